@@ -1,0 +1,119 @@
+using System.Text.Json;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Texts and whole numbers that outlive the program's run, one file for the whole device.
+/// A change is seen at once and reaches the disk in the background; until a folder is opened, nothing is stored.
+/// </summary>
+public static class Preferences
+{
+    private static readonly Lock Gate = new();
+    private static readonly Lock Writing = new();
+    private static Dictionary<string, object> values = [];
+    private static string? path;
+    private static bool changed;
+
+    static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
+
+    /// <summary>Reads the folder's preferences in place of the present ones. A file that can't be read is kept beside the new one.</summary>
+    public static void Open(string folder)
+    {
+        Save();
+        Directory.CreateDirectory(folder);
+        var file = Path.Combine(folder, "preferences.json");
+        var read = File.Exists(file) ? Read(file) : [];
+        lock (Gate) (path, values) = (file, read);
+    }
+
+    public static bool Has(string key)
+    {
+        lock (Gate) return values.ContainsKey(key);
+    }
+
+    public static string GetText(string key, string fallback = "")
+    {
+        lock (Gate) return values.GetValueOrDefault(key) as string ?? fallback;
+    }
+
+    public static long GetNumber(string key)
+    {
+        lock (Gate) return values.GetValueOrDefault(key) as long? ?? 0;
+    }
+
+    public static void Set(string key, string text) => Change(() => values[key] = text);
+
+    public static void Set(string key, long number) => Change(() => values[key] = number);
+
+    public static void Remove(string key) => Change(() => values.Remove(key));
+
+    /// <summary>Returns when every change made so far is on the disk.</summary>
+    public static void Save()
+    {
+        lock (Writing)
+        {
+            string file;
+            byte[] content;
+            lock (Gate)
+            {
+                if (!changed || path is null) return;
+                changed = false;
+                file = path;
+                content = JsonSerializer.SerializeToUtf8Bytes(values);
+            }
+            try
+            {
+                SafeFile.Write(file, content);
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                lock (Gate) changed = true;
+                Log.Error("The preferences can't be stored", failure);
+            }
+        }
+    }
+
+    private static void Change(Action change)
+    {
+        lock (Gate)
+        {
+            change();
+            if (changed || path is null) return;
+            changed = true;
+        }
+        Task.Run(Save);
+    }
+
+    private static Dictionary<string, object> Read(string file)
+    {
+        try
+        {
+            using var document = JsonDocument.Parse(File.ReadAllBytes(file));
+            var read = new Dictionary<string, object>();
+            foreach (var entry in document.RootElement.EnumerateObject())
+            {
+                if (entry.Value.ValueKind == JsonValueKind.String) read[entry.Name] = entry.Value.GetString()!;
+                else if (entry.Value.TryGetInt64(out var number)) read[entry.Name] = number;
+            }
+            return read;
+        }
+        catch (Exception damage)
+        {
+            Log.Error("The preferences can't be read and start afresh", damage);
+            SetAside(file);
+            return [];
+        }
+    }
+
+    private static void SetAside(string file)
+    {
+        try
+        {
+            File.Move(file, file + ".damaged", overwrite: true);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("The damaged preferences can't be kept", failure);
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Files packaged with the program, found by path without ending ("Lngs/lng") or with it ("Lngs/lng.json").
+/// Sources are registered at start; where two hold the same path, the one registered last serves it.
+/// </summary>
+public static class Resources
+{
+    private const string Prefix = "Resources/";
+
+    private static readonly Lock Gate = new();
+    private static volatile Dictionary<string, Func<byte[]>> files = [];
+
+    /// <summary>Adds every resource embedded in the assembly below "Resources/".</summary>
+    public static void Register(Assembly assembly) => Add(
+        from name in assembly.GetManifestResourceNames()
+        where name.StartsWith(Prefix, StringComparison.Ordinal)
+        select (name[Prefix.Length..], (Func<byte[]>)(() => ReadEmbedded(assembly, name))));
+
+    /// <summary>Adds every file that now lies in the folder or below it.</summary>
+    public static void Register(string folder) => Add(
+        from file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+        select (Path.GetRelativePath(folder, file).Replace('\\', '/'), (Func<byte[]>)(() => File.ReadAllBytes(file))));
+
+    /// <summary>The resource as UTF-8 text without its byte-order mark, or null when there is none of this path.</summary>
+    public static string? Text(string path)
+    {
+        if (Bytes(path) is not { } bytes) return null;
+        using var reader = new StreamReader(new MemoryStream(bytes));
+        return reader.ReadToEnd();
+    }
+
+    /// <summary>The resource's bytes, or null when there is none of this path.</summary>
+    public static byte[]? Bytes(string path) => files.TryGetValue(path, out var read) ? read() : null;
+
+    /// <summary>The paths, endings included, of all resources in a folder ("Screens") and below it.</summary>
+    public static IEnumerable<string> In(string folder) =>
+        files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);
+
+    private static void Add(IEnumerable<(string Path, Func<byte[]> Read)> source)
+    {
+        var added = source.OrderByDescending(file => file.Path, StringComparer.Ordinal).ToList();
+        lock (Gate)
+        {
+            var all = new Dictionary<string, Func<byte[]>>(files);
+            foreach (var (path, read) in added) all[Path.ChangeExtension(path, null)] = read;
+            foreach (var (path, read) in added) all[path] = read;
+            files = all;
+        }
+    }
+
+    private static byte[] ReadEmbedded(Assembly assembly, string name)
+    {
+        using var stream = assembly.GetManifestResourceStream(name)!;
+        var bytes = new byte[stream.Length];
+        stream.ReadExactly(bytes);
+        return bytes;
+    }
+}

@@ -1,0 +1,49 @@
+using Quorvel.Engine;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+[Collection("Preferences")]
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+
+    public void Dispose() => folder.Dispose();
+
+    [Fact]
+    public void Values_outlive_the_run()
+    {
+        Preferences.Open(folder.Path);
+        Preferences.Set("name", "安娜 \"A\"\n");
+        Preferences.Set("version", 9_007_199_254_740_993);
+        Preferences.Set("gone", 1);
+        Preferences.Remove("gone");
+
+        Preferences.Open(folder.Path);
+
+        Assert.Equal("安娜 \"A\"\n", Preferences.GetText("name"));
+        Assert.Equal(9_007_199_254_740_993, Preferences.GetNumber("version"));
+        Assert.False(Preferences.Has("gone"));
+        Assert.Equal(0, Preferences.GetNumber("gone"));
+        Assert.Equal("EN", Preferences.GetText("gone", "EN"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{\"name\":\"an")]
+    [InlineData("[1,2]")]
+    [InlineData("{\"name\":{}}")]
+    public void A_damaged_file_is_kept_and_a_new_one_begins(string content)
+    {
+        var file = Path.Combine(folder.Path, "preferences.json");
+        File.WriteAllText(file, content);
+
+        Preferences.Open(folder.Path);
+        Assert.Equal("", Preferences.GetText("name"));
+        Preferences.Set("name", "anna");
+        Preferences.Open(folder.Path);
+
+        Assert.Equal("anna", Preferences.GetText("name"));
+        Assert.Equal(content, File.ReadAllText(file + ".damaged"));
+    }
+}

@@ -1,0 +1,18 @@
+namespace Quorvel.Tests;
+
+/// <summary>A folder of the test's own, removed with all it holds.</summary>
+public sealed class TemporaryFolder : IDisposable
+{
+    public string Path { get; } = Directory.CreateTempSubdirectory("quorvel-").FullName;
+
+    public void Write(string name, string content)
+    {
+        var file = System.IO.Path.Combine(Path, name);
+        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(file));
+        File.WriteAllText(file, content);
+    }
+
+    public string Read(string name) => File.ReadAllText(System.IO.Path.Combine(Path, name));
+
+    public void Dispose() => Directory.Delete(Path, recursive: true);
+}
