@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>Looks along z at the layers given to it; the middle of the view shows the place where its object stands.</summary>
+public sealed class Camera : Behaviour
+{
+    private float zoom = 1;
+
+    /// <summary>Screen units for one world unit.</summary>
+    public float Zoom
+    {
+        get => zoom;
+        set
+        {
+            if (zoom == value) return;
+            zoom = value;
+            Object?.Stage.Invalidate();
+        }
+    }
+
+    /// <summary>Size of its picture in screen units, the unit of all screen points.</summary>
+    public float PixelWidth => Stage.View.Width;
+
+    public float PixelHeight => Stage.View.Height;
+
+    public float Aspect => PixelWidth / PixelHeight;
+
+    public Vector3 WorldToScreen(Vector3 point)
+    {
+        var eye = Object.Position;
+        return new Vector3((point.X - eye.X) * zoom + PixelWidth / 2, (point.Y - eye.Y) * zoom + PixelHeight / 2, point.Z - eye.Z);
+    }
+
+    public Vector3 ScreenToWorld(Vector3 point)
+    {
+        var eye = Object.Position;
+        return new Vector3((point.X - PixelWidth / 2) / zoom + eye.X, (point.Y - PixelHeight / 2) / zoom + eye.Y, point.Z + eye.Z);
+    }
+
+    /// <summary>0, 0 is the lower left corner of the view, 1, 1 the upper right.</summary>
+    public Vector3 WorldToViewport(Vector3 point)
+    {
+        var screen = WorldToScreen(point);
+        return new Vector3(screen.X / PixelWidth, screen.Y / PixelHeight, screen.Z);
+    }
+
+    public Vector3 ViewportToWorld(Vector3 point) =>
+        ScreenToWorld(new Vector3(point.X * PixelWidth, point.Y * PixelHeight, point.Z));
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Something that its object shows inside its box.</summary>
+public abstract class Graphic : Behaviour
+{
+    private SKColorF color = new(1, 1, 1, 1);
+
+    /// <summary>Tint and opacity; white shows it as it is.</summary>
+    public SKColorF Color
+    {
+        get => color;
+        set
+        {
+            if (color == value) return;
+            color = value;
+            Changed();
+        }
+    }
+
+    public float Alpha
+    {
+        get => color.Alpha;
+        set => Color = color.WithAlpha(value);
+    }
+
+    /// <summary>True when a press on it doesn't reach what lies below.</summary>
+    public bool BlocksPointer { get; set; } = true;
+
+    /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
+    public abstract void Draw(SKCanvas canvas, Vector2 size);
+
+    /// <summary>True when the point, counted as in <see cref="Draw"/>, lies on it.</summary>
+    public virtual bool Covers(Vector2 point, Vector2 size) =>
+        point.X >= 0 && point.Y >= 0 && point.X < size.X && point.Y < size.Y;
+
+    /// <summary>To call after anything visible of it changed.</summary>
+    protected void Changed()
+    {
+        if (Object is { ActiveInScene: true }) Stage.Invalidate();
+    }
+}
+
+/// <summary>Draws over the children of its object, or cuts them to a shape: called before and after them.</summary>
+public interface IFrame
+{
+    void BeforeChildren(SKCanvas canvas, Vector2 size);
+
+    void AfterChildren(SKCanvas canvas, Vector2 size);
+
+    /// <summary>False keeps the pointer from the children at that point.</summary>
+    bool LetsThrough(Vector2 point, Vector2 size);
+}

@@ -1,0 +1,149 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Draws the layers in their order, and finds what lies at a screen point by the same walk backwards.</summary>
+public sealed partial class Stage
+{
+    private readonly List<Layer> layers = [];
+
+    public IReadOnlyList<Layer> Layers => layers;
+
+    internal void AddLayer(Layer layer)
+    {
+        layers.Add(layer);
+        SortLayers();
+    }
+
+    internal void RemoveLayer(Layer layer)
+    {
+        layers.Remove(layer);
+        Invalidate();
+    }
+
+    internal void SortLayers()
+    {
+        for (var i = 1; i < layers.Count; i++)
+            for (var at = i; at > 0 && layers[at - 1].Order > layers[at].Order; at--)
+                (layers[at - 1], layers[at]) = (layers[at], layers[at - 1]);
+        Invalidate();
+    }
+
+    /// <summary>Draws all on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
+    public void Draw(SKCanvas canvas)
+    {
+        Arrange();
+        NeedsDrawing = false;
+        var scale = View.Scale;
+        var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
+        foreach (var layer in layers) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
+        canvas.ResetMatrix();
+    }
+
+    private void Draw(SKCanvas canvas, SceneObject item, in Matrix3x2 toPixels)
+    {
+        var frames = false;
+        if (item.Behaviours.Count > 0)
+        {
+            var placed = false;
+            for (var i = 0; i < item.Behaviours.Count; i++)
+            {
+                var behaviour = item.Behaviours[i];
+                if (behaviour is IFrame) frames = true;
+                if (behaviour is not Graphic { Enabled: true } graphic || graphic.Color.Alpha <= 0) continue;
+                if (!placed)
+                {
+                    var matrix = ToCanvas(item, toPixels);
+                    if (!Visible(matrix, item.Size)) break;
+                    canvas.SetMatrix(matrix);
+                    placed = true;
+                }
+                Show(canvas, graphic);
+            }
+        }
+        if (item.Children.Count == 0) return;
+        if (frames) EachFrame(canvas, item, toPixels, before: true);
+        for (var i = 0; i < item.Children.Count; i++)
+        {
+            var child = item.Children[i];
+            if (child.ActiveInScene && child.Get<Layer>() is null) Draw(canvas, child, toPixels);
+        }
+        if (frames) EachFrame(canvas, item, toPixels, before: false);
+    }
+
+    private static void Show(SKCanvas canvas, Graphic graphic)
+    {
+        try
+        {
+            graphic.Draw(canvas, graphic.Object.Size);
+        }
+        catch (Exception exception)
+        {
+            graphic.Enabled = false;
+            Log.Error($"{graphic.GetType().Name} on {graphic.Object.Path} can't be drawn and is switched off", exception);
+        }
+    }
+
+    private static void EachFrame(SKCanvas canvas, SceneObject item, in Matrix3x2 toPixels, bool before)
+    {
+        foreach (var behaviour in item.Behaviours)
+        {
+            if (behaviour is not IFrame frame || !behaviour.Enabled) continue;
+            canvas.SetMatrix(ToCanvas(item, toPixels));
+            if (before) frame.BeforeChildren(canvas, item.Size);
+            else frame.AfterChildren(canvas, item.Size);
+        }
+    }
+
+    /// <summary>From the box's own space (upper left corner, y down) to device pixels. Upright boxes land on whole pixels, which keeps them sharp.</summary>
+    private static SKMatrix ToCanvas(SceneObject item, in Matrix3x2 toPixels)
+    {
+        ref readonly var world = ref item.World;
+        var flat = new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42) * toPixels;
+        var corner = Vector2.Transform(new Vector2(-item.Pivot.X * item.Width, (1 - item.Pivot.Y) * item.Height), flat);
+        if (flat.M12 == 0 && flat.M21 == 0) corner = new Vector2(MathF.Round(corner.X), MathF.Round(corner.Y));
+        return new SKMatrix(flat.M11, -flat.M21, corner.X, flat.M12, -flat.M22, corner.Y, 0, 0, 1);
+    }
+
+    private bool Visible(in SKMatrix matrix, Vector2 size)
+    {
+        // Glows and shadows reach a little over their boxes.
+        const float Margin = 64;
+        var across = new Vector2(matrix.ScaleX, matrix.SkewY) * size.X;
+        var down = new Vector2(matrix.SkewX, matrix.ScaleY) * size.Y;
+        var x = Math.Min(0, across.X) + Math.Min(0, down.X) + matrix.TransX;
+        var y = Math.Min(0, across.Y) + Math.Min(0, down.Y) + matrix.TransY;
+        var width = Math.Abs(across.X) + Math.Abs(down.X);
+        var height = Math.Abs(across.Y) + Math.Abs(down.Y);
+        return x < View.PixelWidth + Margin && y < View.PixelHeight + Margin && x + width > -Margin && y + height > -Margin;
+    }
+
+    /// <summary>The topmost object at a screen point that blocks the pointer, or null.</summary>
+    public SceneObject? At(Vector2 screenPoint)
+    {
+        Arrange();
+        for (var i = layers.Count - 1; i >= 0; i--)
+            if (At(layers[i].Object, screenPoint, layers[i].WorldToScreen()) is { } found) return found;
+        return null;
+    }
+
+    private static SceneObject? At(SceneObject item, Vector2 screenPoint, in Matrix3x2 toScreen)
+    {
+        ref readonly var world = ref item.World;
+        var flat = new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42) * toScreen;
+        if (!Matrix3x2.Invert(flat, out var inverse)) return null;
+        var local = Vector2.Transform(screenPoint, inverse);
+        var point = new Vector2(local.X + item.Pivot.X * item.Width, (1 - item.Pivot.Y) * item.Height - local.Y);
+        foreach (var behaviour in item.Behaviours)
+            if (behaviour is IFrame frame && behaviour.Enabled && !frame.LetsThrough(point, item.Size)) return null;
+        for (var i = item.Children.Count - 1; i >= 0; i--)
+        {
+            var child = item.Children[i];
+            if (child.ActiveInScene && child.Get<Layer>() is null && At(child, screenPoint, toScreen) is { } found) return found;
+        }
+        foreach (var behaviour in item.Behaviours)
+            if (behaviour is Graphic { Enabled: true, BlocksPointer: true } graphic && graphic.Covers(point, item.Size)) return item;
+        return null;
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// What the window shows, in logical units: at least 960 by 640, more where the window is wider or higher.
+/// A screen point counts from the lower left corner, y up.
+/// </summary>
+public sealed class View(Stage stage)
+{
+    public const float DesignWidth = 960;
+    public const float DesignHeight = 640;
+
+    public float Width { get; private set; } = DesignWidth;
+
+    public float Height { get; private set; } = DesignHeight;
+
+    /// <summary>Device pixels for one logical unit.</summary>
+    public float Scale { get; private set; } = 1;
+
+    public int PixelWidth { get; private set; } = (int)DesignWidth;
+
+    public int PixelHeight { get; private set; } = (int)DesignHeight;
+
+    /// <summary>Told after each change of size or scale.</summary>
+    public event Action? Changed;
+
+    public void Resize(int pixelWidth, int pixelHeight)
+    {
+        if (pixelWidth <= 0 || pixelHeight <= 0 || (pixelWidth == PixelWidth && pixelHeight == PixelHeight)) return;
+        (PixelWidth, PixelHeight) = (pixelWidth, pixelHeight);
+        Scale = Math.Min(pixelWidth / DesignWidth, pixelHeight / DesignHeight);
+        Width = pixelWidth / Scale;
+        Height = pixelHeight / Scale;
+        stage.Invalidate();
+        Changed?.Invoke();
+    }
+
+    /// <summary>From a device pixel of the window, y down, to a screen point.</summary>
+    public Vector2 FromPixel(float x, float y) => new(x / Scale, Height - y / Scale);
+}

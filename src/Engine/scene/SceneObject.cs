@@ -1,0 +1,200 @@
+namespace Quorvel.Engine;
+
+/// <summary>A named thing in the scene: a place, children in their order, and behaviours.</summary>
+public sealed partial class SceneObject
+{
+    private readonly List<SceneObject> children = [];
+    private readonly List<Behaviour> behaviours = [];
+    private bool active = true;
+
+    public SceneObject(Stage stage, string name, SceneObject? parent = null)
+    {
+        Stage = stage;
+        Name = name;
+        (parent ?? stage.Top).Attach(this);
+    }
+
+    internal SceneObject(Stage stage)
+    {
+        Stage = stage;
+        Name = "";
+        ActiveInScene = true;
+    }
+
+    public Stage Stage { get; }
+
+    public string Name { get; set; }
+
+    public SceneObject? Parent { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children => children;
+
+    public IReadOnlyList<Behaviour> Behaviours => behaviours;
+
+    public bool Destroyed { get; private set; }
+
+    /// <summary>Its own flag; it shows only when all its ancestors are active too.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value || Destroyed) return;
+            active = value;
+            UpdateActive();
+        }
+    }
+
+    public bool ActiveInScene { get; private set; }
+
+    /// <summary>Names from the top of the scene, joined by "/".</summary>
+    public string Path => Parent is null || Parent == Stage.Top ? Name : $"{Parent.Path}/{Name}";
+
+    /// <summary>Place among its siblings; later ones are drawn above.</summary>
+    public int Index
+    {
+        get => Parent?.children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is null) return;
+            Parent.children.Remove(this);
+            Parent.children.Insert(Math.Clamp(value, 0, Parent.children.Count), this);
+            Parent.LayoutChanged();
+        }
+    }
+
+    /// <summary>Moves it below another parent, keeping its place relative to the parent, or its place in the world.</summary>
+    public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
+    {
+        parent ??= Stage.Top;
+        if (parent == Parent || Destroyed) return;
+        for (var above = parent; above is not null; above = above.Parent)
+            if (above == this) throw new ArgumentException($"{Path} can't be put below itself");
+        var position = Position;
+        Parent?.Detach(this);
+        parent.Attach(this);
+        if (keepWorldPosition) Position = position;
+    }
+
+    public T Add<T>() where T : Behaviour, new() => Add(new T());
+
+    public T Add<T>(T behaviour) where T : Behaviour
+    {
+        if (behaviour.Object is not null) throw new ArgumentException($"{typeof(T).Name} is on {behaviour.Object.Path} already");
+        behaviour.Object = this;
+        behaviours.Add(behaviour);
+        if (ActiveInScene) Stage.Refresh(behaviour);
+        return behaviour;
+    }
+
+    /// <summary>The first behaviour of that class or interface, or null.</summary>
+    public T? Get<T>() where T : class
+    {
+        foreach (var behaviour in behaviours)
+            if (behaviour is T found) return found;
+        return null;
+    }
+
+    public T? GetInParents<T>() where T : class
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (at.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>The first behaviour of that class on it or below it, hidden objects included.</summary>
+    public T? GetInChildren<T>() where T : class
+    {
+        if (Get<T>() is { } own) return own;
+        foreach (var child in children)
+            if (child.GetInChildren<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>A descendant by its path of names ("panel/title"), hidden or not, or null.</summary>
+    public SceneObject? Child(string path)
+    {
+        var at = this;
+        foreach (var name in path.Split('/'))
+        {
+            at = at.children.Find(c => c.Name == name);
+            if (at is null) return null;
+        }
+        return at;
+    }
+
+    /// <summary>The first descendant of that name in drawing order, or null.</summary>
+    public SceneObject? Search(string name, bool activeOnly = false)
+    {
+        foreach (var child in children)
+        {
+            if (activeOnly && !child.ActiveInScene) continue;
+            if (child.Name == name) return child;
+            if (child.Search(name, activeOnly) is { } found) return found;
+        }
+        return null;
+    }
+
+    public void Destroy()
+    {
+        if (Destroyed) return;
+        if (Parent is null) throw new InvalidOperationException("The top of the scene stays");
+        Parent.Detach(this);
+        MarkDestroyed();
+    }
+
+    public void DestroyChildren()
+    {
+        while (children.Count > 0) children[^1].Destroy();
+    }
+
+    public override string ToString() => Path;
+
+    private void Attach(SceneObject child)
+    {
+        if (Destroyed) throw new InvalidOperationException($"{Name} is destroyed");
+        child.Parent = this;
+        children.Add(child);
+        child.PlaceChanged();
+        if (child.IsBox) child.Fit();
+        LayoutChanged();
+        child.UpdateActive();
+    }
+
+    private void Detach(SceneObject child)
+    {
+        children.Remove(child);
+        child.Parent = null;
+        LayoutChanged();
+        Stage.Invalidate();
+    }
+
+    private void MarkDestroyed()
+    {
+        SetActiveInScene(false);
+        Destroyed = true;
+        foreach (var behaviour in behaviours)
+            if (behaviour.Created) Stage.Guard(behaviour, static b => b.OnDestroyed());
+        foreach (var child in children) child.MarkDestroyed();
+    }
+
+    private void UpdateActive()
+    {
+        SetActiveInScene(active && Parent is { ActiveInScene: true });
+        Parent?.LayoutChanged();
+    }
+
+    private void SetActiveInScene(bool now)
+    {
+        if (ActiveInScene == now) return;
+        ActiveInScene = now;
+        Stage.Invalidate();
+        // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
+        for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
+        for (var i = 0; i < children.Count && ActiveInScene == now; i++)
+        {
+            var child = children[i];
+            child.SetActiveInScene(now && child.active);
+        }
+    }
+}

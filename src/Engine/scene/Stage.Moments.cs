@@ -1,0 +1,120 @@
+namespace Quorvel.Engine;
+
+/// <summary>Calls the behaviours' moments in their order, and only those that a class has.</summary>
+public sealed partial class Stage
+{
+    private readonly List<Behaviour?> frames = [];
+    private readonly List<Behaviour?> lateFrames = [];
+    private readonly List<Behaviour?> fixedSteps = [];
+    private readonly List<Behaviour?> displayFrames = [];
+    private readonly List<Behaviour> pending = [];
+    private readonly List<Behaviour?> focusListeners = [];
+    private float displaySeconds;
+
+    /// <summary>Brings a behaviour in line with its object's and its own flag.</summary>
+    internal void Refresh(Behaviour behaviour)
+    {
+        var run = behaviour.Object.ActiveInScene && behaviour.Enabled;
+        if (run && !behaviour.Created)
+        {
+            behaviour.Created = true;
+            Guard(behaviour, static b => b.OnCreated());
+            run = behaviour.Object.ActiveInScene && behaviour.Enabled;
+        }
+        if (run == behaviour.Running) return;
+        behaviour.Running = run;
+        var moments = Moments.Of(behaviour.GetType());
+        if (run)
+        {
+            if (!behaviour.HasStarted) pending.Add(behaviour);
+            if (moments.Frame) frames.Add(behaviour);
+            if (moments.LateFrame) lateFrames.Add(behaviour);
+            if (moments.FixedStep) fixedSteps.Add(behaviour);
+            if (moments.DisplayFrame) displayFrames.Add(behaviour);
+            if (moments.Focus) focusListeners.Add(behaviour);
+            Guard(behaviour, static b => b.OnEnabled());
+        }
+        else
+        {
+            if (moments.Frame) Leave(frames, behaviour);
+            if (moments.LateFrame) Leave(lateFrames, behaviour);
+            if (moments.FixedStep) Leave(fixedSteps, behaviour);
+            if (moments.DisplayFrame) Leave(displayFrames, behaviour);
+            if (moments.Focus) Leave(focusListeners, behaviour);
+            Guard(behaviour, static b => b.OnDisabled());
+        }
+    }
+
+    public void Focus(bool focused) => Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
+
+    /// <summary>An exception in a handler ends that one call.</summary>
+    internal static void Guard(Behaviour behaviour, Action<Behaviour> call)
+    {
+        try
+        {
+            call(behaviour);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"{behaviour.GetType().Name} on {behaviour.Object.Path}", exception);
+        }
+    }
+
+    private void StartPending()
+    {
+        for (var i = 0; i < pending.Count; i++)
+        {
+            var behaviour = pending[i];
+            if (!behaviour.Running || behaviour.HasStarted) continue;
+            behaviour.HasStarted = true;
+            Guard(behaviour, static b => b.OnStarted());
+        }
+        pending.Clear();
+    }
+
+    private void FixedStep() => Each(fixedSteps, static b => b.OnFixedStep());
+
+    private void Frame()
+    {
+        Each(frames, static b => b.OnFrame());
+        Routines.Frame();
+        Each(lateFrames, static b => b.OnLateFrame());
+    }
+
+    private void DisplayFrame(float seconds)
+    {
+        displaySeconds = seconds;
+        Each(displayFrames, static b => b.OnDisplayFrame(b.Stage.displaySeconds));
+    }
+
+    private static void Leave(List<Behaviour?> list, Behaviour behaviour)
+    {
+        var at = list.IndexOf(behaviour);
+        if (at >= 0) list[at] = null;
+    }
+
+    /// <summary>Those that join during the round wait for the next one.</summary>
+    private static void Each(List<Behaviour?> list, Action<Behaviour> call)
+    {
+        var count = list.Count;
+        var gone = false;
+        for (var i = 0; i < count; i++)
+        {
+            if (list[i] is not { } behaviour) gone = true;
+            else if (behaviour.HasStarted) Guard(behaviour, call);
+        }
+        if (gone) list.RemoveAll(static b => b is null);
+    }
+
+    /// <summary>Which moments a class handles, found once a class.</summary>
+    private sealed record Moments(bool Frame, bool LateFrame, bool FixedStep, bool DisplayFrame, bool Focus)
+    {
+        private static readonly System.Collections.Concurrent.ConcurrentDictionary<Type, Moments> Known = new();
+
+        public static Moments Of(Type type) => Known.GetOrAdd(type, static t => new Moments(
+            Handles(t, nameof(Behaviour.OnFrame)), Handles(t, nameof(Behaviour.OnLateFrame)), Handles(t, nameof(Behaviour.OnFixedStep)),
+            Handles(t, nameof(Behaviour.OnDisplayFrame)), Handles(t, nameof(Behaviour.OnFocus))));
+
+        private static bool Handles(Type type, string moment) => type.GetMethod(moment)!.DeclaringType != typeof(Behaviour);
+    }
+}

@@ -1,0 +1,100 @@
+namespace Quorvel.Engine;
+
+/// <summary>
+/// One running game: its scene, clock, view, input and sound. Nothing of it is static, so several can live side by side
+/// and an old one leaves nothing behind. Everything here belongs to the main thread; other threads hand over through <see cref="Post"/>.
+/// </summary>
+public sealed partial class Stage
+{
+    private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
+    private readonly List<ILayoutGroup> layouts = [];
+    private double untilFrame;
+    private double untilFixed;
+
+    public Stage()
+    {
+        Top = new SceneObject(this);
+        View = new View(this);
+        Routines = new Routines(this);
+    }
+
+    /// <summary>The invisible parent of all other objects.</summary>
+    public SceneObject Top { get; }
+
+    public Clock Clock { get; } = new();
+
+    public View View { get; }
+
+    /// <summary>The source of every random draw of the game; tests put their own in its place.</summary>
+    public Random Random { get; set; } = new();
+
+    internal Routines Routines { get; }
+
+    /// <summary>True when something visible changed since the last drawing.</summary>
+    public bool NeedsDrawing { get; private set; } = true;
+
+    public void Invalidate() => NeedsDrawing = true;
+
+    /// <summary>Runs the work on the main thread at the next advance; callable from any thread.</summary>
+    public void Post(Action work) => posted.Enqueue(work);
+
+    /// <summary>The first active object of that name, or, with "/" in it, the object at that path from the top, hidden or not.</summary>
+    public SceneObject? Find(string name) => name.Contains('/') ? Top.Child(name) : Top.Search(name, activeOnly: true);
+
+    /// <summary>Lets time pass: handed-over work, fixed steps, game frames, then what moves at the display's rate.</summary>
+    public void Advance(double seconds)
+    {
+        seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
+        while (posted.TryDequeue(out var work)) Guard(work);
+        untilFixed += seconds;
+        untilFrame += seconds;
+        var start = Clock.Seconds;
+        while (untilFixed >= Clock.FixedLength - 1e-9)
+        {
+            untilFixed -= Clock.FixedLength;
+            StartPending();
+            FixedStep();
+        }
+        while (untilFrame >= Clock.FrameLength - 1e-9)
+        {
+            untilFrame -= Clock.FrameLength;
+            Clock.Seconds = Math.Max(Clock.Seconds, start + seconds - untilFrame);
+            Clock.Frames++;
+            StartPending();
+            Frame();
+        }
+        Clock.Seconds = start + seconds;
+        DisplayFrame((float)seconds);
+        Arrange();
+    }
+
+    /// <summary>Places what layout groups hold, as after any change that a drawing or a pointer event should see.</summary>
+    public void Arrange()
+    {
+        // A group may change another's size; a few rounds settle nested ones, and a pair that never settles can't hang the frame.
+        for (var round = 0; round < 8 && layouts.Count > 0; round++)
+        {
+            var now = layouts.ToArray();
+            layouts.Clear();
+            foreach (var layout in now)
+                if (!layout.Object.Destroyed) Guard(layout.Arrange);
+        }
+    }
+
+    internal void LayoutLater(ILayoutGroup layout)
+    {
+        if (!layouts.Contains(layout)) layouts.Add(layout);
+    }
+
+    internal static void Guard(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception exception)
+        {
+            Log.Error("Work on the main thread failed", exception);
+        }
+    }
+}

@@ -1,0 +1,193 @@
+using System.Collections;
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class StageTests
+{
+    private readonly Stage stage = new();
+    private readonly List<string> log = [];
+
+    private sealed class Recorder(List<string> log, string name) : Behaviour
+    {
+        public Action<string>? Also { get; init; }
+
+        private void Say(string moment)
+        {
+            log.Add($"{name} {moment}");
+            Also?.Invoke(moment);
+        }
+
+        public override void OnCreated() => Say("created");
+        public override void OnEnabled() => Say("enabled");
+        public override void OnStarted() => Say("started");
+        public override void OnFrame() => Say("frame");
+        public override void OnDisabled() => Say("disabled");
+        public override void OnDestroyed() => Say("destroyed");
+    }
+
+    private SceneObject Add(string name, SceneObject? parent = null, Action<string>? also = null)
+    {
+        var item = new SceneObject(stage, name, parent);
+        item.Add(new Recorder(log, name) { Also = also });
+        return item;
+    }
+
+    private void Frames(int count)
+    {
+        for (var i = 0; i < count; i++) stage.Advance(Clock.FrameLength);
+    }
+
+    [Fact]
+    public void Moments_come_in_order_and_parents_before_children()
+    {
+        var parent = new SceneObject(stage, "holder") { Active = false };
+        var a = Add("a", parent);
+        Add("b", a);
+        Assert.Empty(log);
+
+        parent.Active = true;
+        Frames(1);
+        a.Active = false;
+        a.Active = true;
+        a.Destroy();
+
+        Assert.Equal(
+            ["a created", "a enabled", "b created", "b enabled", "a started", "b started", "a frame", "b frame",
+             "a disabled", "b disabled", "a enabled", "b enabled", "a disabled", "b disabled", "a destroyed", "b destroyed"], log);
+    }
+
+    [Fact]
+    public void An_exception_ends_its_call_alone()
+    {
+        Add("bad", also: _ => throw new InvalidOperationException("expected by this test"));
+        Add("good");
+        Frames(2);
+        Assert.Equal(2, log.Count(l => l == "bad frame"));
+        Assert.Equal(2, log.Count(l => l == "good frame"));
+    }
+
+    [Fact]
+    public void An_object_may_hide_itself_while_it_is_enabled()
+    {
+        SceneObject? shy = null;
+        shy = new SceneObject(stage, "shy") { Active = false };
+        shy.Add(new Recorder(log, "shy") { Also = moment => { if (moment == "enabled") shy.Active = false; } });
+        Add("child", shy);
+        shy.Active = true;
+        Frames(2);
+        Assert.Equal(["shy created", "shy enabled", "shy disabled"], log);
+    }
+
+    [Fact]
+    public void Frames_and_fixed_steps_keep_their_own_rates()
+    {
+        var counter = new SceneObject(stage, "counter").Add<Counter>();
+        for (var i = 0; i < 600; i++) stage.Advance(1.0 / 60);
+        Assert.InRange(counter.Frames, 299, 301);
+        Assert.InRange(counter.Steps, 499, 501);
+        stage.Advance(30);
+        Assert.InRange(counter.Frames, 302, 304);
+    }
+
+    private sealed class Counter : Behaviour
+    {
+        public int Frames, Steps;
+
+        public override void OnFrame() => Frames++;
+
+        public override void OnFixedStep() => Steps++;
+    }
+
+    [Fact]
+    public void Routines_step_once_a_frame_on_hidden_objects_and_end_with_them()
+    {
+        var steps = 0;
+        IEnumerator Inner() { steps++; yield return null; }
+        IEnumerator Count()
+        {
+            yield return Inner();
+            yield return Wait.Seconds(1);
+            while (true) { steps++; yield return null; }
+        }
+        var item = Add("runner");
+        var routine = item.Get<Recorder>()!.Run(Count());
+        Assert.Equal(1, steps);
+        item.Active = false;
+        Frames(25);
+        Assert.Equal(1, steps);
+        Frames(10);
+        Assert.InRange(steps, 3, 7);
+        item.Destroy();
+        var before = steps;
+        Frames(3);
+        Assert.Equal(before, steps);
+        Assert.True(routine.Finished);
+    }
+
+    [Fact]
+    public void World_places_follow_parents()
+    {
+        var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
+        var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
+        Assert.True(Vector3.Distance(new(100, 70, 5), child.Position) < 0.001f, child.Position.ToString());
+        child.SetParent(null, keepWorldPosition: true);
+        Assert.True(Vector3.Distance(new(100, 70, 5), child.LocalPosition) < 0.001f, child.LocalPosition.ToString());
+    }
+
+    [Fact]
+    public void Boxes_keep_their_distance_to_what_they_are_anchored_to()
+    {
+        var sheet = new SceneObject(stage, "sheet") { Size = new(960, 640) };
+        SceneObject Box(Anchor anchor)
+        {
+            var box = new SceneObject(stage, "box", sheet);
+            box.PlaceBox(280, 140, 400, 320, anchor);
+            return box;
+        }
+        var (center, right, fill) = (Box(Anchor.Center), Box(Anchor.BottomRight), Box(Anchor.Fill));
+        sheet.Size = new(1200, 700);
+        Assert.Equal(new Vector3(0, 20, 0), center.LocalPosition);
+        Assert.Equal(new Vector2(400, 320), center.Size);
+        // 280 from the right edge and 180 from the lower one, as designed.
+        Assert.Equal(new Vector3(600 - 280 - 200, -350 + 180 + 160, 0), right.LocalPosition);
+        Assert.Equal(new Vector2(640, 380), fill.Size);
+    }
+
+    [Fact]
+    public void Search_finds_active_objects_and_paths_find_hidden_ones()
+    {
+        var hidden = Add("panel");
+        var title = Add("title", hidden);
+        hidden.Active = false;
+        Assert.Null(stage.Find("title"));
+        Assert.Same(title, stage.Find("panel/title"));
+        hidden.Active = true;
+        Assert.Same(title, stage.Find("title"));
+    }
+
+    [Fact]
+    public void Cameras_turn_points_into_each_other()
+    {
+        stage.View.Resize(1920, 1280);
+        var camera = new SceneObject(stage, "camera") { LocalPosition = new(100, 0, -10) }.Add<Camera>();
+        camera.Zoom = 0.5f;
+        var screen = camera.WorldToScreen(new(100, 40, 0));
+        Assert.Equal(new Vector3(480, 340, 10), screen);
+        Assert.Equal(new Vector3(100, 40, 0), camera.ScreenToWorld(screen));
+        Assert.Equal(new Vector3(0.5f, 0.53125f, 10), camera.WorldToViewport(new(100, 40, 0)));
+    }
+
+    [Fact]
+    public void Work_of_other_threads_runs_on_the_next_advance()
+    {
+        var ran = 0;
+        var thread = new Thread(() => stage.Post(() => ran = Environment.CurrentManagedThreadId));
+        thread.Start();
+        thread.Join();
+        Assert.Equal(0, ran);
+        stage.Advance(0);
+        Assert.Equal(Environment.CurrentManagedThreadId, ran);
+    }
+}
