@@ -36,9 +36,9 @@ public static class Preferences
         lock (Gate) return values.GetValueOrDefault(key) as string ?? fallback;
     }
 
-    public static long GetNumber(string key)
+    public static long GetNumber(string key, long fallback = 0)
     {
-        lock (Gate) return values.GetValueOrDefault(key) as long? ?? 0;
+        lock (Gate) return values.GetValueOrDefault(key) as long? ?? fallback;
     }
 
     public static void Set(string key, string text) => Change(() => values[key] = text);

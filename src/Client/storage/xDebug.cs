@@ -1,0 +1,51 @@
+namespace Quorvel.Client;
+
+/// <summary>The game's log. Each line costs only the test of its switch while that is off.</summary>
+public static class xDebug
+{
+    /// <summary>Lines of the game itself are written.</summary>
+    public static volatile bool allowLog;
+
+    /// <summary>Lines of the server connection are written.</summary>
+    public static volatile bool allowRLog;
+
+    public static void Log(string line)
+    {
+        if (allowLog) Engine.Log.Info(line);
+    }
+
+    public static void Log(Exception exception)
+    {
+        if (allowLog) Engine.Log.Info(exception.ToString());
+    }
+
+    public static void LogError(string line)
+    {
+        if (allowLog) Engine.Log.Error(line);
+    }
+
+    public static void LogError(Exception exception)
+    {
+        if (allowLog) Engine.Log.Error(exception.ToString());
+    }
+
+    public static void LogR(string line)
+    {
+        if (allowRLog) Engine.Log.Info(line);
+    }
+
+    public static void LogR(Exception exception)
+    {
+        if (allowRLog) Engine.Log.Info(exception.ToString());
+    }
+
+    public static void LogRError(string line)
+    {
+        if (allowRLog) Engine.Log.Error(line);
+    }
+
+    public static void LogRError(Exception exception)
+    {
+        if (allowRLog) Engine.Log.Error(exception.ToString());
+    }
+}
