@@ -1,0 +1,11 @@
+namespace Quorvel.Engine;
+
+/// <summary>Free space inside a box's edges.</summary>
+public readonly record struct Padding(float Left, float Top, float Right, float Bottom)
+{
+    public Padding(float all) : this(all, all, all, all) { }
+
+    public float Width => Left + Right;
+
+    public float Height => Top + Bottom;
+}
