@@ -29,7 +29,7 @@ public abstract class TreeNode<T> where T : TreeNode<T>, new()
     public object xlock => this;
 
     /// <summary>The children in order; empty for a node that has none.</summary>
-    public IReadOnlyList<T> list => children ?? (IReadOnlyList<T>)[];
+    public NodeList<T> list => new(this);
     public IReadOnlyList<string> keys => names ?? (IReadOnlyList<string>)[];
 
     public string str { get => text; set { text = value; Changed(); } }
