@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>What the game asks of the machine it runs on, beside drawing, input and sound. Everything here is for the main thread.</summary>
+public interface IPlatform
+{
+    /// <summary>The player's language and, where known, region: "en-GB", "pt-BR", "zh-TW", "fr".</summary>
+    string Language { get; }
+
+    /// <summary>The folder that keeps the game's files from run to run; it exists.</summary>
+    string DataFolder { get; }
+
+    /// <summary>From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.</summary>
+    int Quality { get; set; }
+
+    /// <summary>The most pictures a second; 0 follows the display. The game's own clock doesn't heed it.</summary>
+    int FrameRate { get; set; }
+
+    IClipboard Clipboard { get; }
+
+    /// <summary>Ends the program after everything is saved, as a closed window does.</summary>
+    void Quit();
+
+    /// <summary>Shows a page in the player's browser. False when the address isn't an https one or nothing can show it.</summary>
+    bool OpenWebAddress(string address);
+
+    /// <summary>
+    /// Lets the system's input method and on-screen keyboard write, with their windows beside the caret.
+    /// To be called again when the caret moves.
+    /// </summary>
+    /// <param name="corner">Screen point of the field's lower left corner.</param>
+    /// <param name="size">The field's size in screen units.</param>
+    /// <param name="caret">The caret's distance from the field's left edge.</param>
+    /// <param name="secret">True for passwords, which no input method should learn.</param>
+    void BeginTextInput(Vector2 corner, Vector2 size, float caret, bool secret = false);
+
+    void EndTextInput();
+
+    const int LowestQuality = 0;
+    const int HighestQuality = 5;
+}
+
+public interface IClipboard
+{
+    /// <summary>The text in it, or "" when there is none.</summary>
+    string Text { get; set; }
+}

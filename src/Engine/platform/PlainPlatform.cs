@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>A machine without window or browser, for tests and tools: it notes what the game asked for and does nothing outside the program.</summary>
+public sealed class PlainPlatform : IPlatform, IClipboard
+{
+    private int quality = IPlatform.HighestQuality;
+    private string? dataFolder;
+
+    public string Language { get; set; } = "en-GB";
+
+    /// <summary>A new temporary folder, unless one is set.</summary>
+    public string DataFolder
+    {
+        get => dataFolder ??= Directory.CreateTempSubdirectory("quorvel-").FullName;
+        set => dataFolder = value;
+    }
+
+    public int Quality
+    {
+        get => quality;
+        set => quality = Math.Clamp(value, IPlatform.LowestQuality, IPlatform.HighestQuality);
+    }
+
+    public int FrameRate { get; set; }
+
+    public IClipboard Clipboard => this;
+
+    string IClipboard.Text { get; set; } = "";
+
+    public bool QuitAsked { get; private set; }
+
+    /// <summary>The last web address that the game wanted to show.</summary>
+    public string? ShownAddress { get; private set; }
+
+    public bool TextInput { get; private set; }
+
+    public void Quit() => QuitAsked = true;
+
+    public bool OpenWebAddress(string address)
+    {
+        if (!WebAddress.IsSafe(address)) return false;
+        ShownAddress = address;
+        return true;
+    }
+
+    public void BeginTextInput(Vector2 corner, Vector2 size, float caret, bool secret = false) => TextInput = true;
+
+    public void EndTextInput() => TextInput = false;
+}
