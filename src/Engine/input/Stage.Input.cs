@@ -1,0 +1,9 @@
+namespace Quorvel.Engine;
+
+/// <summary>What the player's hands do.</summary>
+public sealed partial class Stage
+{
+    public Pointer Pointer => field ??= new Pointer(this);
+
+    public Keyboard Keyboard => field ??= new Keyboard(this);
+}
