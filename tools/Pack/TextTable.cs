@@ -1,0 +1,140 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Quorvel.Pack;
+
+/// <summary>
+/// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
+/// indented line below. Whatever is wrong is reported by file and line, all of it at once.
+/// </summary>
+public sealed partial class TextTable
+{
+    /// <summary>The languages in the order in which every key gives them.</summary>
+    public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
+
+    /// <summary>Languages of another script, where a sentence that equals the English one was forgotten.</summary>
+    private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
+
+    private readonly List<Entry> entries = [];
+    private readonly Dictionary<string, string> places = [];
+
+    public List<string> Errors { get; } = [];
+
+    public int Count => entries.Count;
+
+    public void Read(string file, IEnumerable<string> lines)
+    {
+        Entry? entry = null;
+        var number = 0;
+        foreach (var line in lines)
+        {
+            number++;
+            var place = $"{file}({number})";
+            if (line.Length == 0 || line[0] == '#')
+            {
+                continue;
+            }
+
+            if (!char.IsWhiteSpace(line[0]))
+            {
+                Finish(entry);
+                entry = new Entry(line.TrimEnd(), place, []);
+                if (!KeyForm().IsMatch(entry.Key))
+                {
+                    Report(place, $"\"{entry.Key}\" is no key: letters, digits, \"-\" and \"_\" only");
+                }
+                else if (!places.TryAdd(entry.Key, place))
+                {
+                    Report(place, $"{entry.Key} stands already at {places[entry.Key]}");
+                }
+
+                continue;
+            }
+
+            var text = line.Trim();
+            var language = text.Length < 2 ? text : text[..2];
+            if (entry == null || !Languages.Contains(language) || (text.Length > 2 && text[2] != ' '))
+            {
+                Report(place, $"expected a language ({string.Join(", ", Languages)}) and its text below a key");
+            }
+            else if (!entry.Texts.TryAdd(language, Unquote(text[2..].Trim())))
+            {
+                Report(place, $"{entry.Key} has {language} twice");
+            }
+        }
+
+        Finish(entry);
+    }
+
+    /// <summary>
+    /// One object from key to an object from language to text. Line breaks stay the two characters that stand in the
+    /// source; the game turns them into lines.
+    /// </summary>
+    public string ToJson()
+    {
+        var json = new StringBuilder("{");
+        foreach (var entry in entries)
+        {
+            json.Append(json.Length == 1 ? "\n\"" : ",\n\"").Append(entry.Key).Append("\":{");
+            json.AppendJoin(',', Languages.Select(language => $"\"{language}\":\"{entry.Texts[language]}\""));
+            json.Append('}');
+        }
+
+        return json.Append("\n}\n").ToString();
+    }
+
+    private void Finish(Entry? entry)
+    {
+        if (entry == null)
+        {
+            return;
+        }
+
+        entries.Add(entry);
+        var english = entry.Texts.GetValueOrDefault("EN", "");
+        foreach (var language in Languages)
+        {
+            var text = entry.Texts.GetValueOrDefault(language, "");
+            if (text.Length == 0)
+            {
+                Report(entry.Place, $"{entry.Key} lacks {language}");
+                continue;
+            }
+
+            if (text.Contains('"') || LooseBackslash().IsMatch(text))
+            {
+                Report(entry.Place, $"{entry.Key} {language}: no double quotes, and no backslash but in \\n");
+            }
+
+            if (Marks(text) != Marks(english))
+            {
+                Report(entry.Place, $"{entry.Key} {language} has the marks \"{Marks(text)}\", EN has \"{Marks(english)}\"");
+            }
+
+            if (text == english && text.Trim().Contains(' ') && OwnScript.Contains(language))
+            {
+                Report(entry.Place, $"{entry.Key} {language} is still English");
+            }
+        }
+    }
+
+    /// <summary>Placeholders and colours, which must be the same in every language whatever their order.</summary>
+    private static string Marks(string text) =>
+        string.Join(' ', Mark().Matches(text).Select(match => match.Value).Order(StringComparer.Ordinal));
+
+    private static string Unquote(string text) =>
+        text.Length > 1 && text[0] == '"' && text[^1] == '"' ? text[1..^1] : text;
+
+    private void Report(string place, string problem) => Errors.Add($"{place}: error TEXT: {problem}");
+
+    [GeneratedRegex("^[A-Za-z0-9_-]+$")]
+    private static partial Regex KeyForm();
+
+    [GeneratedRegex(@"\[\d\]|</?color[^>]*>")]
+    private static partial Regex Mark();
+
+    [GeneratedRegex(@"\\(?!n)")]
+    private static partial Regex LooseBackslash();
+
+    private sealed record Entry(string Key, string Place, Dictionary<string, string> Texts);
+}
