@@ -1,0 +1,54 @@
+using Quorvel.Pack;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+public sealed class TextTableTests
+{
+    private const string Good = """
+        # A remark
+        Hours
+          EN " [1] h"
+          CN [1]小时
+          TW [1]小時
+          JP [1]時間
+          DE " [1] Std."
+          FR " [1] h"
+          ES " [1] h"
+          RU " [1] ч"
+          AR [1] ساعة
+        """;
+
+    [Fact]
+    public void Texts_come_out_as_they_stand_with_quoted_blanks_kept()
+    {
+        var table = Read(Good.Replace("[1]小时", "第一行\\n[1]"));
+
+        Assert.Empty(table.Errors);
+        Assert.Contains("\"Hours\":{\"EN\":\" [1] h\",\"CN\":\"第一行\\n[1]\",", table.ToJson());
+    }
+
+    [Theory]
+    [InlineData("  RU \" [1] ч\"\n", "", "(2)", "lacks RU")]
+    [InlineData("  RU \" [1] ч\"", "  RU", "(2)", "lacks RU")]
+    [InlineData("[1]小時", "[2]小時", "(2)", "TW has the marks \"[2]\"")]
+    [InlineData("[1]小時", "<color=#A12727>[1]</color>", "(2)", "TW has the marks")]
+    [InlineData("[1]小時", "[1] \\t", "(2)", "no backslash")]
+    [InlineData("[1]時間", "\" [1] h\"", "(2)", "JP is still English")]
+    [InlineData("  JP", "  CN", "(6)", "has CN twice")]
+    [InlineData("  JP", "  IT", "(6)", "expected a language")]
+    [InlineData("  AR [1] ساعة", "  AR [1] ساعة\nHours", "(12)", "stands already at a.txt(2)")]
+    [InlineData("Hours", "Two hours", "(2)", "is no key")]
+    public void Each_fault_is_told_with_its_line(string from, string to, string line, string problem)
+    {
+        Assert.Contains(from, Good);
+        Assert.Contains(Read(Good.Replace(from, to)).Errors, error => error.StartsWith("a.txt" + line) && error.Contains(problem));
+    }
+
+    private static TextTable Read(string source)
+    {
+        var table = new TextTable();
+        table.Read("a.txt", source.Split('\n'));
+        return table;
+    }
+}
