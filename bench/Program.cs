@@ -1,3 +1,6 @@
 using BenchmarkDotNet.Running;
+using Quorvel.Bench;
 
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
+return args is ["sprites", .. var rest]
+    ? SpriteSheet.Write(rest)
+    : BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1;

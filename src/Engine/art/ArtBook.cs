@@ -1,0 +1,91 @@
+using System.Xml;
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>How one sprite is drawn: its element and the parameters of its family.</summary>
+sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary<string, string> Parameters)
+{
+    public ArtNode Node => new(Xml, File, Parameters);
+}
+
+/// <summary>
+/// The recipe files read: colours, definitions (elements made of others), sprites and families of sprites.
+/// A later sprite, definition or colour replaces an earlier one of the same name.
+/// </summary>
+sealed class ArtBook
+{
+    static readonly IReadOnlyDictionary<string, string> none = new Dictionary<string, string>();
+
+    public Palette Palette { get; } = new();
+    public Dictionary<string, Recipe> Sprites { get; } = new(StringComparer.Ordinal);
+    public Dictionary<string, (XElement Xml, string File)> Definitions { get; } = new(StringComparer.Ordinal);
+    public List<ArtNode> ThemeNodes { get; } = [];
+    public List<string> Problems { get; } = [];
+
+    public ArtBook(IEnumerable<(string file, string text)> files)
+    {
+        foreach (var (file, text) in files)
+            Guard(() =>
+            {
+                var root = XDocument.Parse(text, LoadOptions.SetLineInfo).Root!;
+                foreach (var element in root.Elements())
+                    Guard(() => Read(new ArtNode(element, file, none)), file);
+            }, file);
+    }
+
+    void Guard(Action read, string file)
+    {
+        try { read(); }
+        catch (ArtFault fault) { Problems.Add(fault.Message); }
+        catch (XmlException fault) { Problems.Add($"{file}:{fault.LineNumber}: {fault.Message}"); }
+    }
+
+    void Read(ArtNode node)
+    {
+        switch (node.Kind)
+        {
+            case "Color":
+                if (!Palette.TryParse(node.Text("value", "?"), out var color)) throw node.Fault($"no colour \"{node.Text("value")}\"");
+                Palette.Add(Name(node), color);
+                break;
+            case "Define": Definitions[Name(node)] = (node.Xml, node.File); break;
+            case "Sprite": Add(Name(node), node, none); break;
+            case "Family": ReadFamily(node); break;
+            case "Style" or "Text" or "Tint": ThemeNodes.Add(node); break;
+            default: throw node.Fault("is unknown here");
+        }
+    }
+
+    static string Name(ArtNode node) => node.Text("name") is { Length: > 0 } name ? name : throw node.Fault("has no name");
+
+    void Add(string name, ArtNode node, IReadOnlyDictionary<string, string> parameters) =>
+        Sprites[name] = new(name, node.Xml, node.File, parameters);
+
+    /// <summary>
+    /// A family is one drawing and a table of the sprites made from it: a line for each, its columns named by
+    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line.
+    /// </summary>
+    void ReadFamily(ArtNode node)
+    {
+        var columns = ArtNode.Split(node.Text("columns", "name"));
+        var table = node.Xml.Element("Table") ?? throw node.Fault("has no <Table>");
+        var line = ((IXmlLineInfo)table).LineNumber - 1;
+        foreach (var row in table.Value.Split('\n'))
+        {
+            line++;
+            var cells = row.Split((char[]?)null, columns.Length, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+            if (cells.Length == 0) continue;
+            if (cells.Length != columns.Length)
+            {
+                Problems.Add($"{node.File}:{line}: {cells.Length} cells for {columns.Length} columns");
+                continue;
+            }
+            var parameters = columns.Zip(cells).ToDictionary(c => c.First, c => c.Second == "-" ? "" : c.Second);
+            var member = new ArtNode(node.Xml, node.File, parameters);
+            Add(member.Has("name") ? member.Text("name")! : parameters.GetValueOrDefault("name") ?? throw node.Fault("has no column \"name\""),
+                node, parameters);
+        }
+    }
+}

@@ -1,0 +1,182 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>The land below a city: meadow, water, roads, and what is strewn over it.</summary>
+sealed partial class ArtPainter
+{
+    /// <summary>Where nothing is strewn: roads and water drawn so far.</summary>
+    readonly SKPathBuilder taken = new();
+
+    bool PaintGround(ArtNode node)
+    {
+        switch (node.Kind)
+        {
+            case "Meadow": Meadow(node); return true;
+            case "Water": Water(node); return true;
+            case "Road": Road(node); return true;
+            case "Keep":
+                var keep = node.Exactly(4, "at");
+                taken.AddOval(new(keep[0] - keep[2], keep[1] - keep[3], keep[0] + keep[2], keep[1] + keep[3]));
+                return true;
+            case "Strewn": Strewn(node); return true;
+            default: return false;
+        }
+    }
+
+    void Meadow(ArtNode node)
+    {
+        var a = node.Exactly(4, "at");
+        var colors = ArtNode.Split(node.Text("colors", "")).Select(c => book.Palette.TryParse(c, out var color) ? color : throw node.Fault($"no colour \"{c}\"")).ToArray();
+        if (colors.Length < 3) throw node.Fault("colors: far, near, and those of the patches");
+        var area = SKRect.Create(a[0], a[1], a[2], a[3]);
+        using var paint = new SKPaint { IsAntialias = true };
+        using (var shader = SKShader.CreateLinearGradient(new(area.Right, area.Top), new(area.Left + area.Width * .4f, area.Bottom), [colors[0], colors[1]], SKShaderTileMode.Clamp)) paint.Shader = shader;
+        canvas.DrawRect(area, paint);
+        var random = new Random((int)node.Number("seed", 4));
+        for (var i = 0; i < node.Number("patches", 90); i++)
+        {
+            var color = colors[2 + i % (colors.Length - 2)];
+            var (x, y, r) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height, 50 + random.NextSingle() * 130);
+            using var soft = SKShader.CreateRadialGradient(default, r, [color.WithAlpha(84), color.WithAlpha(50), color.WithAlpha(0)], [0, .5f, 1], SKShaderTileMode.Clamp);
+            paint.Shader = soft;
+            canvas.Save();
+            canvas.Translate(x, y);
+            canvas.Scale(1, .42f);
+            canvas.DrawCircle(0, 0, r, paint);
+            canvas.Restore();
+        }
+        paint.Shader = null;
+        Blades(area, random, colors, node.Number("blades", 5200));
+    }
+
+    /// <summary>Tufts of grass and a few flowers, small enough to be felt rather than seen.</summary>
+    void Blades(SKRect area, Random random, SKColor[] colors, float count)
+    {
+        using var dark = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .8f, StrokeCap = SKStrokeCap.Round, Color = Lit(colors[1], .66f).WithAlpha(110) };
+        using var light = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .8f, StrokeCap = SKStrokeCap.Round, Color = Lit(colors[0], 1.3f).WithAlpha(130) };
+        using SKPathBuilder shades = new(), lights = new();
+        for (var i = 0; i < count; i++)
+        {
+            var (x, y) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height);
+            var path = random.Next(2) == 0 ? shades : lights;
+            for (var b = -1; b <= 1; b++)
+            {
+                path.MoveTo(x + b * .9f, y);
+                path.LineTo(x + b * 1.9f, y - 2.2f - random.NextSingle() * 1.6f);
+            }
+        }
+        canvas.DrawPath(shades, dark);
+        canvas.DrawPath(lights, light);
+    }
+
+    SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path");
+
+    void Along(SKPath path, SKColor color, float width, float blur = 0)
+    {
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, Color = color, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        if (blur > 0) paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
+        canvas.DrawPath(path, paint);
+    }
+
+    void Take(SKPath path, float width)
+    {
+        using var paint = new SKPaint { IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round };
+        using var outline = new SKPathBuilder();
+        if (!paint.GetFillPath(path, outline)) return;
+        using var filled = outline.Detach();
+        taken.AddPath(filled);
+    }
+
+    /// <summary>A river along a line: bank, shallows, depth, and glints.</summary>
+    void Water(ArtNode node)
+    {
+        using var path = Course(node);
+        var width = node.Number("width", 60);
+        var color = node.Color(book.Palette, "color", "water");
+        Take(path, width + 26);
+        Along(path, new(44, 66, 34, 90), width + 20, 5);
+        Along(path, new(222, 204, 150), width + 10, 1.2f);
+        Along(path, new(186, 166, 116), width + 4, .8f);
+        Along(path, Palette.Mix(color, SKColors.White, .28f), width);
+        Along(path, color, width - 9, 4);
+        Along(path, Lit(color, .8f), width * .5f, 8);
+        using var measure = new SKPathMeasure(path);
+        var random = new Random(9);
+        using var glint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 1.1f, StrokeCap = SKStrokeCap.Round, Color = SKColors.White.WithAlpha(105) };
+        for (var at = 8f; at < measure.Length; at += 9)
+        {
+            if (!measure.GetPositionAndTangent(at, out var p, out var t)) continue;
+            var side = (random.NextSingle() - .5f) * (width - 18);
+            var half = 2 + random.NextSingle() * 5;
+            var (x, y) = (p.X - t.Y * side, p.Y + t.X * side);
+            using var wave = new SKPathBuilder();
+            wave.MoveTo(x - half, y);
+            wave.QuadTo(x, y - 1.6f, x + half, y);
+            canvas.DrawPath(wave, glint);
+        }
+    }
+
+    /// <summary>A trodden way with worn edges, wheel tracks and pebbles.</summary>
+    void Road(ArtNode node)
+    {
+        using var path = Course(node);
+        var width = node.Number("width", 24);
+        var color = node.Color(book.Palette, "color", "road");
+        Take(path, width + 12);
+        Along(path, Lit(color, .5f).WithAlpha(70), width + 7, 2.4f);
+        Along(path, Lit(color, .8f), width + 1, .7f);
+        Along(path, color, width - 3, 1.2f);
+        Along(path, Lit(color, 1.14f).WithAlpha(150), width * .42f, 3.2f);
+        using var measure = new SKPathMeasure(path);
+        var random = new Random(11);
+        using var pebble = new SKPaint { IsAntialias = true };
+        do
+        {
+            for (var at = 3f; at < measure.Length; at += 3.4f)
+            {
+                if (!measure.GetPositionAndTangent(at, out var p, out var t)) continue;
+                var side = (random.NextSingle() - .5f) * (width - 2);
+                pebble.Color = Lit(color, random.Next(2) == 0 ? .74f : 1.3f).WithAlpha(150);
+                canvas.DrawOval(p.X - t.Y * side, p.Y + t.X * side, .8f + random.NextSingle(), .5f + random.NextSingle() * .5f, pebble);
+            }
+        } while (measure.NextContour());
+    }
+
+    /// <summary>
+    /// Scatters "times" of the children over an area, the far ones first, keeping off roads, water and kept places.
+    /// Groups: several stand close together.
+    /// </summary>
+    void Strewn(ArtNode node)
+    {
+        var a = node.Exactly(4, "at");
+        var times = node.Number("times");
+        var near = node.Number("group", 1);
+        var spread = node.Number("spread", 26);
+        var random = new Random((int)node.Number("seed", 1));
+        var kinds = node.Children.ToArray();
+        if (kinds.Length == 0) throw node.Fault("needs children to scatter");
+        using var kept = taken.Snapshot();
+        var places = new List<(float X, float Y, int Kind, float Size)>();
+        for (var i = 0; i < times; i++)
+        {
+            var (cx, cy) = (a[0] + random.NextSingle() * a[2], a[1] + random.NextSingle() * a[3]);
+            for (var j = 0; j < near; j++)
+            {
+                var (x, y) = (cx + (random.NextSingle() - .5f) * spread * 2, cy + (random.NextSingle() - .5f) * spread);
+                var (kind, size) = (random.Next(kinds.Length), .8f + random.NextSingle() * .45f);
+                if (!kept.Contains(x, y)) places.Add((x, y, kind, size));
+            }
+        }
+        foreach (var place in places.OrderBy(p => p.Y))
+        {
+            canvas.Save();
+            canvas.Translate(place.X, place.Y);
+            canvas.Scale(place.Size);
+            using (var shade = new SKPaint { IsAntialias = true, Color = new(20, 40, 26, 76), MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.4f) })
+                if (kinds[place.Kind].Kind == "Tree") canvas.DrawOval(-6, 1.4f, 12, 4.2f, shade);
+            PaintSafely(kinds[place.Kind]);
+            canvas.Restore();
+        }
+    }
+}

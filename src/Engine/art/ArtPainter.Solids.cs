@@ -1,0 +1,231 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Solids. Their children stand on top of them or, with "on", are painted on their sides.</summary>
+sealed partial class ArtPainter
+{
+    const float Root2 = 1.41421356f;
+
+    bool PaintSolid(ArtNode node)
+    {
+        if (!solids.Contains(node.Kind)) return false;
+        if (!inSpace) throw node.Fault("stands only in <Space>");
+        var at = node.Numbers("at", 0, 0, 0);
+        var foot = origin + new Vector3(at[0], at[1], at[2]);
+        var before = (origin, deck, sides);
+        sides = [];
+        var top = node.Kind switch
+        {
+            "Box" => Box(node, foot),
+            "Prism" => Prism(node, foot),
+            "Round" => Round(node, foot),
+            "Dome" => Dome(node, foot),
+            "Hip" => Hip(node, foot),
+            "Gable" => Gable(node, foot),
+            "Shed" => Shed(node, foot),
+            "Crenels" => Crenels(node, foot),
+            "Beam" => Beam(node, foot),
+            _ => Plate(node, foot),
+        };
+        (origin, deck) = top;
+        PaintChildren(node);
+        (origin, deck, sides) = before;
+        return true;
+    }
+
+    static readonly HashSet<string> solids = ["Box", "Prism", "Round", "Dome", "Hip", "Gable", "Shed", "Crenels", "Beam", "Plate"];
+
+    Vector2 Size(ArtNode node)
+    {
+        var over = node.Number("over", 0);
+        var size = node.Numbers("size", deck.X + over * 2, deck.Y + over * 2);
+        return size[0] > 0 && size[1] > 0 ? new(size[0], size[1]) : throw node.Fault("needs size, \"width depth\"");
+    }
+
+    void Add(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
+    {
+        if (Side(look, middle, corners) is { } side) sides.Add(side);
+    }
+
+    (Vector3, Vector2) Box(ArtNode node, Vector3 foot)
+    {
+        var size = Size(node);
+        var h = node.Number("h");
+        var look = LookOf(node, "stone");
+        var top = node.Has("top") || node.Has("topof") ? new Look(node.Color(book.Palette, "top", "stone"), node.Text("topof", "plain"), look.Grain) : look with { Material = "plain" };
+        Block(look, top, foot, size, h);
+        return (foot + new Vector3(0, 0, h), size);
+    }
+
+    void Block(Look look, Look top, Vector3 foot, Vector2 size, float h)
+    {
+        var (x, y) = (size.X / 2, size.Y / 2);
+        var middle = foot + new Vector3(0, 0, h / 2);
+        Vector3 P(float px, float py, float pz) => foot + new Vector3(px, py, pz);
+        Add(top, middle, P(-x, -y, h), P(x, -y, h), P(x, y, h), P(-x, y, h));
+        Add(look, middle, P(-x, y, h), P(x, y, h), P(x, y, 0), P(-x, y, 0));
+        Add(look, middle, P(x, y, h), P(x, -y, h), P(x, -y, 0), P(x, y, 0));
+    }
+
+    /// <summary>A regular column, frustum or pyramid with flat sides.</summary>
+    (Vector3, Vector2) Prism(ArtNode node, Vector3 foot)
+    {
+        var r = node.Number("r", deck.X / 2) + node.Number("over", 0);
+        var end = node.Number("end", r);
+        var h = node.Number("h");
+        var count = (int)node.Number("sides", 8);
+        var turn = node.Number("turn", count == 4 ? 45 : 180f / count) * MathF.PI / 180;
+        var look = LookOf(node, "stone");
+        Vector3 P(int i, float radius, float z)
+        {
+            var (s, c) = MathF.SinCos(turn + i * MathF.Tau / count);
+            return foot + new Vector3(c * radius, s * radius, z);
+        }
+        var middle = foot + new Vector3(0, 0, h * .3f);
+        for (var i = 0; i < count; i++)
+            if (end > .01f) Add(look, middle, P(i, end, h), P(i + 1, end, h), P(i + 1, r, 0), P(i, r, 0));
+            else Add(look, middle, P(i, 0, h), P(i + 1, r, 0), P(i, r, 0));
+        if (end > .01f) Add(look with { Material = "plain" }, middle, [.. Enumerable.Range(0, count).Select(i => P(i, end, h))]);
+        return (foot + new Vector3(0, 0, h), new(end * Root2));
+    }
+
+    /// <summary>A pyramid, or a ridge along the longer side.</summary>
+    (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
+    {
+        var size = Size(node);
+        var h = node.Number("h");
+        var (x, y) = (size.X / 2, size.Y / 2);
+        var ridge = node.Number("ridge", MathF.Abs(x - y) * 2) / 2;
+        var (rx, ry) = x >= y ? (ridge, 0f) : (0f, ridge);
+        var look = LookOf(node, "roof", "tile");
+        var middle = foot + new Vector3(0, 0, h * .2f);
+        Vector3 P(float px, float py, float pz) => foot + new Vector3(px, py, pz);
+        Vector3 a = P(-rx, -ry, h), b = P(rx, ry, h);
+        Eaves(look, foot, size);
+        Add(look, middle, rx > 0 ? [a, b, P(x, -y, 0), P(-x, -y, 0)] : [a, P(x, -y, 0), P(-x, -y, 0)]);
+        Add(look, middle, ry > 0 ? [a, b, P(-x, y, 0), P(-x, -y, 0)] : [a, P(-x, y, 0), P(-x, -y, 0)]);
+        Add(look, middle, rx > 0 ? [a, b, P(x, y, 0), P(-x, y, 0)] : [b, P(x, y, 0), P(-x, y, 0)]);
+        Add(look, middle, ry > 0 ? [a, b, P(x, y, 0), P(x, -y, 0)] : [b, P(x, y, 0), P(x, -y, 0)]);
+        return (foot + new Vector3(0, 0, h), default);
+    }
+
+    /// <summary>Two slopes along the "x" or "y" axis, and the gables below them.</summary>
+    (Vector3, Vector2) Gable(ArtNode node, Vector3 foot)
+    {
+        var size = Size(node);
+        var h = node.Number("h");
+        var along = node.Text("along", "x");
+        if (along is not ("x" or "y")) throw node.Fault("along: x or y");
+        var look = LookOf(node, "roof", "tile");
+        var wallLook = LookOf(node, "stone", "plain", "wall");
+        var (x, y) = (size.X / 2, size.Y / 2);
+        Vector3 P(float px, float py, float pz) => foot + (along == "x" ? new Vector3(px, py, pz) : new Vector3(py, px, pz));
+        if (along == "y") (x, y) = (y, x);
+        var middle = foot + new Vector3(0, 0, h * .2f);
+        var inset = node.Number("over", 0);
+        // The gable stands back under the roof by its overhang.
+        Add(wallLook, middle, P(x - inset, 0, h - h * inset / y), P(x - inset, y - inset, 0), P(x - inset, -y + inset, 0));
+        Add(wallLook, middle, P(-x + inset, 0, h - h * inset / y), P(-x + inset, y - inset, 0), P(-x + inset, -y + inset, 0));
+        Add(look, middle, P(-x, 0, h), P(x, 0, h), P(x, -y, 0), P(-x, -y, 0));
+        Add(look, middle, P(-x, 0, h), P(x, 0, h), P(x, y, 0), P(-x, y, 0));
+        Bargeboard(look, P(x, 0, h), P(x, y, 0), P(x, -y, 0));
+        return (foot + new Vector3(0, 0, h), default);
+    }
+
+    /// <summary>One slope, rising towards the back: the roof of a lean-to, or a saw-tooth of a factory.</summary>
+    (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
+    {
+        var size = Size(node);
+        var h = node.Number("h");
+        var (x, y) = (size.X / 2, size.Y / 2);
+        var look = LookOf(node, "roof", "tile");
+        var wallLook = LookOf(node, "stone", "plain", "wall");
+        Vector3 P(float px, float py, float pz) => foot + new Vector3(px, py, pz);
+        var middle = foot + new Vector3(-x * .3f, 0, h * .2f);
+        var high = node.Text("high", "left");
+        if (high == "left")
+        {
+            Add(look, middle, P(-x, -y, h), P(-x, y, h), P(x, y, 0), P(x, -y, 0));
+            Add(wallLook, middle, P(-x, y, h), P(x, y, 0), P(-x, y, 0));
+        }
+        else if (high == "right")
+        {
+            Add(look, middle, P(-x, -y, h), P(x, -y, h), P(x, y, 0), P(-x, y, 0));
+            Add(wallLook, middle, P(x, -y, h), P(x, y, 0), P(x, -y, 0));
+        }
+        else throw node.Fault("high: left or right");
+        return (foot + new Vector3(0, 0, h), default);
+    }
+
+    /// <summary>The dark line under a roof's edge: its shadow on the wall.</summary>
+    void Eaves(Look look, Vector3 foot, Vector2 size)
+    {
+        if (casting) return;
+        var (x, y) = (size.X / 2, size.Y / 2);
+        using var path = Polygon([foot + new Vector3(-x, y, -1.6f), foot + new Vector3(x, y, -1.6f), foot + new Vector3(x, -y, -1.6f), foot + new Vector3(x, -y, 0), foot + new Vector3(x, y, 0), foot + new Vector3(-x, y, 0)], onGround: false);
+        using var paint = new SKPaint { IsAntialias = true, Color = Lit(look.Color, .38f).WithAlpha(200) };
+        canvas.DrawPath(path, paint);
+    }
+
+    void Bargeboard(Look look, params ReadOnlySpan<Vector3> points)
+    {
+        if (casting) return;
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 1.5f, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = Lit(look.Color, 1.12f) };
+        using var path = new SKPathBuilder();
+        path.AddPoly([Screen(points[1]), Screen(points[0]), Screen(points[2])], false);
+        canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>Merlons around the edge of the top that they stand on.</summary>
+    (Vector3, Vector2) Crenels(ArtNode node, Vector3 foot)
+    {
+        var size = Size(node);
+        var h = node.Number("h", 4);
+        var thick = node.Number("thick", 2.4f);
+        var count = (int)node.Number("count", MathF.Max(2, MathF.Round(size.X / 9)));
+        var look = LookOf(node, "stone");
+        var (x, y) = (size.X / 2 - thick / 2, size.Y / 2 - thick / 2);
+        var one = new Vector2(size.X / (count * 2 - 1), size.Y / (count * 2 - 1));
+        void Merlon(float px, float py, float w, float d) => Block(look, look with { Material = "plain" }, foot + new Vector3(px, py, 0), new(w, d), h);
+        for (var i = 0; i < count; i++) Merlon(-size.X / 2 + one.X * (2 * i + .5f), -y, one.X, thick);
+        for (var i = 1; i < count; i++) Merlon(-x, -size.Y / 2 + one.Y * (2 * i + .5f), thick, one.Y);
+        if (node.Text("part") != "back")
+        {
+            for (var i = 1; i < count; i++) Merlon(x, -size.Y / 2 + one.Y * (2 * i + .5f), thick, one.Y);
+            for (var i = 0; i < count - 1; i++) Merlon(-size.X / 2 + one.X * (2 * i + .5f), y, one.X, thick);
+        }
+        return (foot, size);
+    }
+
+    /// <summary>A straight bar from "at" to "to": masts, legs, cables.</summary>
+    (Vector3, Vector2) Beam(ArtNode node, Vector3 foot)
+    {
+        var to = node.Exactly(3, "to");
+        var end = origin + new Vector3(to[0], to[1], to[2]);
+        var width = node.Number("width", 1.2f);
+        var color = node.Color(book.Palette, "color", "iron");
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, Color = casting ? SKColors.Black : Lit(color, .8f) };
+        var (a, b) = casting ? (Screen(Ground(foot)), Screen(Ground(end))) : (Screen(foot), Screen(end));
+        canvas.DrawLine(a, b, paint);
+        if (!casting && width > .8f)
+        {
+            paint.StrokeWidth = width * .35f;
+            paint.Color = Lit(color, 1.25f);
+            canvas.DrawLine(a.X + width * .2f, a.Y - width * .1f, b.X + width * .2f, b.Y - width * .1f, paint);
+        }
+        return (end, default);
+    }
+
+    /// <summary>Any flat polygon: "p" lists its corners, three numbers each.</summary>
+    (Vector3, Vector2) Plate(ArtNode node, Vector3 foot)
+    {
+        var p = node.Numbers("p");
+        if (p.Length < 9 || p.Length % 3 != 0) throw node.Fault("p: three numbers for each corner");
+        var corners = Enumerable.Range(0, p.Length / 3).Select(i => foot + new Vector3(p[3 * i], p[3 * i + 1], p[3 * i + 2])).ToArray();
+        var behind = corners.Aggregate(Vector3.Zero, (a, b) => a + b) / corners.Length - new Vector3(1, 1, 1) * 50;
+        Add(LookOf(node, "cloth", "plain"), behind, corners);
+        return (foot, default);
+    }
+}

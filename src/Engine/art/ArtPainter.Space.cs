@@ -1,0 +1,174 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Space for solids, seen from above on 2:1 tiles: x runs to the lower right, y to the lower left, z up. The sun
+/// stands at the upper right, so right sides are lit, left ones lie in the shade, and shadows fall to the left.
+/// </summary>
+sealed partial class ArtPainter
+{
+    static readonly Vector3 sun = Vector3.Normalize(new(.62f, -.3f, .75f));
+    /// <summary>Where the shadow of a point one unit high falls.</summary>
+    static readonly Vector2 cast = new(-.22f, .5f);
+
+    /// <summary>True while only shadows are drawn.</summary>
+    bool casting;
+    bool inSpace;
+
+    /// <summary>What "at" counts from: the middle of the ground, or of the top of the solid that is built on.</summary>
+    Vector3 origin;
+    /// <summary>The size of that top: what is built on it is as large unless it says otherwise.</summary>
+    Vector2 deck;
+    /// <summary>The visible sides of that solid, for doors, windows and signs.</summary>
+    List<Surface> sides = [];
+    /// <summary>The side that is being painted on.</summary>
+    Surface? wall;
+
+    static SKPoint Screen(Vector3 p) => new(p.X - p.Y, (p.X + p.Y) / 2 - p.Z);
+
+    static Vector3 Ground(Vector3 p) => new(p.X + cast.X * p.Z, p.Y + cast.Y * p.Z, 0);
+
+    /// <summary>Solids are painted in the order written, so those behind come first; their shadows lie below all of them.</summary>
+    void PaintSpace(ArtNode node)
+    {
+        var at = node.Exactly(2, "at");
+        var scale = node.Number("scale", 1);
+        var dark = node.Number("shadow", 46);
+        var soft = node.Number("soft", 1.6f);
+        canvas.Translate(at[0], at[1]);
+        canvas.Scale(scale);
+        var before = (inSpace, origin, deck, sides);
+        (inSpace, origin, deck, sides) = (true, default, default, []);
+        if (dark > 0)
+        {
+            casting = true;
+            using var blur = SKImageFilter.CreateBlur(soft, soft);
+            using var layer = new SKPaint { ImageFilter = blur, Color = SKColors.Black.WithAlpha((byte)(dark * 2.55f)) };
+            canvas.SaveLayer(layer);
+            PaintChildren(node);
+            canvas.Restore();
+            casting = false;
+        }
+        PaintChildren(node);
+        (inSpace, origin, deck, sides) = before;
+    }
+
+    /// <summary>Paints with "at" as the new origin, and larger or smaller by "scale".</summary>
+    void Placed(ArtNode node, Action paint)
+    {
+        var at = node.Numbers("at", 0, 0, 0);
+        var scale = node.Number("scale", 1);
+        if (!inSpace)
+        {
+            canvas.Save();
+            canvas.Translate(at[0], at[1]);
+            canvas.RotateDegrees(node.Number("turn", 0));
+            canvas.Scale(node.Text("flip") == "yes" ? -scale : scale, scale);
+            paint();
+            canvas.Restore();
+            return;
+        }
+        var before = origin;
+        var place = origin + new Vector3(at[0], at[1], at[2]);
+        canvas.Save();
+        var foot = Screen(place with { Z = 0 });
+        canvas.Translate(foot.X, foot.Y);
+        canvas.Scale(scale);
+        origin = new(0, 0, place.Z / scale);
+        paint();
+        canvas.Restore();
+        origin = before;
+    }
+
+    void Moved(float x, float y, float z, Action paint)
+    {
+        if (inSpace)
+        {
+            origin += new Vector3(x, y, z);
+            paint();
+            origin -= new Vector3(x, y, z);
+            return;
+        }
+        canvas.Save();
+        canvas.Translate(x, y);
+        paint();
+        canvas.Restore();
+    }
+
+    /// <summary>Paints flat things on sides of the solid: the upper left corner is 0 0, in the solid's units.</summary>
+    void OnSides(ArtNode node, string names)
+    {
+        foreach (var name in ArtNode.Split(names))
+        {
+            var side = SideNamed(node, name);
+            if (side is null) continue;
+            (wall, inSpace, brightness) = (side, false, side.Brightness);
+            canvas.Save();
+            canvas.Concat(side.ToScreen);
+            PaintOne(node);
+            canvas.Restore();
+            (wall, inSpace, brightness) = (null, true, 1);
+        }
+    }
+
+    Surface? SideNamed(ArtNode node, string name) => name switch
+    {
+        "right" => sides.MaxBy(s => s.Normal.X - s.Normal.Y),
+        "left" => sides.MaxBy(s => s.Normal.Y - s.Normal.X),
+        "top" => sides.MaxBy(s => s.Normal.Z),
+        "front" => sides.MaxBy(s => s.Normal.X + s.Normal.Y),
+        _ => throw node.Fault($"on: \"{name}\" is none of right, left, front, top"),
+    };
+
+    /// <summary>A flat visible side of a solid, with its own upright coordinates.</summary>
+    sealed record Surface(Vector3 Normal, float Brightness, SKMatrix ToScreen, float Width, float Height);
+
+    /// <summary>Draws one flat side and gives it back, or null when it faces away.</summary>
+    Surface? Side(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
+    {
+        if (casting)
+        {
+            using var shadow = Polygon(corners, onGround: true);
+            using var black = new SKPaint { IsAntialias = true, Color = SKColors.Black };
+            canvas.DrawPath(shadow, black);
+            return null;
+        }
+
+        var normal = Vector3.Normalize(Vector3.Cross(corners[1] - corners[0], corners[^1] - corners[0]));
+        if (Vector3.Dot(normal, corners[0] - middle) < 0) normal = -normal;
+        if (normal.X + normal.Y + normal.Z < .01f) return null;
+
+        var across = Vector3.Cross(Vector3.UnitZ, normal);
+        across = across.LengthSquared() < 1e-6f ? Vector3.UnitX : Vector3.Normalize(across);
+        if (across.X - across.Y < 0) across = -across;
+        var down = Vector3.Normalize(Vector3.Cross(normal, across));
+        if (MathF.Abs(normal.Z) > .999f ? down.Y < 0 : down.Z > 0) down = -down;
+
+        float left = float.MaxValue, top = float.MaxValue, right = float.MinValue, bottom = float.MinValue;
+        foreach (var corner in corners)
+        {
+            var (u, v) = (Vector3.Dot(corner, across), Vector3.Dot(corner, down));
+            (left, right, top, bottom) = (MathF.Min(left, u), MathF.Max(right, u), MathF.Min(top, v), MathF.Max(bottom, v));
+        }
+        var start = Screen(across * left + down * top + normal * Vector3.Dot(corners[0], normal));
+        var (x, y) = (Screen(across), Screen(down));
+        var surface = new Surface(normal, Brightness(normal), new(x.X, y.X, start.X, x.Y, y.Y, start.Y, 0, 0, 1), right - left, bottom - top);
+
+        using var path = Polygon(corners, onGround: false);
+        PaintSurface(look, surface, path);
+        return surface;
+    }
+
+    static float Brightness(Vector3 normal) => .62f + .46f * MathF.Max(0, Vector3.Dot(normal, sun)) + .05f * normal.Z;
+
+    static SKPath Polygon(ReadOnlySpan<Vector3> corners, bool onGround)
+    {
+        var points = new SKPoint[corners.Length];
+        for (var i = 0; i < points.Length; i++) points[i] = Screen(onGround ? Ground(corners[i]) : corners[i]);
+        using var path = new SKPathBuilder();
+        path.AddPoly(points);
+        return path.Detach();
+    }
+}

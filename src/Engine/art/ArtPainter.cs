@@ -1,0 +1,91 @@
+using System.Xml.Linq;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Draws one recipe. A faulty element is left out and told of; the rest is drawn.
+/// This part walks the elements; shapes, solids and scenery have parts of their own.
+/// </summary>
+sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, List<string> faults)
+{
+    const int DeepestDefinition = 24;
+
+    int depth;
+
+    public void Paint(ArtNode root)
+    {
+        foreach (var name in (string[])["name", "columns", "size", "bleed", "slice"]) root.Text(name);
+        CheckAttributes(root);
+        PaintChildren(root);
+    }
+
+    void PaintChildren(ArtNode parent)
+    {
+        foreach (var child in parent.Children) PaintSafely(child);
+    }
+
+    void PaintSafely(ArtNode node)
+    {
+        var saved = canvas.SaveCount;
+        try
+        {
+            PaintOne(node);
+            CheckAttributes(node);
+        }
+        catch (ArtFault fault)
+        {
+            faults.Add($"{fault.Message} (sprite \"{sprite}\")");
+        }
+        canvas.RestoreToCount(saved);
+    }
+
+    void CheckAttributes(ArtNode node)
+    {
+        foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"knows no attribute \"{name}\"").Message} (sprite \"{sprite}\")");
+    }
+
+    void PaintOne(ArtNode node)
+    {
+        if (node.Kind == "Table") return;
+        if (inSpace && node.Text("on") is { } names)
+        {
+            OnSides(node, names);
+            return;
+        }
+        if (book.Definitions.TryGetValue(node.Kind, out var definition)) PaintDefinition(node, definition.Xml, definition.File);
+        else if (!PaintGroup(node) && !PaintSolid(node) && !PaintDetail(node) && !PaintScenery(node) && !PaintShape(node)) throw node.Fault("is unknown");
+    }
+
+    /// <summary>A definition's own attributes are its parameters with their defaults. "at" and "scale" place every one.</summary>
+    void PaintDefinition(ArtNode use, XElement definition, string file)
+    {
+        if (++depth > DeepestDefinition) throw use.Fault("contains itself");
+        var parameters = new Dictionary<string, string>();
+        foreach (var attribute in definition.Attributes())
+            if (attribute.Name.LocalName is var name and not "name")
+                parameters[name] = use.Text(name) ?? attribute.Value;
+        Placed(use, () => PaintChildren(new ArtNode(definition, file, parameters)));
+        depth--;
+    }
+
+    bool PaintGroup(ArtNode node)
+    {
+        switch (node.Kind)
+        {
+            case "Group":
+                Placed(node, () => PaintChildren(node));
+                return true;
+            case "Space":
+                PaintSpace(node);
+                return true;
+            case "Repeat":
+                var step = node.Numbers("step", 0, 0, 0);
+                var times = node.Number("times");
+                for (var i = 0; i < times; i++)
+                    Moved(step[0] * i, step[1] * i, step[2] * i, () => PaintChildren(node));
+                return true;
+            default: return false;
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// The game marks texts and images with a few colours by number, such as (0, 1, 1, 1) for what isn't available.
+/// The theme says how each is drawn; every other colour is drawn as it is.
+/// </summary>
+public sealed class CodeColors
+{
+    readonly List<(string Name, SKColorF Code, SKColor Text, SKColor Image)> known = [];
+
+    public IEnumerable<string> Names => known.Select(k => k.Name);
+
+    public void Add(string name, SKColorF code, SKColor text, SKColor image) => known.Add((name, code, text, image));
+
+    /// <summary>The colour of a text: white leaves the colour of its style.</summary>
+    public SKColor Text(SKColorF set, SKColor styled)
+    {
+        if (set is { Red: 1, Green: 1, Blue: 1 }) return Faded(styled, set.Alpha);
+        foreach (var k in known)
+            if (Same(k.Code, set)) return Faded(k.Text, set.Alpha);
+        return (SKColor)set;
+    }
+
+    /// <summary>The tint of an image.</summary>
+    public SKColor Image(SKColorF set)
+    {
+        foreach (var k in known)
+            if (Same(k.Code, set)) return Faded(k.Image, set.Alpha);
+        return (SKColor)set;
+    }
+
+    static bool Same(SKColorF a, SKColorF b) =>
+        MathF.Abs(a.Red - b.Red) + MathF.Abs(a.Green - b.Green) + MathF.Abs(a.Blue - b.Blue) < .01f;
+
+    static SKColor Faded(SKColor color, float alpha) => color.WithAlpha((byte)Math.Clamp(color.Alpha * alpha + .5f, 0, 255));
+}

@@ -1,0 +1,13 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+static class PathBuilding
+{
+    /// <summary>Draws an outline that isn't needed again.</summary>
+    public static void DrawPath(this SKCanvas canvas, SKPathBuilder outline, SKPaint paint)
+    {
+        using var path = outline.Detach();
+        canvas.DrawPath(path, paint);
+    }
+}

@@ -1,0 +1,141 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// A drawing by name. Its picture is made from the recipe when it is first drawn at a size, and kept: drawing it
+/// again is one call without allocation. Safe to prepare on any thread; draw on one at a time.
+/// </summary>
+public sealed class Sprite
+{
+    readonly SpriteLibrary library;
+    readonly Lock making = new();
+    Picture[] pictures = [];
+
+    internal Recipe Recipe { get; }
+
+    internal Sprite(SpriteLibrary library, Recipe recipe)
+    {
+        this.library = library;
+        Recipe = recipe;
+        var node = recipe.Node;
+        var size = node.Numbers("size", 48, 48);
+        (Width, Height) = (size[0], size[1]);
+        Bleed = node.Number("bleed", 0);
+        if (node.Has("slice"))
+        {
+            var s = node.Exactly(4, "slice");
+            NineSlice = new(s[0], s[1], s[2], s[3]);
+        }
+    }
+
+    public string Name => Recipe.Name;
+
+    /// <summary>Logical units.</summary>
+    public float Width { get; }
+    public float Height { get; }
+
+    /// <summary>How far the drawing reaches over its edges (a soft shadow), in logical units.</summary>
+    public float Bleed { get; }
+
+    /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
+    public SKRect? NineSlice { get; }
+
+    /// <summary>Draws the sprite into the rectangle. A white tint leaves its colours as they are.</summary>
+    public void Draw(SKCanvas canvas, SKRect target, SKColor tint)
+    {
+        if (target.Width <= 0 || target.Height <= 0 || tint.Alpha == 0) return;
+        var matrix = canvas.TotalMatrix;
+        var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
+            MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
+        var paint = library.PaintFor(tint);
+        if (NineSlice is { } slice && (target.Width != Width || target.Height != Height))
+        {
+            DrawSliced(canvas, target, slice, PictureAt(device), paint);
+            return;
+        }
+        float across = target.Width / Width, down = target.Height / Height;
+        var picture = PictureAt(device * MathF.Max(across, down));
+        target.Left -= Bleed * across;
+        target.Right += Bleed * across;
+        target.Top -= Bleed * down;
+        target.Bottom += Bleed * down;
+        if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
+        canvas.DrawImage(picture.Image, target, picture.Sampling(device * across), paint);
+    }
+
+    /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>
+    static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
+    {
+        if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)
+            return target;
+        var x = (MathF.Round(target.Left * matrix.ScaleX + matrix.TransX) - matrix.TransX) / matrix.ScaleX;
+        var y = (MathF.Round(target.Top * matrix.ScaleY + matrix.TransY) - matrix.TransY) / matrix.ScaleY;
+        return SKRect.Create(x, y, picture.Image.Width / matrix.ScaleX, picture.Image.Height / matrix.ScaleY);
+    }
+
+    void DrawSliced(SKCanvas canvas, SKRect target, SKRect slice, Picture picture, SKPaint paint)
+    {
+        // Too small for its borders, it shrinks as a whole.
+        var shrink = MathF.Min(1, MathF.Min(target.Width / (slice.Left + slice.Right), target.Height / (slice.Top + slice.Bottom)));
+        var scale = picture.Scale;
+        target.Inflate(Bleed * shrink, Bleed * shrink);
+        // The picture's borders are in its own pixels: the canvas shrinks by as much as the picture is larger.
+        var center = new SKRectI((int)MathF.Round((Bleed + slice.Left) * scale), (int)MathF.Round((Bleed + slice.Top) * scale),
+            (int)MathF.Round((Bleed + Width - slice.Right) * scale), (int)MathF.Round((Bleed + Height - slice.Bottom) * scale));
+        canvas.Save();
+        canvas.Scale(shrink / scale);
+        scale /= shrink;
+        canvas.DrawImageNinePatch(picture.Image, center,
+            new(target.Left * scale, target.Top * scale, target.Right * scale, target.Bottom * scale), SKFilterMode.Linear, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>Makes the picture for the window's scale ahead of its first drawing; for worker threads.</summary>
+    public void Prepare() => PictureAt(library.Scale);
+
+    Picture PictureAt(float wanted)
+    {
+        var age = library.NextUse();
+        foreach (var picture in Volatile.Read(ref pictures))
+            if (picture.Serves(wanted))
+            {
+                picture.LastUse = age;
+                return picture;
+            }
+        lock (making)
+        {
+            foreach (var picture in pictures)
+                if (picture.Serves(wanted)) return picture;
+            var scale = library.Bucket(wanted);
+            var made = new Picture(library.Render(this, scale), scale, library.Bucket(wanted) / 1.5f) { LastUse = age };
+            Volatile.Write(ref pictures, [.. pictures, made]);
+            library.Added(this, made);
+            return made;
+        }
+    }
+
+    internal void Forget(Picture? one = null)
+    {
+        lock (making)
+        {
+            var kept = one is null ? [] : Array.FindAll(pictures, p => p != one);
+            Volatile.Write(ref pictures, kept);
+        }
+    }
+
+    /// <summary>The sprite at one scale.</summary>
+    internal sealed class Picture(SKImage image, float scale, float smallest)
+    {
+        static readonly SKSamplingOptions same = new(SKFilterMode.Linear), smaller = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+        public SKImage Image => image;
+        public float Scale => scale;
+        public long LastUse;
+        public long Bytes => (long)image.Width * image.Height * 4;
+
+        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > smallest;
+
+        public SKSamplingOptions Sampling(float wanted) => wanted < scale * .8f ? smaller : same;
+    }
+}

@@ -1,0 +1,165 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// All sprites by name, read from recipe files. Pictures are made when first drawn, at the size needed, and the
+/// least recently drawn ones are dropped when they take too much memory.
+/// </summary>
+public sealed class SpriteLibrary
+{
+    /// <summary>The sprite that stands for every missing one.</summary>
+    public const string None = "none";
+
+    const int TintsKept = 256;
+    const float LargestPicture = 8192;
+
+    readonly ArtBook book;
+    readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
+    readonly HashSet<string> missing = [];
+    readonly Dictionary<uint, SKPaint> paints = [];
+    readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
+    readonly List<SKImage> retired = [];
+    readonly SKPaint plain = new();
+    IReadOnlyList<string>? problems;
+    float scale = 1;
+    long uses;
+
+    public SpriteLibrary(IEnumerable<(string file, string text)> recipes)
+    {
+        book = new(recipes);
+        foreach (var recipe in book.Sprites.Values)
+            try { sprites[recipe.Name] = new(this, recipe); }
+            catch (ArtFault fault) { book.Problems.Add(fault.Message); }
+    }
+
+    public IEnumerable<string> Names => sprites.Keys;
+
+    public Palette Palette => book.Palette;
+
+    internal ArtBook Book => book;
+
+    /// <summary>Bytes that all pictures together may take; the window's own share is far below it.</summary>
+    public long MemoryLimit { get; set; } = 256L << 20;
+
+    public long MemoryUsed
+    {
+        get { lock (pictures) return pictures.Sum(p => p.Picture.Bytes); }
+    }
+
+    /// <summary>Device pixels for one logical unit. A change drops all pictures.</summary>
+    public float Scale
+    {
+        get => scale;
+        set
+        {
+            if (scale == value) return;
+            if (!(value > 0)) throw new ArgumentOutOfRangeException(nameof(value), value, "the scale of a window is above 0");
+            scale = value;
+            lock (pictures)
+            {
+                foreach (var (sprite, picture) in pictures) Retire(sprite, picture);
+                pictures.Clear();
+            }
+        }
+    }
+
+    public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
+
+    /// <summary>The sprite, or "none" for a missing one, which is logged once.</summary>
+    public Sprite Get(string name)
+    {
+        if (Find(name) is { } found) return found;
+        lock (missing)
+            if (missing.Add(name ?? "")) Log.Error($"no sprite \"{name}\"");
+        return Find(None) ?? throw new InvalidOperationException("the recipes hold no sprite \"none\"");
+    }
+
+    /// <summary>Makes the pictures of these sprites on worker threads, so that their first drawing costs nothing.</summary>
+    public Task Prepare(IEnumerable<string> names)
+    {
+        var wanted = names.Select(Find).OfType<Sprite>().Distinct().ToArray();
+        return Task.Run(() => Parallel.ForEach(wanted, sprite => sprite.Prepare()));
+    }
+
+    /// <summary>What is wrong with the recipes, with file and line. The first call draws every sprite.</summary>
+    public IReadOnlyList<string> Problems => problems ??= FindProblems();
+
+    List<string> FindProblems()
+    {
+        List<string> found = [.. book.Problems];
+        using var nowhere = SKSurface.Create(new SKImageInfo(1, 1));
+        foreach (var sprite in sprites.Values) Paint(sprite, nowhere.Canvas, found);
+        return found.Distinct().ToList();
+    }
+
+    void Paint(Sprite sprite, SKCanvas canvas, List<string> faults) => new ArtPainter(canvas, book, sprite.Name, faults).Paint(sprite.Recipe.Node);
+
+    internal SKImage Render(Sprite sprite, float at)
+    {
+        var info = new SKImageInfo(Pixels(sprite.Width + 2 * sprite.Bleed, at), Pixels(sprite.Height + 2 * sprite.Bleed, at));
+        using var surface = SKSurface.Create(info);
+        surface.Canvas.Clear();
+        surface.Canvas.Scale(at);
+        surface.Canvas.Translate(sprite.Bleed, sprite.Bleed);
+        List<string> faults = [];
+        Paint(sprite, surface.Canvas, faults);
+        foreach (var fault in faults) Log.Error(fault);
+        return surface.Snapshot();
+    }
+
+    static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
+
+    /// <summary>The scale at which a picture is made: the window's own where it fits, else the next of a few steps.</summary>
+    internal float Bucket(float wanted)
+    {
+        var ratio = wanted / scale;
+        return ratio is > .67f and <= 1.02f ? scale : scale * MathF.Pow(2, MathF.Ceiling(2 * MathF.Log2(ratio / 1.02f)) / 2);
+    }
+
+    internal long NextUse() => ++uses;
+
+    internal void Added(Sprite sprite, Sprite.Picture picture)
+    {
+        lock (pictures)
+        {
+            pictures.Add((sprite, picture));
+            var used = pictures.Sum(p => p.Picture.Bytes);
+            while (used > MemoryLimit && pictures.Count > 1)
+            {
+                var oldest = pictures.Where(p => p.Picture != picture).MinBy(p => p.Picture.LastUse);
+                pictures.Remove(oldest);
+                used -= oldest.Picture.Bytes;
+                Retire(oldest.Sprite, oldest.Picture);
+            }
+        }
+    }
+
+    /// <summary>The picture may be in use by the drawing thread: that thread frees it, at its next drawing.</summary>
+    void Retire(Sprite sprite, Sprite.Picture picture)
+    {
+        sprite.Forget(picture);
+        lock (retired) retired.Add(picture.Image);
+    }
+
+    internal SKPaint PaintFor(SKColor tint)
+    {
+        if (retired.Count > 0)
+            lock (retired)
+            {
+                foreach (var image in retired) image.Dispose();
+                retired.Clear();
+            }
+        if (tint == SKColors.White) return plain;
+        // 32 steps for each part are invisible, and keep a shimmering colour from making a filter a frame.
+        var key = (uint)tint & 0xF8F8F8F8;
+        if (paints.TryGetValue(key, out var paint)) return paint;
+        if (paints.Count >= TintsKept)
+        {
+            foreach (var old in paints.Values) old.Dispose();
+            paints.Clear();
+        }
+        using var filter = SKColorFilter.CreateBlendMode(new SKColor(key | key >> 5 & 0x07070707), SKBlendMode.Modulate);
+        return paints[key] = new() { ColorFilter = filter };
+    }
+}

@@ -1,0 +1,46 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>The look of a kind of control: its sprites for each state, its text, and the room between them.</summary>
+public sealed class Style(string name, TextLook text)
+{
+    public string Name => name;
+
+    /// <summary>The background; null for none. States without a sprite of their own show the normal one.</summary>
+    public Sprite? Normal { get; init; }
+    public Sprite? Hover { get; init; }
+    public Sprite? Pressed { get; init; }
+    public Sprite? Disabled { get; init; }
+
+    /// <summary>A toggle or tab that is switched on.</summary>
+    public Sprite? On { get; init; }
+
+    /// <summary>The part of a bar or slider that is filled.</summary>
+    public Sprite? Fill { get; init; }
+
+    /// <summary>The knob of a slider or scroll bar.</summary>
+    public Sprite? Thumb { get; init; }
+
+    /// <summary>Drawn over the control that the keyboard has chosen, whose background stays the normal one.</summary>
+    public Sprite? Focus { get; init; }
+
+    /// <summary>The text's look while the control is disabled, where that differs.</summary>
+    public TextLook? DisabledText { get; init; }
+
+    /// <summary>Room between the edges and the content, in logical units.</summary>
+    public SKRect Padding { get; init; }
+
+    /// <summary>How far the content moves down while pressed.</summary>
+    public float Sinks { get; init; }
+
+    public Sprite? Background(ControlState state) => state switch
+    {
+        ControlState.Hover => Hover,
+        ControlState.Pressed => Pressed,
+        ControlState.Disabled => Disabled,
+        _ => null,
+    } ?? Normal;
+
+    public TextLook Text(ControlState state = ControlState.Normal) => state == ControlState.Disabled && DisabledText is { } disabled ? disabled : text;
+}

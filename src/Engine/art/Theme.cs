@@ -1,0 +1,100 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>How texts of one kind look. Size in logical units.</summary>
+/// <param name="Shadow">Laid one unit below the text where it stands over pictures; transparent for none.</param>
+public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow);
+
+/// <summary>
+/// The game's look: named colours, text looks, and styles that join both with sprites, all read from the recipe
+/// files. Anything unknown is logged once and gives a harmless look.
+/// </summary>
+public sealed class Theme
+{
+    readonly SpriteLibrary sprites;
+    readonly Dictionary<string, TextLook> texts = new(StringComparer.Ordinal);
+    readonly Dictionary<string, Style> styles = new(StringComparer.Ordinal);
+    readonly List<string> problems = [];
+    readonly TextLook plain = new("", FontRole.Regular, 13, SKColors.Black, SKColors.Transparent);
+
+    public Theme(SpriteLibrary sprites)
+    {
+        this.sprites = sprites;
+        foreach (var node in sprites.Book.ThemeNodes)
+            try
+            {
+                var name = node.Text("name", "");
+                if (node.Kind == "Text") styles[name] = new(name, texts[name] = ReadText(node, name));
+                else if (node.Kind == "Style") styles[name] = ReadStyle(node, name);
+                else ReadTint(node);
+                foreach (var unread in node.UnreadAttributes) problems.Add(node.Fault($"knows no attribute \"{unread}\"").Message);
+            }
+            catch (ArtFault fault) { problems.Add(fault.Message); }
+    }
+
+    /// <summary>What is wrong with the theme, with file and line.</summary>
+    public IReadOnlyList<string> Problems => problems;
+
+    public IEnumerable<string> StyleNames => styles.Keys;
+
+    /// <summary>How the colours that the game sets by number are drawn.</summary>
+    public CodeColors CodeColors { get; } = new();
+
+    public bool Has(string style) => styles.ContainsKey(style);
+
+    /// <summary>A style of controls or, by the same names, a text look alone.</summary>
+    public Style Style(string name)
+    {
+        if (styles.TryGetValue(name, out var style)) return style;
+        Log.Error($"no style \"{name}\"");
+        return styles[name] = new(name, plain);
+    }
+
+    /// <summary>A colour by name, changed as in recipes: "brass", "brass-20", "ink@50".</summary>
+    public SKColor Color(string name)
+    {
+        if (sprites.Palette.TryParse(name, out var color)) return color;
+        Log.Error($"no colour \"{name}\"");
+        return SKColors.Gray;
+    }
+
+    TextLook ReadText(ArtNode node, string name)
+    {
+        var font = node.Text("font", "regular");
+        if (!Enum.TryParse<FontRole>(font, true, out var role)) throw node.Fault($"font: \"{font}\" is none of heading, regular, bold");
+        return new(name, role, node.Number("size", 13), node.Color(sprites.Palette, "color", "ink"), node.Color(sprites.Palette, "shadow", "clear"));
+    }
+
+    Style ReadStyle(ArtNode node, string name)
+    {
+        var text = node.Text("text", "label");
+        if (!texts.TryGetValue(text, out var look)) throw node.Fault($"text: no text look \"{text}\"");
+        var p = node.Numbers("padding", 0, 0, 0, 0);
+        var back = node.Text("back", "");
+        return new(name, look)
+        {
+            Normal = Part(node, "back"),
+            Hover = sprites.Find(back + "Hover"),
+            Pressed = sprites.Find(back + "Pressed"),
+            Disabled = sprites.Find(back + "Disabled"),
+            On = sprites.Find(back + "On"),
+            Fill = Part(node, "fill"),
+            Thumb = Part(node, "thumb"),
+            Focus = Part(node, "focus"),
+            DisabledText = look with { Color = node.Color(sprites.Palette, "disabled", "muted"), Shadow = SKColors.Transparent },
+            Padding = new(p[0], p[1], p[2], p[3]),
+            Sinks = node.Number("sinks", 0),
+        };
+    }
+
+    Sprite? Part(ArtNode node, string attribute) =>
+        node.Text(attribute) is not { Length: > 0 } name ? null : sprites.Find(name) ?? throw node.Fault($"{attribute}: no sprite \"{name}\"");
+
+    void ReadTint(ArtNode node)
+    {
+        var c = node.Exactly(4, "code");
+        CodeColors.Add(node.Text("name", ""), new(c[0], c[1], c[2], c[3]),
+            node.Color(sprites.Palette, "text", "ink"), node.Color(sprites.Palette, "image", "white"));
+    }
+}

@@ -1,0 +1,88 @@
+using Quorvel.Engine;
+using SkiaSharp;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+public class SpriteLibraryTests
+{
+    private static SpriteLibrary Library(string recipes) =>
+        new([("a.xml", $"<Art><Sprite name='none' size='8 8'><Rect at='0 0 8 8' fill='#808080' /></Sprite>\n{recipes}</Art>")]);
+
+    [Fact]
+    public void The_games_recipes_and_theme_have_no_faults()
+    {
+        var sprites = GameArt.Library();
+        Assert.Empty(sprites.Problems);
+        Assert.Empty(new Theme(sprites).Problems);
+    }
+
+    [Theory]
+    [InlineData("<Sprite name='a'><Glyph kind='Anvi' at='1 1' /></Sprite>", "a.xml:2", "Anvi")]
+    [InlineData("<Sprite name='a'>\n<Rect at='0 0 9 9' fill='brasss' /></Sprite>", "a.xml:3", "brasss")]
+    [InlineData("<Sprite name='a'>\n\n<Rect at='0 0 9 9' fil='white' /></Sprite>", "a.xml:4", "fil")]
+    [InlineData("<Sprite name='a'><Rect at='0 0 9' /></Sprite>", "a.xml:2", "4 numbers")]
+    [InlineData("<Sprite name='a'><Rct at='0 0 9 9' /></Sprite>", "a.xml:2", "Rct")]
+    [InlineData("<Define name='D'><D /></Define><Sprite name='a'><D /></Sprite>", "a.xml:2", "itself")]
+    [InlineData("<Family columns='name color'><Table>\nx white\ny</Table></Family>", "a.xml:4", "columns")]
+    [InlineData("<Sprite name='a'></Art>", "a.xml:2", "Sprite")]
+    public void A_fault_is_told_with_its_place(string recipe, string place, string what)
+    {
+        var problem = Assert.Single(Library(recipe).Problems);
+        Assert.StartsWith(place + ":", problem);
+        Assert.Contains(what, problem);
+    }
+
+    [Fact]
+    public void A_missing_sprite_is_drawn_as_none()
+    {
+        var sprites = Library("");
+        Assert.Null(sprites.Find("palace7"));
+        Assert.Same(sprites.Find("none"), sprites.Get("palace7"));
+    }
+
+    [Fact]
+    public void A_family_makes_a_sprite_of_each_row()
+    {
+        var sprites = Library("<Family name='{name}BG' columns='name color' size='4 4'><Rect at='0 0 4 4' fill='{color}' /><Table>\nred #FF0000\nblue #0000FF\n</Table></Family>");
+        Assert.Equal(["blueBG", "none", "redBG"], sprites.Names.Order());
+        Assert.Equal(new SKColor(0, 0, 255), PixelOf(sprites.Get("blueBG"), new(0, 0, 4, 4), SKColors.White, 2, 2));
+    }
+
+    [Fact]
+    public void Stretching_keeps_the_borders_and_tint_colours_the_picture()
+    {
+        var sprites = Library("<Sprite name='a' size='9 9' slice='3 3 3 3'><Rect at='0 0 9 9' fill='white' /><Rect at='3 3 3 3' fill='black' /></Sprite>");
+        var target = new SKRect(0, 0, 40, 30);
+        Assert.Equal(new SKColor(0, 255, 0), PixelOf(sprites.Get("a"), target, new(0, 255, 0), 1, 15));
+        Assert.Equal(SKColors.Black, PixelOf(sprites.Get("a"), target, new(0, 255, 0), 5, 15));
+    }
+
+    [Fact]
+    public void Drawing_again_allocates_nothing()
+    {
+        var sprites = Library("<Sprite name='a' size='9 9' slice='3 3 3 3'><Rect at='0 0 9 9' /></Sprite>");
+        var (plain, sliced) = (sprites.Get("none"), sprites.Get("a"));
+        using var surface = SKSurface.Create(new SKImageInfo(40, 40));
+        var canvas = surface.Canvas;
+        void Draw()
+        {
+            plain.Draw(canvas, new(1, 1, 9, 9), SKColors.White);
+            plain.Draw(canvas, new(1, 1, 9, 9), SKColors.Red);
+            sliced.Draw(canvas, new(0, 0, 30, 20), SKColors.White);
+        }
+        for (var i = 0; i < 50; i++) Draw();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 50; i++) Draw();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    private static SKColor PixelOf(Sprite sprite, SKRect target, SKColor tint, int x, int y)
+    {
+        using var bitmap = new SKBitmap(64, 64);
+        using var canvas = new SKCanvas(bitmap);
+        sprite.Draw(canvas, target, tint);
+        canvas.Flush();
+        return bitmap.GetPixel(x, y);
+    }
+}
