@@ -19,6 +19,9 @@ public interface IPlatform
 
     IClipboard Clipboard { get; }
 
+    /// <summary>What the player chose at the program's start ("server"), or null.</summary>
+    string? Option(string name);
+
     /// <summary>Ends the program after everything is saved, as a closed window does.</summary>
     void Quit();
 

@@ -29,6 +29,11 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     string IClipboard.Text { get; set; } = "";
 
+    /// <summary>Answers of <see cref="Option"/>.</summary>
+    public Dictionary<string, string> Options { get; } = [];
+
+    public string? Option(string name) => Options.GetValueOrDefault(name);
+
     public bool QuitAsked { get; private set; }
 
     /// <summary>The last web address that the game wanted to show.</summary>

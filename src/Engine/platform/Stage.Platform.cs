@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Quorvel.Engine;
 
 /// <summary>The machine around the stage, and what must be done before it goes.</summary>
@@ -22,8 +24,16 @@ public sealed partial class Stage
         return entry;
     }
 
-    /// <summary>Starts all that was registered; the task ends when everything is done. A failure is logged and stops nothing else.</summary>
-    public Task PrepareQuit() => Task.WhenAll(quitWork.ToArray().Select(static entry => entry.Run()));
+    /// <summary>
+    /// Does all that was registered with <see cref="BeforeQuit"/>, while the stage goes on for those who need it.
+    /// False when the limit came first. A failure is logged and stops nothing else.
+    /// </summary>
+    public bool Finish(TimeSpan limit)
+    {
+        var done = Task.WhenAll(quitWork.ToArray().Select(static entry => entry.Run()));
+        for (var since = Stopwatch.StartNew(); !done.Wait(5) && since.Elapsed < limit;) Advance(0.005);
+        return done.IsCompleted;
+    }
 
     private sealed record QuitWork(Stage Stage, string Name, Func<Task> Work) : IDisposable
     {

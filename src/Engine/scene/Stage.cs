@@ -35,6 +35,9 @@ public sealed partial class Stage
 
     public void Invalidate() => NeedsDrawing = true;
 
+    /// <summary>How long the game can be left alone before its next frame is due.</summary>
+    public double SecondsToFrame => Math.Max(0, Clock.FrameLength - untilFrame);
+
     /// <summary>Runs the work on the main thread at the next advance; callable from any thread.</summary>
     public void Post(Action work) => posted.Enqueue(work);
 

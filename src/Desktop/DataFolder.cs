@@ -1,0 +1,21 @@
+namespace Quorvel.Desktop;
+
+public static class DataFolder
+{
+    /// <summary>The chosen folder or the system's usual place for a program's files; it is made when it's missing.</summary>
+    public static string Open(string? chosen)
+    {
+        var folder = Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
+        Directory.CreateDirectory(folder);
+        return folder;
+    }
+
+    private static string Usual()
+    {
+        // XDG_DATA_HOME or ~/.local/share on Linux, AppData on Windows, Library/Application Support on a Mac.
+        var place = OperatingSystem.IsWindows() ? Environment.SpecialFolder.ApplicationData : Environment.SpecialFolder.LocalApplicationData;
+        var parent = Environment.GetFolderPath(place, Environment.SpecialFolderOption.DoNotVerify);
+        if (parent.Length == 0) parent = Path.Combine(Path.GetTempPath(), Environment.UserName);
+        return Path.Combine(parent, OperatingSystem.IsLinux() ? "quorvel" : "Quorvel");
+    }
+}

@@ -1,0 +1,71 @@
+using System.Diagnostics;
+using Quorvel.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>One run of the program, from the opened window to the saved data.</summary>
+internal static class Game
+{
+    public static readonly TimeSpan SaveLimit = TimeSpan.FromSeconds(10);
+
+    private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30);
+
+    /// <summary>The program's exit code.</summary>
+    public static int Run(Options options)
+    {
+        var folder = DataFolder.Open(options["data"]);
+        Preferences.Open(folder);
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
+        SDL_SetAppMetadata("Quorvel"u8, "0.1.0"u8, "quorvel"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            Log.Error($"No display can be used: {SDL_GetError()}");
+            return 1;
+        }
+        try
+        {
+            return Play(options, folder);
+        }
+        finally
+        {
+            SDL_Quit();
+        }
+    }
+
+    private static int Play(Options options, string folder)
+    {
+        var stage = new Stage();
+        using var window = new Window(openGl: !options.Has("no-opengl"));
+        using var signals = new EndSignals();
+        var platform = new DesktopPlatform(options, folder, stage, window);
+        stage.Platform = platform;
+        stage.View.Resize(window.PixelWidth, window.PixelHeight);
+        using var loop = new Loop(stage, window, platform);
+
+        var first = FirstScreen.Open(stage);
+        loop.Step();
+        var code = 0;
+        if (options.Has("quit-after-first-screen")) code = WaitFor(first, loop, platform);
+        while (!platform.QuitAsked) loop.Turn();
+
+        window.Hide();
+        if (!stage.Finish(SaveLimit)) Log.Error("Not everything was saved in time");
+        Preferences.Save();
+        return code;
+    }
+
+    private static int WaitFor(FirstScreen first, Loop loop, DesktopPlatform platform)
+    {
+        var since = Stopwatch.StartNew();
+        while (!first.Shown && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
+        platform.Quit();
+        if (first.Shown) Log.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
+        else Log.Error("The first screen was not shown");
+        return first.Shown ? 0 : 1;
+    }
+}

@@ -1,0 +1,94 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Quorvel.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>
+/// Lets the stage's time pass and draws it. While something moves, it follows the display; otherwise it sleeps until
+/// an event comes or the game's next frame is due.
+/// </summary>
+internal sealed unsafe class Loop : IDisposable
+{
+    private readonly Stage stage;
+    private readonly Window window;
+    private readonly DesktopPlatform platform;
+    private readonly Events events;
+    private readonly GCHandle self;
+    private long advanced = Stopwatch.GetTimestamp();
+    private double due;
+    private bool moving;
+
+    public Loop(Stage stage, Window window, DesktopPlatform platform)
+    {
+        (this.stage, this.window, this.platform) = (stage, window, platform);
+        events = new Events(stage, window, platform);
+        self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&WhileResizing, GCHandle.ToIntPtr(self));
+    }
+
+    public void Dispose()
+    {
+        SDL_RemoveEventWatch(&WhileResizing, GCHandle.ToIntPtr(self));
+        self.Free();
+    }
+
+    /// <summary>Handles what has come in, or waits for the next event, and makes the step that is due.</summary>
+    public void Turn()
+    {
+        SDL_Event e;
+        for (var wait = Wait(); SDL_WaitEventTimeout(&e, wait); wait = Wait())
+        {
+            do events.Take(e); while (SDL_PollEvent(&e));
+            if (platform.QuitAsked) return;
+        }
+        Step();
+    }
+
+    /// <summary>Time passes, and a picture is drawn when anything changed.</summary>
+    public void Step()
+    {
+        var now = Stopwatch.GetTimestamp();
+        stage.Advance(Stopwatch.GetElapsedTime(advanced, now).TotalSeconds);
+        advanced = now;
+        moving = stage.NeedsDrawing && window.Visible;
+        if (!moving) return;
+        window.Draw(stage);
+        // Counted from the time that was due, so that rounded waits don't add up.
+        due = Math.Max(due, Seconds(now) - 0.002) + Period;
+    }
+
+    /// <summary>Some systems hold the program up while the player drags the window's edge, and only ask for pictures.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool WhileResizing(nint data, SDL_Event* e)
+    {
+        if (e->Type != SDL_EventType.SDL_EVENT_WINDOW_EXPOSED || e->window.data1 != 1) return true;
+        var loop = (Loop)GCHandle.FromIntPtr(data).Target!;
+        loop.events.Take(*e);
+        loop.Step();
+        return true;
+    }
+
+    private double Period
+    {
+        get
+        {
+            var display = window.WaitsForDisplay ? window.RefreshSeconds * 0.8 : window.RefreshSeconds;
+            return platform.FrameRate > 0 ? Math.Max(display, 1.0 / platform.FrameRate) : display;
+        }
+    }
+
+    /// <summary>Whole milliseconds until the next step.</summary>
+    private int Wait()
+    {
+        var now = Stopwatch.GetTimestamp();
+        var drawing = moving || (stage.NeedsDrawing && window.Visible);
+        var left = drawing ? due - Seconds(now) : stage.SecondsToFrame - Stopwatch.GetElapsedTime(advanced, now).TotalSeconds;
+        return left <= 0 ? 0 : (int)Math.Ceiling(left * 1000);
+    }
+
+    private static double Seconds(long timestamp) => timestamp / (double)Stopwatch.Frequency;
+}

@@ -1,0 +1,98 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>Drawn by the graphics card.</summary>
+internal sealed unsafe class OpenGlPicture : Picture
+{
+    private const uint Rgba8 = 0x8058;
+    private const uint RendererName = 0x1F01;
+
+    private static readonly string[] SlowRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+
+    private readonly SDL_Window* window;
+    private readonly SDL_GLContextState* context;
+    private readonly GRContext skia;
+    private GRBackendRenderTarget? target;
+    private SKSurface? surface;
+    private bool waits;
+
+    private OpenGlPicture(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
+    {
+        this.window = window;
+        this.context = context;
+        this.skia = skia;
+    }
+
+    public override bool WaitsForDisplay => waits;
+
+    /// <summary>To be called before the window is made.</summary>
+    public static void Prepare()
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+    }
+
+    /// <summary>Null, with the reason, where there is no OpenGL or only one that the processor plays, which is slower than drawing with it directly.</summary>
+    public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
+    {
+        var context = SDL_GL_CreateContext(window);
+        if (context is null)
+        {
+            reason = SDL_GetError() ?? "";
+            return null;
+        }
+        var renderer = Renderer();
+        if (!Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase)))
+        {
+            using var functions = GRGlInterface.Create();
+            if (functions is not null && GRContext.CreateGl(functions) is { } skia)
+            {
+                reason = "";
+                return new OpenGlPicture(window, context, skia) { waits = SDL_GL_SetSwapInterval(1) };
+            }
+        }
+        reason = $"{renderer} isn't fast enough";
+        SDL_GL_DestroyContext(context);
+        return null;
+    }
+
+    public override SKCanvas Begin(int width, int height)
+    {
+        if (surface is not null && target!.Width == width && target.Height == height) return surface.Canvas;
+        DropSurface();
+        target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new InvalidOperationException("The window's surface can't be drawn on");
+        return surface.Canvas;
+    }
+
+    public override void Show()
+    {
+        skia.Flush();
+        SDL_GL_SwapWindow(window);
+    }
+
+    public override void Dispose()
+    {
+        DropSurface();
+        skia.Dispose();
+        SDL_GL_DestroyContext(context);
+    }
+
+    private void DropSurface()
+    {
+        surface?.Dispose();
+        target?.Dispose();
+    }
+
+    private static string Renderer()
+    {
+        var getString = (delegate* unmanaged[Stdcall]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        var name = getString is null ? null : getString(RendererName);
+        return name is null ? "An unknown renderer" : System.Runtime.InteropServices.Marshal.PtrToStringUTF8((nint)name) ?? "";
+    }
+}

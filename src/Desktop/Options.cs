@@ -1,0 +1,62 @@
+using System.Text;
+
+namespace Quorvel.Desktop;
+
+/// <summary>What the player chose at the start: by option, or by an environment variable of the same name.</summary>
+public sealed class Options
+{
+    private const string Prefix = "QUORVEL_";
+
+    private static readonly (string Name, string? Value, string Help)[] Known =
+    [
+        ("data", "FOLDER", "keep the game's files in this folder"),
+        ("server", "ADDRESS", "play on this server instead of the one inside the program"),
+        ("language", "CODE", "the system's language, as \"en-GB\" or \"fr\""),
+        ("no-opengl", null, "draw with the processor"),
+        ("quit-after-first-screen", null, "end as soon as the first screen is shown; fails when it isn't within 30 seconds"),
+        ("version", null, "print the version"),
+        ("help", null, "print this text"),
+    ];
+
+    private readonly Dictionary<string, string> chosen = [];
+
+    /// <summary>What is wrong with the arguments, or null.</summary>
+    public string? Fault { get; private set; }
+
+    public static Options Read(string[] arguments, Func<string, string?> environment)
+    {
+        var options = new Options();
+        foreach (var (name, _, _) in Known)
+            if (environment(Variable(name)) is { Length: > 0 } value) options.chosen[name] = value;
+        for (var i = 0; i < arguments.Length && options.Fault is null; i++) options.Take(arguments, ref i);
+        return options;
+    }
+
+    /// <summary>The value, "" for an option without one, or null when it wasn't chosen.</summary>
+    public string? this[string name] => chosen.GetValueOrDefault(name);
+
+    public bool Has(string name) => chosen.ContainsKey(name);
+
+    public static string Help
+    {
+        get
+        {
+            var text = new StringBuilder("Quorvel, a strategy war game over the world's real cities\n\nOptions:\n");
+            foreach (var (name, value, help) in Known) text.Append($"  {$"--{name} {value}",-28}{help}\n");
+            return text.Append($"\nEach can be set by an environment variable too, as {Variable("data")}.").ToString();
+        }
+    }
+
+    private void Take(string[] arguments, ref int at)
+    {
+        var (name, value) = arguments[at].Split('=', 2) is [var left, var right] ? (left, right) : (arguments[at], null);
+        var known = Array.Find(Known, option => name == "--" + option.Name);
+        if (known.Name is null) Fault = $"Unknown option: {name}";
+        else if (known.Value is null && value is not null) Fault = $"{name} takes no value";
+        else if (known.Value is null) chosen[known.Name] = "";
+        else if (value is not null || ++at < arguments.Length) chosen[known.Name] = value ?? arguments[at];
+        else Fault = $"{name} needs a value: {known.Value}";
+    }
+
+    private static string Variable(string name) => Prefix + name.Replace('-', '_').ToUpperInvariant();
+}

@@ -1,0 +1,54 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>Drawn by the processor, where possible straight into the memory that the system shows.</summary>
+internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
+{
+    private SDL_Surface* shown;
+    private SDL_Surface* own;
+    private nint pixels;
+    private SKSurface? surface;
+
+    public override SKCanvas Begin(int width, int height)
+    {
+        // The system may hand out new memory after any change of the window.
+        var now = SDL_GetWindowSurface(window);
+        if (now is null) throw new InvalidOperationException("The window can't be drawn on: " + SDL_GetError());
+        if (surface is not null && now == shown && now->pixels == pixels && surface.Canvas.DeviceClipBounds.Size == new SKSizeI(now->w, now->h)) return surface.Canvas;
+        Drop();
+        shown = now;
+        pixels = now->pixels;
+        var colors = Colors(now->format);
+        if (colors == SKColorType.Unknown) own = SDL_CreateSurface(now->w, now->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+        var drawn = own is null ? now : own;
+        var info = new SKImageInfo(drawn->w, drawn->h, own is null ? colors : SKColorType.Bgra8888, SKAlphaType.Premul);
+        surface = SKSurface.Create(info, drawn->pixels, drawn->pitch) ?? throw new InvalidOperationException("The window's memory can't be drawn on");
+        return surface.Canvas;
+    }
+
+    public override void Show()
+    {
+        if (own is not null) SDL_BlitSurface(own, null, shown, null);
+        SDL_UpdateWindowSurface(window);
+    }
+
+    public override void Dispose() => Drop();
+
+    private void Drop()
+    {
+        surface?.Dispose();
+        surface = null;
+        if (own is not null) SDL_DestroySurface(own);
+        own = null;
+    }
+
+    private static SKColorType Colors(SDL_PixelFormat format) => format switch
+    {
+        SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 => SKColorType.Bgra8888,
+        SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888 => SKColorType.Rgba8888,
+        _ => SKColorType.Unknown,
+    };
+}

@@ -1,0 +1,124 @@
+using Quorvel.Engine;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>The program's one window: its place, its size in pixels and its picture.</summary>
+internal sealed unsafe class Window : IDisposable
+{
+    private const string PlaceKey = "Window";
+
+    private readonly Picture picture;
+    private WindowPlace place;
+
+    public Window(bool openGl)
+    {
+        place = StartPlace(out var scale);
+        picture = Open(openGl);
+        var smallest = WindowPlace.Smallest(scale);
+        SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
+        SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
+        if (place.Maximized) SDL_MaximizeWindow(Handle);
+        if (place.FullScreen) SDL_SetWindowFullscreen(Handle, true);
+        SDL_ShowWindow(Handle);
+        Measure();
+    }
+
+    public SDL_Window* Handle { get; private set; }
+
+    public int PixelWidth { get; private set; }
+
+    public int PixelHeight { get; private set; }
+
+    /// <summary>Device pixels for one of the units that pointer events count in.</summary>
+    public float Density { get; private set; } = 1;
+
+    /// <summary>The time from one picture of the display to the next.</summary>
+    public double RefreshSeconds { get; private set; } = 1.0 / 60;
+
+    /// <summary>True when <see cref="Draw"/> returns no sooner than the display can take the next picture.</summary>
+    public bool WaitsForDisplay => picture.WaitsForDisplay;
+
+    /// <summary>False while nobody can see it.</summary>
+    public bool Visible => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
+
+    public void Draw(Stage stage)
+    {
+        var canvas = picture.Begin(PixelWidth, PixelHeight);
+        canvas.Clear(SKColors.Black);
+        stage.Draw(canvas);
+        picture.Show();
+    }
+
+    /// <summary>To be called after every event that changed the window or the display it is on.</summary>
+    public void Measure()
+    {
+        int width, height, x, y;
+        if (SDL_GetWindowSizeInPixels(Handle, &width, &height)) (PixelWidth, PixelHeight) = (width, height);
+        if (SDL_GetWindowPixelDensity(Handle) is > 0 and var density) Density = density;
+        var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(Handle));
+        RefreshSeconds = mode is not null && mode->refresh_rate > 1 ? 1 / mode->refresh_rate : 1.0 / 60;
+
+        var flags = SDL_GetWindowFlags(Handle);
+        var maximized = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        var fullScreen = (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        var box = place.Box;
+        // What it goes back to from full screen is worth keeping, not the full size.
+        if (!maximized && !fullScreen && Visible && SDL_GetWindowPosition(Handle, &x, &y) && SDL_GetWindowSize(Handle, &width, &height))
+            box = SKRectI.Create(x, y, width, height);
+        place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
+    }
+
+    public void ToggleFullScreen() => SDL_SetWindowFullscreen(Handle, !place.FullScreen);
+
+    public void Hide()
+    {
+        Preferences.Set(PlaceKey, place.ToString());
+        SDL_HideWindow(Handle);
+    }
+
+    public void Dispose()
+    {
+        picture.Dispose();
+        SDL_DestroyWindow(Handle);
+    }
+
+    private Picture Open(bool openGl)
+    {
+        if (openGl)
+        {
+            OpenGlPicture.Prepare();
+            Handle = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
+            var reason = SDL_GetError();
+            if (Handle is not null)
+            {
+                if (OpenGlPicture.TryCreate(Handle, out reason) is { } drawn) return drawn;
+                SDL_DestroyWindow(Handle);
+            }
+            Log.Info($"No OpenGL, the processor draws: {reason}");
+        }
+        Handle = Create(0);
+        if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());
+        return new ProcessorPicture(Handle);
+    }
+
+    private SDL_Window* Create(SDL_WindowFlags more) => SDL_CreateWindow(
+        "Quorvel", place.Box.Width, place.Box.Height,
+        SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | more);
+
+    private static WindowPlace StartPlace(out float scale)
+    {
+        var areas = new List<SKRectI>();
+        using (var displays = SDL_GetDisplays())
+            for (var i = 0; i < (displays?.Count ?? 0); i++)
+            {
+                SDL_Rect area;
+                if (SDL_GetDisplayUsableBounds(displays![i], &area)) areas.Add(SKRectI.Create(area.x, area.y, area.w, area.h));
+            }
+        scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas)
+            ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);
+    }
+}

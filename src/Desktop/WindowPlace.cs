@@ -1,0 +1,42 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Quorvel.Desktop;
+
+/// <summary>Where the window stands and how, in the system's window units.</summary>
+public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, bool FullScreen = false)
+{
+    private const int FirstWidth = 1280;
+    private const int FirstHeight = 854;
+
+    public static SKSizeI Smallest(float scale) => new((int)(720 * scale), (int)(480 * scale));
+
+    /// <summary>For a first start: in the middle of the display, with some of it to be seen around.</summary>
+    public static WindowPlace First(SKRectI display, float scale)
+    {
+        var fit = Math.Min(scale, 0.9f * Math.Min(display.Width / (float)FirstWidth, display.Height / (float)FirstHeight));
+        var size = new SKSizeI((int)(FirstWidth * fit), (int)(FirstHeight * fit));
+        return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height));
+    }
+
+    /// <summary>The text form's place, or null when it is none or can't be reached on these displays any more.</summary>
+    public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
+    {
+        var parts = text.Split(' ');
+        var numbers = new int[6];
+        if (parts.Length != numbers.Length) return null;
+        for (var i = 0; i < numbers.Length; i++)
+            if (!int.TryParse(parts[i], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out numbers[i]) || Math.Abs((long)numbers[i]) > 100_000) return null;
+        var box = SKRectI.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
+        foreach (var display in displays)
+        {
+            var seen = SKRectI.Intersect(box, display);
+            // Enough of its upper edge to drag it by.
+            if (seen.Width >= 100 && seen.Height >= 100 && box.Top >= display.Top) return new(box, numbers[4] == 1, numbers[5] == 1);
+        }
+        return null;
+    }
+
+    public override string ToString() =>
+        string.Create(CultureInfo.InvariantCulture, $"{Box.Left} {Box.Top} {Box.Width} {Box.Height} {(Maximized ? 1 : 0)} {(FullScreen ? 1 : 0)}");
+}
