@@ -3,7 +3,7 @@ using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection("Preferences")]
+[Collection(ClientState.Collection)]
 public sealed class PreferencesTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();

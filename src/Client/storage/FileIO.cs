@@ -7,8 +7,20 @@ namespace Quorvel.Client;
 /// <summary>The account's files, the files packaged with the program, and the world's geography tables.</summary>
 public partial class FileIO
 {
+    /// <summary>The prefix of the account whose files lie in the data folder itself.</summary>
+    public const string FirstAccount = "quorvel";
+
     /// <summary>The folder that holds all files of the present account.</summary>
     public static string persistentPath;
+
+    /// <summary>The folder of the account with this prefix, made when missing: the data folder itself for the first account, else one in it.</summary>
+    public static string accountFolder(string dataFolder, string prefix)
+    {
+        if (prefix is "" or FirstAccount) return dataFolder;
+        if (!prefix.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
+            throw new ArgumentException($"\"{prefix}\" is no folder name of an account", nameof(prefix));
+        return Directory.CreateDirectory(Path.Combine(dataFolder, prefix)).FullName;
+    }
 
     /// <summary>The file's whole text; empty when it is missing or can't be read.</summary>
     public static string readFromFile(string fileName)

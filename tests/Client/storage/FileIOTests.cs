@@ -4,7 +4,7 @@ using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection("Preferences")]
+[Collection(ClientState.Collection)]
 public sealed class FileIOTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();

@@ -1,0 +1,107 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+public partial class Database
+{
+    /// <summary>Loads all parts from the enciphered files. False when one of them is missing or damaged; the present tree then stays.</summary>
+    public virtual bool initDBFromSecFiles() => load(
+        part => i.r.decryptByAESx3(FileIO.readFromFile((string)hashTable[part + "Filename"])),
+        "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
+
+    /// <summary>The same from the readable copies.</summary>
+    public virtual bool initDBFromSourceFiles() => load(
+        part => FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
+        "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");
+
+    /// <summary>Second stage of the start, once the account's keys have arrived.</summary>
+    public virtual void continueInitFromEncryptedFile()
+    {
+        if (initDBFromSecFiles())
+        {
+            takeIdentity();
+            xDebug.Log("Local database loaded from dx.db / uuid & password loaded /timer =0");
+        }
+        else
+        {
+            if (username != "") Log.Error("正在尝试登录获得数据");
+            recover();
+        }
+    }
+
+    public virtual void initFromDBFile()
+    {
+        if (initDBFromSourceFiles())
+        {
+            takeIdentity();
+            xDebug.Log("Local database loaded from d.db / uuid & password loaded /timer =0");
+        }
+        else recover();
+    }
+
+    public virtual void initFromFile()
+    {
+        initDBFromSourceFiles();
+        timer = 0;
+        if (db != null) takeIdentity();
+        xDebug.Log("Local database loaded from d.db");
+    }
+
+    private bool load(Func<string, string> read, string damage)
+    {
+        try
+        {
+            var loaded = XSONObject.obj;
+            loaded.path = "$";
+            foreach (var part in DatabasePart.All)
+            {
+                var tree = new XSONObject(read(part.Name));
+                if (tree.IsNull)
+                {
+                    Log.Error(damage);
+                    return false;
+                }
+                loaded.SetField(part.Name, tree);
+            }
+            restoreSecrets(loaded["playerInfo"]);
+            XSONObject.initWriteSignals();
+            db = loaded;
+            return true;
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogError(damage.TrimEnd('。') + "。");
+            i.ExceptionHandler(exception);
+            return false;
+        }
+    }
+
+    /// <summary>The readable copy holds no secrets: they come from the tree that it replaces.</summary>
+    private void restoreSecrets(XSONObject player)
+    {
+        foreach (var name in Secrets)
+            if (!player.HasField(name) && db?["playerInfo"]?[name] is { } secret) player.SetField(name, secret);
+    }
+
+    private void takeIdentity()
+    {
+        var player = db["playerInfo"];
+        timer = 0;
+        if (player["serverTime"] is { } time) serverTime = time.GetNumber();
+        player.GetField(ref username, "username");
+        player.GetField(ref uuid, "uuid");
+        player.GetField(ref password, "password");
+    }
+
+    /// <summary>With a known account the game logs in again and gets everything from the server.</summary>
+    private void recover()
+    {
+        i.initAsyncFinished = true;
+        if (username == "")
+        {
+            Log.Error("username 为空，无法恢复数据");
+            i.localDBBroken = true;
+        }
+        else i.needReLogin = true;
+    }
+}

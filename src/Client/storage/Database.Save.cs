@@ -1,0 +1,127 @@
+using System.Text;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+public partial class Database
+{
+    /// <summary>What the readable copies leave out.</summary>
+    private static readonly string[] Secrets = ["password", "permKey", "memKey"];
+
+    /// <summary>Queues a job for each part, which writes its enciphered file if the part has changed.</summary>
+    public virtual void writeToEncryptedFile()
+    {
+        foreach (var part in DatabasePart.All) writeToEncryptedFile(part.Name);
+    }
+
+    public virtual void writeToEncryptedFile(string name) => Nucleus.addGear(new Gear("method", writeToEncryptedFileThread, name));
+
+    public virtual void writeToEncryptedFileThread(object name)
+    {
+        var part = (string)name;
+        if (!saveOnce(part, Enciphered, () => saveEnciphered(part))) xDebug.LogError("writeToEncryptedFileThread 无法获取写入锁 " + part);
+    }
+
+    /// <summary>The same for the readable copies.</summary>
+    public virtual void writeToFile()
+    {
+        foreach (var part in DatabasePart.All) writeToFile(part.Name);
+    }
+
+    public virtual void writeToFile(string name) => Nucleus.addGear(new Gear("method", writeToFileThread, name));
+
+    public virtual void writeToFileThread(object name)
+    {
+        var part = (string)name;
+        if (!saveOnce(part, Readable, () => saveReadable(part))) xDebug.LogError("writeToFileThread 无法获取写入锁 " + part);
+    }
+
+    /// <summary>
+    /// Runs the save unless another job is at this file; then false is returned, and the other job looks once more
+    /// for changes before it ends, so that the last change before the program closes is stored too.
+    /// </summary>
+    private bool saveOnce(string part, string busy, Action save)
+    {
+        var (locked, wanted) = (part + busy, part + busy + "Wanted");
+        hashTable[wanted] = true;
+        if (!hashTable.TryUpdate(locked, true, false)) return false;
+        do
+        {
+            hashTable[wanted] = false;
+            try
+            {
+                save();
+            }
+            catch (Exception exception)
+            {
+                XSONObject.setWritable(part, true);
+                i.ExceptionHandler(exception);
+            }
+            hashTable[locked] = false;
+        }
+        while (hashTable[wanted] is true && hashTable.TryUpdate(locked, true, false));
+        return true;
+    }
+
+    private void saveEnciphered(string part)
+    {
+        if (!XSONObject.writeSignals[part + "Writable"]) return;
+        BSONObject content;
+        lock (gate)
+        {
+            if (part == "playerInfo") keepSyncKeys();
+            XSONObject.resetWritable(part);
+            content = contentOf(part);
+        }
+        if (content is null) return;
+        if (i.r.encryptByAESx3(content.ToString()) is { } text) replace(part + "Filename", text);
+        else XSONObject.setWritable(part, true);
+    }
+
+    private void saveReadable(string part)
+    {
+        if (!XSONObject.writeSignals[part + "SourceWritable"]) return;
+        BSONObject content;
+        lock (gate)
+        {
+            XSONObject.resetSourceWritable(part);
+            content = contentOf(part);
+        }
+        if (content is null) return;
+        removeSecrets(content);
+        replace(part + "Sourcename", content.ToString(true));
+    }
+
+    private BSONObject contentOf(string part)
+    {
+        if (db?[part] is { IsNull: false } tree) return tree.ToBSONObject();
+        xDebug.LogError("写入数据不存在 " + part);
+        return null;
+    }
+
+    private void replace(string nameKey, string text) =>
+        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[nameKey]), Encoding.UTF8.GetBytes(text + "\n"));
+
+    /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>
+    private void keepSyncKeys()
+    {
+        if (db?["playerInfo"] is not { } player || i.ramSynckeys.Count <= 0) return;
+        if (player["syncKeys"] == null) player.SetField("syncKeys", XSONObject.obj);
+        while (i.ramSynckeys.Count > 0)
+        {
+            var key = i.ramSynckeys.keys[0];
+            var time = i.ramSynckeys[0].n;
+            player["syncKeys"].SetField(key, time);
+            i.ramSynckeys.RemoveField(key);
+            Log.Error("本地增加syncKey 数据 " + key + " ts " + time);
+        }
+    }
+
+    private static void removeSecrets(BSONObject tree)
+    {
+        foreach (var name in Secrets)
+            while (tree.HasField(name)) tree.RemoveField(name);
+        foreach (var child in tree.list)
+            if (child is not null) removeSecrets(child);
+    }
+}

@@ -1,0 +1,47 @@
+namespace Quorvel.Client;
+
+/// <summary>The player database: the tree, the account it belongs to, the server's clock, and its files on this device.</summary>
+public partial class Database
+{
+    /// <summary>
+    /// Held while a frame's or a fixed step's work runs, and by jobs that read a part or change the tree:
+    /// so nothing is stored in a state between two changes of one action. Re-entrant.
+    /// </summary>
+    public static readonly Lock gate = new();
+
+    /// <summary>Seconds since the last heartbeat; a large number brings the next one forward.</summary>
+    public float timer;
+
+    public string username = "";
+    public string uuid = "";
+
+    /// <summary>The plain password; stored only in protected form.</summary>
+    public string password = "";
+
+    /// <summary>Milliseconds since 1970, UTC, by the server's clock.</summary>
+    public long serverTime;
+
+    public XSONObject db;
+
+    public DataEngine i;
+
+    /// <summary>The database as text, or the account file's last content.</summary>
+    public string str;
+
+    public virtual void init(DataEngine engine)
+    {
+        i = engine;
+        initParts();
+        initVault();
+    }
+
+    public virtual void writeToCon() => str = db.ToString();
+
+    public virtual void fileIO()
+    {
+    }
+
+    public virtual void displayServertime()
+    {
+    }
+}

@@ -1,0 +1,56 @@
+namespace Quorvel.Client;
+
+/// <summary>One piece of work on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
+public class Gear
+{
+    private volatile bool finished;
+
+    public Gear(string mode, Action func) => (this.mode, this.func) = (mode, func);
+    public Gear(string mode, Action<object> funcX, object obj) => (this.mode, this.funcX, this.obj) = (mode, funcX, obj);
+    public Gear(string mode, BSONObject bson) => (this.mode, this.bson) = (mode, bson);
+    public Gear(string mode, XSONObject xson) => (this.mode, this.xson) = (mode, xson);
+
+    /// <summary>The work has ended, in success or by an exception, and its result can be read.</summary>
+    public bool gearUp => finished;
+
+    /// <summary>"method", "toXSON" or "toBSON".</summary>
+    public string mode { get; }
+    public BSONObject bson { get; private set; }
+    public XSONObject xson { get; private set; }
+    public Action func { get; }
+    public Action<object> funcX { get; }
+    public object obj { get; }
+    public Thread thread { get; private set; }
+
+    public virtual void run()
+    {
+        Action work = mode switch
+        {
+            "method" when funcX != null => () => funcX(obj),
+            "method" => func,
+            "toXSON" => () =>
+            {
+                xDebug.Log("gear thread toXSON called !");
+                xson = bson.ToXSONObject();
+            },
+            "toBSON" => () => bson = xson.ToBSONObject(),
+            _ => null,
+        };
+        if (work == null) return;
+        thread = new Thread(() => finish(work)) { IsBackground = true };
+        thread.Start();
+    }
+
+    private void finish(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogError("ExceptionHandler " + exception);
+        }
+        finished = true;
+    }
+}

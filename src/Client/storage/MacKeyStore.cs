@@ -1,0 +1,46 @@
+using System.Diagnostics;
+using System.Runtime.Versioning;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The user's keychain, reached through the system's own tool: what that tool stored stays readable after an update of the game.
+/// The key travels through the tool's input and output, never on a command line.
+/// </summary>
+[SupportedOSPlatform("macos")]
+public sealed class MacKeyStore : IKeyStore
+{
+    private const string Item = "-s Quorvel -a accounts";
+    private const int NoSuchItem = 44;
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(3);
+
+    public byte[] read()
+    {
+        var (code, output) = run($"find-generic-password {Item} -w", "");
+        if (code == NoSuchItem) return null;
+        return code == 0 ? Convert.FromBase64String(output) : throw new IOException($"The keychain refused to read ({code})");
+    }
+
+    public void write(byte[] key)
+    {
+        var (code, _) = run("-i", $"add-generic-password -U {Item} -w {Convert.ToBase64String(key)}\n");
+        if (code != 0) throw new IOException($"The keychain refused to store ({code})");
+    }
+
+    private static (int Code, string Output) run(string arguments, string input)
+    {
+        using var tool = Process.Start(new ProcessStartInfo("/usr/bin/security", arguments)
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        });
+        var output = tool.StandardOutput.ReadToEndAsync();
+        _ = tool.StandardError.ReadToEndAsync();
+        tool.StandardInput.Write(input);
+        tool.StandardInput.Close();
+        if (tool.WaitForExit(Patience) && output.Wait(Patience)) return (tool.ExitCode, output.Result.Trim());
+        tool.Kill();
+        throw new TimeoutException("The keychain doesn't answer");
+    }
+}

@@ -1,0 +1,21 @@
+namespace Quorvel.Client;
+
+/// <summary>Orders the member records of a brotherhood: the president first, then the largest number of one field.</summary>
+public abstract class MemberComparer(string field) : Comparer<object>
+{
+    public override int Compare(object a, object b)
+    {
+        var (x, y) = ((XSONObject)a, (XSONObject)b);
+        var (leads, follows) = (numberOf(x, "president") == 1, numberOf(y, "president") == 1);
+        if (leads || follows) return follows.CompareTo(leads);
+        return numberOf(y, field).CompareTo(numberOf(x, field));
+    }
+
+    private static long numberOf(XSONObject member, string name) => member[name] is { } number ? number.GetNumber() : 0L;
+}
+
+public sealed class MemberContributionComparer() : MemberComparer("contribution");
+
+public sealed class MemberHonorComparer() : MemberComparer("gloryMedals");
+
+public sealed class MemberWarPointsComparer() : MemberComparer("warPoints");

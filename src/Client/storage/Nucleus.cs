@@ -1,0 +1,29 @@
+using System.Collections.Concurrent;
+
+namespace Quorvel.Client;
+
+/// <summary>Starts queued jobs in their order, one a fixed step at most, so that a save of everything doesn't start at once.</summary>
+public static class Nucleus
+{
+    public const int maxThread = 18;
+
+    public static ConcurrentQueue<Gear> waitingQueue { get; private set; } = new();
+
+    /// <summary>Touched on the main thread only. A finished job keeps its place until the next step.</summary>
+    public static List<Gear> runningQueue { get; private set; } = [];
+
+    public static void init() => (waitingQueue, runningQueue) = (new(), []);
+
+    /// <summary>Callable from any thread.</summary>
+    public static void addGear(Gear gear) => waitingQueue.Enqueue(gear);
+
+    public static void update()
+    {
+        runningQueue.RemoveAll(gear => gear.gearUp);
+        if (runningQueue.Count >= maxThread || !waitingQueue.TryDequeue(out var next)) return;
+        runningQueue.Add(next);
+        next.run();
+    }
+
+    public static bool isRunningQueueEmpty() => runningQueue.Count == 0;
+}

@@ -1,0 +1,113 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Turns account passwords into the protected form in which they are stored, and back.
+/// New texts are protected under the first store's key that can be had; a text is read with whichever key fits,
+/// so a store that is away for a while loses nothing.
+/// </summary>
+public sealed class PasswordVault(params IKeyStore[] stores)
+{
+    private const int KeySize = 32, NonceSize = 12, TagSize = 16;
+
+    private readonly Lock gate = new();
+    private readonly Dictionary<IKeyStore, byte[]> keys = [];
+    private readonly HashSet<IKeyStore> away = [];
+
+    /// <summary>The operating system's own store, and the file for machines where that isn't at hand.</summary>
+    public static PasswordVault ofThisMachine(string keyFile) => new(
+        OperatingSystem.IsWindows() ? new WindowsKeyStore(keyFile + ".protected")
+        : OperatingSystem.IsMacOS() ? new MacKeyStore()
+        : new LinuxKeyStore(),
+        new KeyFile(keyFile));
+
+    /// <summary>Asks the stores for their keys, which may take a moment, so that later calls don't wait.</summary>
+    public void open()
+    {
+        foreach (var store in stores) keyOf(store);
+    }
+
+    public string protect(string password)
+    {
+        if (password == "") return "";
+        var key = stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null)
+            ?? throw new IOException("No store on this machine keeps the key for stored passwords");
+
+        var plain = Encoding.UTF8.GetBytes(password);
+        var sealedText = new byte[NonceSize + TagSize + plain.Length];
+        var (nonce, tag, cipher) = parts(sealedText);
+        RandomNumberGenerator.Fill(nonce);
+        using var aes = new AesGcm(key, TagSize);
+        aes.Encrypt(nonce, plain, cipher, tag);
+        return Convert.ToBase64String(sealedText);
+    }
+
+    /// <summary>The plain password, or null when the text is damaged or its key can't be had.</summary>
+    public string reveal(string text)
+    {
+        if (text == "") return "";
+        var sealedText = new byte[text.Length];
+        if (!Convert.TryFromBase64String(text, sealedText, out var size) || size < NonceSize + TagSize) return null;
+        return stores.Select(keyOf).Where(key => key != null).Select(key => open(sealedText[..size], key)).FirstOrDefault(plain => plain != null);
+    }
+
+    private static string open(byte[] sealedText, byte[] key)
+    {
+        var (nonce, tag, cipher) = parts(sealedText);
+        var plain = new byte[cipher.Count];
+        try
+        {
+            using var aes = new AesGcm(key, TagSize);
+            aes.Decrypt(nonce, cipher, tag, plain);
+            return Encoding.UTF8.GetString(plain);
+        }
+        catch (AuthenticationTagMismatchException)
+        {
+            return null;
+        }
+    }
+
+    private static (ArraySegment<byte> Nonce, ArraySegment<byte> Tag, ArraySegment<byte> Cipher) parts(byte[] sealedText) =>
+        (new(sealedText, 0, NonceSize), new(sealedText, NonceSize, TagSize),
+            new(sealedText, NonceSize + TagSize, sealedText.Length - NonceSize - TagSize));
+
+    private byte[] keyOf(IKeyStore store)
+    {
+        lock (gate)
+        {
+            if (!keys.TryGetValue(store, out var key)) keys[store] = key = tryTo(store, store.read);
+            return key;
+        }
+    }
+
+    /// <summary>Makes a key only where the store said that it has none: one that can't be read now may come back.</summary>
+    private byte[] newKey(IKeyStore store)
+    {
+        lock (gate)
+        {
+            if (away.Contains(store)) return null;
+            var key = RandomNumberGenerator.GetBytes(KeySize);
+            return keys[store] ??= tryTo(store, () =>
+            {
+                store.write(key);
+                return store.read().AsSpan().SequenceEqual(key) ? key : null;
+            });
+        }
+    }
+
+    private byte[] tryTo(IKeyStore store, Func<byte[]> work)
+    {
+        try
+        {
+            return work() is { Length: KeySize } key ? key : null;
+        }
+        catch (Exception exception)
+        {
+            away.Add(store);
+            xDebug.LogError($"{store.GetType().Name} is not at hand: {exception.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,14 @@
+using System.Runtime.Versioning;
+using System.Security.Cryptography;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A key file that Windows enciphers for the logged-in user.</summary>
+[SupportedOSPlatform("windows")]
+public sealed class WindowsKeyStore(string path) : IKeyStore
+{
+    public byte[] read() => File.Exists(path) ? ProtectedData.Unprotect(File.ReadAllBytes(path), null, DataProtectionScope.CurrentUser) : null;
+
+    public void write(byte[] key) => SafeFile.Write(path, ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser));
+}
