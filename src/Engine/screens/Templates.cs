@@ -4,5 +4,5 @@ namespace Quorvel.Engine;
 public sealed class Templates(Stage stage)
 {
     /// <summary>A new object from the template at that resource path ("Art/Buildings/Palace"), shown at once.</summary>
-    public SceneObject Instantiate(string path, SceneObject? parent = null) => new(stage, Path.GetFileName(path), parent);
+    public SceneObject Instantiate(string path, SceneObject? parent = null) => stage.Screens.Instantiate(path, parent ?? stage.Top);
 }

@@ -1,0 +1,107 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>What screen files can say to behaviours of a class. Found once a class, when a file first names it.</summary>
+internal sealed class BehaviourClass
+{
+    private const BindingFlags Instance = BindingFlags.Instance | BindingFlags.Public;
+
+    private static readonly ConcurrentDictionary<string, BehaviourClass?> ByName = new();
+    private static readonly ConcurrentDictionary<Type, BehaviourClass> ByType = new();
+    private static Assembly[] assemblies = [typeof(BehaviourClass).Assembly];
+
+    private readonly ConcurrentDictionary<string, Member?> members = new();
+
+    private BehaviourClass(Type type)
+    {
+        Type = type;
+        var fields = new List<SceneField>();
+        for (var at = type; at != typeof(Behaviour) && at != typeof(Graphic) && at != typeof(Control); at = at!.BaseType)
+            foreach (var field in at!.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                if (field.GetCustomAttribute<SceneAttribute>() is { } scene)
+                    fields.Add(new SceneField(new Member(field), scene.Name ?? field.Name, scene.Optional));
+        SceneFields = [.. fields];
+    }
+
+    public readonly record struct SceneField(Member Member, string Name, bool Optional);
+
+    public Type Type { get; }
+
+    /// <summary>The fields that name objects of the scene.</summary>
+    public SceneField[] SceneFields { get; }
+
+    /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
+    public static void Register(Assembly assembly)
+    {
+        if (assemblies.Contains(assembly)) return;
+        assemblies = [.. assemblies, assembly];
+        ByName.Clear();
+    }
+
+    /// <summary>The class of that name, or null.</summary>
+    public static BehaviourClass? Find(string name) => ByName.GetOrAdd(name, static name =>
+    {
+        foreach (var assembly in assemblies)
+            if (assembly.GetType($"{assembly.GetName().Name}.{name}") is { IsAbstract: false } type && type.IsSubclassOf(typeof(Behaviour)))
+                return Of(type);
+        return null;
+    });
+
+    public static BehaviourClass Of(Type type) => ByType.GetOrAdd(type, static type => new BehaviourClass(type));
+
+    public Behaviour Create() => (Behaviour)Activator.CreateInstance(Type)!;
+
+    /// <summary>A public field or property by its name, whose first letter may be lower case where the class has it in upper case.</summary>
+    public Member? FindMember(string name) => members.GetOrAdd(name, static (name, type) => Look(type, name) ?? Look(type, Pascal(name)), Type);
+
+    public EventInfo? FindEvent(string attribute) =>
+        attribute.Length > 2 && attribute.StartsWith("on", StringComparison.Ordinal) && char.IsUpper(attribute[2])
+            ? Type.GetEvent(attribute[2..], Instance)
+            : null;
+
+    private static Member? Look(Type type, string name)
+    {
+        if (type.GetField(name, Instance) is { IsInitOnly: false } field && field.DeclaringType != typeof(Behaviour)) return new Member(field);
+        if (type.GetProperty(name, Instance) is { CanWrite: true } property && property.SetMethod!.IsPublic && name != nameof(Behaviour.Object)) return new Member(property);
+        return null;
+    }
+
+    private static string Pascal(string name) => char.ToUpperInvariant(name[0]) + name[1..];
+}
+
+/// <summary>A field or property that a screen file sets.</summary>
+internal sealed class Member
+{
+    private readonly FieldInfo? inField;
+    private readonly PropertyInfo? inProperty;
+
+    public Member(FieldInfo field) => (inField, Type) = (field, field.FieldType);
+
+    public Member(PropertyInfo property) => (inProperty, Type) = (property, property.PropertyType);
+
+    public Type Type { get; }
+
+    public string Name => ((MemberInfo?)inField ?? inProperty)!.Name;
+
+    /// <summary>The type of its entries when it is a list or an array, else null.</summary>
+    public Type? EntryType => Type.IsArray ? Type.GetElementType()
+        : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
+
+    /// <summary>True when its value, or its entries, stand in the scene.</summary>
+    public bool IsReference
+    {
+        get
+        {
+            var type = EntryType ?? Type;
+            return type == typeof(SceneObject) || type.IsSubclassOf(typeof(Behaviour)) || (type.IsInterface && !type.IsGenericType);
+        }
+    }
+
+    public void Set(object target, object? value)
+    {
+        if (inField is not null) inField.SetValue(target, value);
+        else inProperty!.SetValue(target, value);
+    }
+}

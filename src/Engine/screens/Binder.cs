@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>Connects built objects: fields that name objects, references, and events with the operations they call.</summary>
+internal sealed class Binder(List<ScreenFault> faults)
+{
+    private readonly List<(Behaviour Behaviour, BehaviourPlan Plan)> waiting = [];
+    private readonly Dictionary<string, SceneObject> names = [];
+    private SceneObject? gathered;
+
+    public void Add(Behaviour behaviour, BehaviourPlan plan) => waiting.Add((behaviour, plan));
+
+    /// <summary>To be called when everything that may be named stands in the scene.</summary>
+    public void Bind()
+    {
+        foreach (var (behaviour, plan) in waiting)
+        {
+            foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
+            foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
+            foreach (var (happening, attribute) in plan.Events)
+                foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                    if (Operations.Connect(behaviour, happening, operation) is { } fault) faults.Add(plan.Source.Fault(attribute, $"{attribute.Name}: {fault}"));
+        }
+        waiting.Clear();
+        gathered = null;
+    }
+
+    private void Fill(Behaviour behaviour, BehaviourPlan plan, in BehaviourClass.SceneField field)
+    {
+        var member = field.Member;
+        if (plan.References.Exists(r => r.Member.Name == member.Name)) return;
+        if (gathered != behaviour.Object)
+        {
+            names.Clear();
+            gathered = behaviour.Object;
+            Names.Gather(gathered, names, (second, first) =>
+                faults.Add(second.Markup!.Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already")));
+        }
+        var found = names.GetValueOrDefault(field.Name) ?? Names.Find(behaviour.Object, field.Name);
+        if (found is null && field.Optional) return;
+        if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
+        else member.Set(behaviour, value);
+    }
+
+    private void Refer(Behaviour behaviour, BehaviourPlan plan, Member member, in Markup.Attribute attribute)
+    {
+        string? fault = null;
+        object? value = null;
+        if (member.EntryType is { } type && PlainValues.Words(attribute.Value) is { Length: > 1 } words)
+        {
+            var entries = new ArrayList();
+            foreach (var word in words)
+            {
+                var wrong = One(Names.Find(behaviour.Object, word), type, $"\"{word}\"", out var entry);
+                fault ??= wrong;
+                entries.Add(entry);
+            }
+            if (fault is null) value = Listed(entries, member);
+        }
+        else
+        {
+            fault = Value(Names.Find(behaviour.Object, attribute.Value), member, $"\"{attribute.Value}\"", out value);
+        }
+        if (fault is null) member.Set(behaviour, value);
+        else faults.Add(plan.Source.Fault(attribute, $"{attribute.Name}: {fault}"));
+    }
+
+    private static string? Value(SceneObject? found, Member member, string name, out object? value)
+    {
+        if (found is null || member.EntryType is not { } type) return One(found, member.Type, name, out value);
+        var entries = new ArrayList();
+        foreach (var child in found.Children)
+            if (One(child, type, name, out var entry) is null) entries.Add(entry);
+        value = Listed(entries, member);
+        return entries.Count > 0 ? null : $"{name} holds no {type.Name}";
+    }
+
+    private static string? One(SceneObject? found, Type type, string name, out object? value)
+    {
+        value = found;
+        if (found is null) return $"there is no {name}";
+        if (type == typeof(SceneObject)) return null;
+        foreach (var behaviour in found.Behaviours)
+        {
+            if (!type.IsInstanceOfType(behaviour)) continue;
+            value = behaviour;
+            return null;
+        }
+        return $"{name} has no {type.Name}";
+    }
+
+    private static object Listed(ArrayList entries, Member member)
+    {
+        if (member.Type.IsArray) return entries.ToArray(member.EntryType!);
+        var list = (IList)Activator.CreateInstance(member.Type)!;
+        foreach (var entry in entries) list.Add(entry);
+        return list;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Quorvel.Engine;
+
+/// <summary>What the elements of screen files are made of. Any other element is the behaviour of its name on an object.</summary>
+internal static class Kinds
+{
+    private static readonly Dictionary<string, Type[]> Known = new()
+    {
+        ["Object"] = [],
+        ["Screen"] = [],
+        ["Panel"] = [typeof(Image)],
+        ["Image"] = [typeof(Image)],
+        ["Text"] = [typeof(Text)],
+        ["Button"] = [typeof(Image), typeof(Button)],
+        ["Toggle"] = [typeof(Image), typeof(Toggle)],
+        ["Slider"] = [typeof(Slider)],
+        ["ScrollBar"] = [typeof(ScrollBar)],
+        ["Input"] = [typeof(InputField)],
+        ["Scroll"] = [typeof(ScrollView), typeof(Mask)],
+        ["Row"] = [typeof(HorizontalLayout)],
+        ["Column"] = [typeof(VerticalLayout)],
+        ["Grid"] = [typeof(GridLayout)],
+    };
+
+    public static BehaviourClass[]? Find(string kind) =>
+        Known.TryGetValue(kind, out var types) ? Array.ConvertAll(types, BehaviourClass.Of)
+        : BehaviourClass.Find(kind) is { } behaviour ? [behaviour]
+        : null;
+}

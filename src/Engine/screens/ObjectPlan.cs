@@ -1,0 +1,178 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>What an element comes to: worked out once, then built as often as wanted.</summary>
+internal sealed class ObjectPlan
+{
+    private readonly List<BehaviourPlan> parts = [];
+    private readonly List<Action<SceneObject>> places = [];
+    private bool placed;
+
+    private ObjectPlan(Markup markup)
+    {
+        Name = markup["name"] ?? $"({markup.Kind})";
+        Active = markup["active"] != "false";
+        OpensScope = markup.Kind == "Screen";
+    }
+
+    public string Name { get; }
+
+    public bool Active { get; }
+
+    /// <summary>Names below it are its own: they are searched for there first, and others don't see them.</summary>
+    public bool OpensScope { get; private set; }
+
+    public IReadOnlyList<BehaviourPlan> Parts => parts;
+
+    public void Place(SceneObject item)
+    {
+        foreach (var place in places) place(item);
+    }
+
+    public static ObjectPlan Of(Markup markup, List<ScreenFault> faults) => markup.Plan ??= Make(markup, faults);
+
+    private static ObjectPlan Make(Markup markup, List<ScreenFault> faults)
+    {
+        var plan = new ObjectPlan(markup);
+        if (Kinds.Find(markup.Kind) is { } kinds) plan.parts.AddRange(kinds.Select(k => new BehaviourPlan(k, markup)));
+        else faults.Add(markup.Fault($"there is no element {markup.Kind}"));
+
+        if (markup["behaviour"] is { } name) plan.AddBehaviour(name, markup, faults);
+        foreach (var attribute in markup.Attributes)
+        {
+            try
+            {
+                if (!plan.ReadPlace(attribute, markup)) plan.ReadValue(attribute, markup);
+            }
+            catch (FormatException exception)
+            {
+                faults.Add(markup.Fault(attribute, $"{attribute.Name}: {exception.Message}"));
+            }
+        }
+        foreach (var child in markup.Children)
+            if (child.Kind == "Do") plan.AddDo(child, faults);
+
+        if (!plan.placed) plan.places.Insert(0, BoxPlace.Fill.Apply);
+        return plan;
+    }
+
+    private BehaviourPlan? AddBehaviour(string name, Markup markup, List<ScreenFault> faults)
+    {
+        if (BehaviourClass.Find(name) is not { } found)
+        {
+            faults.Add(markup.Fault($"there is no behaviour {name}"));
+            return null;
+        }
+        var part = new BehaviourPlan(found, markup);
+        parts.Add(part);
+        OpensScope |= found.SceneFields.Length > 0;
+        return part;
+    }
+
+    private void AddDo(Markup markup, List<ScreenFault> faults)
+    {
+        if (AddBehaviour(markup["is"] ?? "", markup, faults) is not { } part) return;
+        foreach (var attribute in markup.Attributes)
+        {
+            try
+            {
+                if (attribute.Name != "is" && !part.Read(attribute)) throw new FormatException($"{part.Class.Type.Name} has no such value or event");
+            }
+            catch (FormatException exception)
+            {
+                faults.Add(markup.Fault(attribute, $"{attribute.Name}: {exception.Message}"));
+            }
+        }
+    }
+
+    private bool ReadPlace(in Markup.Attribute attribute, Markup markup)
+    {
+        var value = attribute.Value;
+        placed |= attribute.Name is "rect" or "anchor" or "size" or "position";
+        switch (attribute.Name)
+        {
+            case "name" or "active" or "behaviour" or "in":
+                return true;
+            case "rect":
+                places.Add(BoxPlace.Parse(value, markup["anchor"]).Apply);
+                return true;
+            case "anchor":
+                if (markup["rect"] is null) places.Add(BoxPlace.Parse("0 0 100% 100%", value).Apply);
+                return true;
+            case "size":
+                var size = new Vector2(PlainValues.Numbers(value, 2));
+                places.Add(item => item.Size = size);
+                return true;
+            case "position":
+                var position = new Vector3(PlainValues.Numbers(value, 3));
+                places.Add(item => item.LocalPosition = position);
+                return true;
+            case "angle":
+                var angle = PlainValues.Numbers(value, 1)[0];
+                places.Add(item => item.LocalEuler = new Vector3(0, 0, angle));
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    private void ReadValue(in Markup.Attribute attribute, Markup markup)
+    {
+        if (attribute.Name == "text" && parts.Exists(p => p.Class.Type == typeof(Text)))
+        {
+            var caption = new BehaviourPlan(BehaviourClass.Of(typeof(Caption)), markup);
+            caption.Read(attribute with { Name = nameof(Caption.Key) });
+            parts.Add(caption);
+            return;
+        }
+        BehaviourPlan? taker = null;
+        foreach (var part in parts)
+        {
+            if (!part.Knows(attribute.Name)) continue;
+            if (taker is not null) throw new FormatException($"{taker.Class.Type.Name} and {part.Class.Type.Name} both have it: say whose it is in a <Do is=\"...\" />");
+            taker = part;
+        }
+        if (taker is null) throw new FormatException("no such attribute");
+        taker.Read(attribute);
+    }
+}
+
+/// <summary>A behaviour of an element, with its values, what it refers to and what its events call.</summary>
+internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
+{
+    private readonly List<(Member Member, object? Value, string Text)> values = [];
+
+    public BehaviourClass Class => type;
+
+    public Markup Source => source;
+
+    public List<(Member Member, Markup.Attribute Attribute)> References { get; } = [];
+
+    public List<(EventInfo Event, Markup.Attribute Attribute)> Events { get; } = [];
+
+    public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
+
+    public bool Knows(string attribute) => type.FindEvent(attribute) is not null || type.FindMember(attribute) is not null;
+
+    public bool Read(in Markup.Attribute attribute)
+    {
+        if (type.FindEvent(attribute.Name) is { } happening) Events.Add((happening, attribute));
+        else if (type.FindMember(attribute.Name) is not { } member) return false;
+        else if (member.IsReference) References.Add((member, attribute));
+        else
+        {
+            var value = PlainValues.Parse(attribute.Value, member.Type);
+            values.Add((member, PlainValues.Changeable(member.Type) ? null : value, attribute.Value));
+        }
+        return true;
+    }
+
+    public Behaviour Build(SceneObject item)
+    {
+        var behaviour = item.Add(type.Create());
+        foreach (var (member, value, text) in values) member.Set(behaviour, value ?? PlainValues.Parse(text, member.Type));
+        return behaviour;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// What an event calls: "CtlLoginUI.close" is the operation of the nearest such behaviour on the object or above it,
+/// "guideUI/councilTab.press" that of a behaviour on a named object, "loginUI.show" and "loginUI.hide" show and hide the object.
+/// One plain value may stand in brackets.
+/// </summary>
+internal static class Operations
+{
+    /// <summary>Returns what is wrong, or null.</summary>
+    public static string? Connect(Behaviour source, EventInfo happening, string text)
+    {
+        var open = text.IndexOf('(');
+        var argument = open >= 0 && text[^1] == ')' ? text[(open + 1)..^1] : null;
+        var called = argument is null ? text : text[..open];
+        var dot = called.LastIndexOf('.');
+        if (dot <= 0) return $"\"{text}\" names no operation such as CtlLoginUI.close";
+        var (owner, name) = (called[..dot], called[(dot + 1)..]);
+
+        Behaviour? target = null;
+        if (BehaviourClass.Find(owner) is { } type)
+        {
+            for (var at = source.Object; at is not null && target is null; at = at.Parent)
+                target = at.Behaviours.FirstOrDefault(b => type.Type.IsInstanceOfType(b));
+            if (target is null) return $"no {owner} on {source.Object.Name} or above it";
+        }
+        else
+        {
+            if (Names.Find(source.Object, owner) is not { } item) return $"there is no \"{owner}\"";
+            if (name is "show" or "hide")
+            {
+                var show = name == "show";
+                Add(source, happening, () => item.Active = show);
+                return null;
+            }
+            target = item.Behaviours.FirstOrDefault(b => Find(b, name) is not null);
+            if (target is null) return $"{owner} has no operation {name}";
+        }
+        if (Find(target, name) is not { } method) return $"{owner} has no operation {name}";
+
+        var parameters = method.GetParameters();
+        if (argument is not null)
+        {
+            if (parameters.Length != 1) return $"{called} takes no single value";
+            try
+            {
+                object[] values = [PlainValues.Parse(argument, parameters[0].ParameterType)];
+                Add(source, happening, () => method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, values, null));
+                return null;
+            }
+            catch (FormatException exception)
+            {
+                return exception.Message;
+            }
+        }
+        if (Delegate.CreateDelegate(happening.EventHandlerType!, target, method, throwOnBindFailure: false) is { } direct)
+        {
+            happening.AddEventHandler(source, direct);
+            return null;
+        }
+        if (parameters.Length > 0) return $"{called} wants a value that the event doesn't give";
+        Add(source, happening, () => method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null));
+        return null;
+    }
+
+    private static MethodInfo? Find(Behaviour target, string name)
+    {
+        try
+        {
+            return target.GetType().GetMethod(name, BindingFlags.Instance | BindingFlags.Public);
+        }
+        catch (AmbiguousMatchException)
+        {
+            return target.GetType().GetMethod(name, Type.EmptyTypes);
+        }
+    }
+
+    private static void Add(Behaviour source, EventInfo happening, Action action)
+    {
+        var handler = happening.EventHandlerType!;
+        happening.AddEventHandler(source, handler == typeof(Action)
+            ? action
+            : (Delegate)Valued.MakeGenericMethod(handler.GetGenericArguments()).Invoke(null, [action])!);
+    }
+
+    private static readonly MethodInfo Valued = typeof(Operations).GetMethod(nameof(WithValue), BindingFlags.Static | BindingFlags.NonPublic)!;
+
+    private static Action<T> WithValue<T>(Action action) => _ => action();
+}

@@ -1,0 +1,146 @@
+using System.Text;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class LoginProbe : Behaviour
+{
+    [Scene] public SceneObject nameTitle;
+    [Scene("nameTitle")] public Text nameTitleText;
+    [Scene("accounts")] public List<RowProbe> rows;
+    [Scene(Optional = true)] public SceneObject hint;
+    [Scene] public SceneObject otherUI;
+
+    public bool isAccountAdd;
+    public int[] prices;
+    public List<string> log = [];
+
+    public void close() => log.Add("close");
+
+    public void choose(int number) => log.Add($"choose {number}");
+
+    public void changed(bool value) => log.Add($"changed {value}");
+}
+
+public class RowProbe : Behaviour
+{
+    [Scene] public Text title;
+
+    public int index;
+    public SceneObject target;
+    public LoginProbe ctl;
+}
+
+public class ScreensTests
+{
+    static ScreensTests() => Screens.Register(typeof(ScreensTests).Assembly);
+
+    private const string Login = """
+        <Screen name="loginUI" behaviour="LoginProbe" isAccountAdd="true" prices="1 2 3">
+          <Template name="row">
+            <Panel name="row" size="100 20" behaviour="RowProbe" index="{i}" target="otherUI/{aim}" ctl="loginUI"><Text name="title" /></Panel>
+          </Template>
+          <Panel name="form" rect="280 140 400 320">
+            <Text name="nameTitle" rect="24 20 100%-48 24" />
+            <Button name="loginBtn" rect="100%-44 8 32 32" onClick="LoginProbe.close LoginProbe.choose(7) otherUI.show" />
+            <Toggle name="sound" rect="0 60 40 20" onChanged="LoginProbe.changed LoginProbe.close" />
+            <Column name="accounts" rect="24 264 352 48"><Repeat template="row" times="3" aim="goal" /></Column>
+          </Panel>
+        </Screen>
+        """;
+
+    private const string Other = """<Screen name="otherUI"><Object name="goal"><Object name="title" /></Object></Screen>""";
+
+    private readonly Stage stage = new();
+
+    private IReadOnlyList<ScreenFault> Load(params (string Name, string Text)[] files)
+    {
+        stage.Screens.Load(files.Select(f => (f.Name, Encoding.UTF8.GetBytes(f.Text))), out var faults).Active = true;
+        return faults;
+    }
+
+    [Fact]
+    public void Fields_values_references_and_rows_are_set_before_anything_is_shown()
+    {
+        Assert.Empty(Load(("loginUI.xml", Login), ("otherUI.xml", Other)));
+        var screen = stage.Screens.Find("loginUI");
+        Assert.False(screen.Active);
+        var login = screen.Get<LoginProbe>();
+        Assert.Same(stage.Screens.Find("loginUI/nameTitle"), login.nameTitle);
+        Assert.Same(login.nameTitle.Get<Text>(), login.nameTitleText);
+        Assert.Same(stage.Screens.Find("otherUI"), login.otherUI);
+        Assert.Null(login.hint);
+        Assert.True(login.isAccountAdd);
+        Assert.Equal([1, 2, 3], login.prices);
+        Assert.Equal([0, 1, 2], login.rows.Select(r => r.index));
+        Assert.Equal(["row0", "row1", "row2"], login.rows.Select(r => r.Object.Name));
+        Assert.All(login.rows, r => Assert.Equal(("goal", login, r.Object), (r.target.Name, r.ctl, r.title.Object.Parent)));
+    }
+
+    [Fact]
+    public void Events_call_their_operations_in_order()
+    {
+        Load(("loginUI.xml", Login), ("otherUI.xml", Other));
+        var login = stage.Screens.Find("loginUI").Get<LoginProbe>();
+        stage.Screens.Find("loginUI/loginBtn").Get<Button>().OnPointerClick(stage.Pointer.Event);
+        Assert.Equal(["close", "choose 7"], login.log);
+        Assert.True(stage.Screens.Find("otherUI").Active);
+    }
+
+    [Fact]
+    public void Boxes_follow_the_window()
+    {
+        Load(("loginUI.xml", Login), ("otherUI.xml", Other));
+        stage.View.Resize(1200, 640);
+        var form = stage.Screens.Find("loginUI/form");
+        Assert.Equal((1200, 400), (form.Parent.Width, form.Width));
+        Assert.Equal(new(0, 20, 0), form.LocalPosition);
+        Assert.Equal(352, stage.Screens.Find("loginUI/nameTitle").Width);
+        Assert.Equal(new(200 - 44 + 16, 160 - 8 - 16, 0), stage.Screens.Find("loginUI/loginBtn").LocalPosition);
+    }
+
+    [Theory]
+    [InlineData(3, "there is no element Buton", "<Buton />")]
+    [InlineData(3, "colour: no such attribute", "<Panel colour=\"red\" />")]
+    [InlineData(4, "rect: \"a\" is not a length", "<Panel\nrect=\"a 0 1 1\" />")]
+    [InlineData(3, "there is no behaviour CtlNothing", "<Panel behaviour=\"CtlNothing\" />")]
+    [InlineData(3, "index: \"x\" is not a whole number", "<Panel><Do is=\"RowProbe\" index=\"x\" /><Text name=\"title\" /></Panel>")]
+    [InlineData(3, "RowProbe.title: there is no \"title\"", "<Panel behaviour=\"RowProbe\" />")]
+    [InlineData(3, "RowProbe.title: \"title\" has no Text", "<Panel behaviour=\"RowProbe\"><Panel name=\"title\" /></Panel>")]
+    [InlineData(5, "\"title\" is the name of line 4 already", "<Panel behaviour=\"RowProbe\">\n<Text name=\"title\" />\n<Text name=\"title\" /></Panel>")]
+    [InlineData(3, "target: there is no \"guideUI/tab\"", "<Panel behaviour=\"RowProbe\" target=\"guideUI/tab\"><Text name=\"title\" /></Panel>")]
+    [InlineData(3, "onClick: no RowProbe on", "<Button onClick=\"RowProbe.press\" />")]
+    [InlineData(3, "onClick: LoginProbe has no operation press", "<Button onClick=\"LoginProbe.press\" />")]
+    [InlineData(3, "onClick: there is no \"nowhere\"", "<Button onClick=\"nowhere.show\" />")]
+    [InlineData(3, "onClick: \"x\" is not a whole number", "<Button onClick=\"LoginProbe.choose(x)\" />")]
+    [InlineData(3, "onClick: LoginProbe.choose wants a value", "<Button onClick=\"LoginProbe.choose\" />")]
+    [InlineData(3, "onPress: no such attribute", "<Button onPress=\"LoginProbe.close\" />")]
+    [InlineData(3, "template: there is no template", "<Use template=\"nothing\" />")]
+    [InlineData(3, "aim: the template wants a value", "<Repeat template=\"row\" times=\"2\" />")]
+    [InlineData(4, "", "<Panel>\n</Pannel>")]
+    public void Faults_are_told_with_their_place(int line, string message, string element)
+    {
+        var faults = Load(("loginUI.xml", Login), ("otherUI.xml", Other), ("badUI.xml", $"""
+            <Screen name="badUI" behaviour="LoginProbe"><Template name="row"><Panel name="{'{'}aim{'}'}" /></Template>
+            <Object name="nameTitle"><Do is="Text" /></Object><Object name="accounts"><Object behaviour="RowProbe"><Text name="title" /></Object></Object>
+            {element}
+            </Screen>
+            """));
+        var fault = Assert.Single(faults);
+        Assert.Equal(("badUI.xml", line), (fault.File, fault.Line));
+        Assert.StartsWith(message, fault.Message);
+    }
+
+    [Fact]
+    public void A_used_template_takes_values_and_content()
+    {
+        Assert.Empty(Load(
+            ("popup.xml", """<Panel name="{title}" rect="{rect}"><Text name="heading" rect="0 0 100% 40" /><Object name="inside" rect="0 40 100% 100%-40"><Content /></Object></Panel>"""),
+            ("oneUI.xml", """<Screen name="oneUI"><Use template="popup" title="one" rect="10 10 200 100" active="false"><Text name="own" /></Use></Screen>"""),
+            ("twoUI.xml", """<Screen name="twoUI"><Use template="popup" title="two" rect="10 10 300 100" /></Screen>""")));
+        Assert.False(stage.Screens.Find("oneUI/one").Active);
+        Assert.Equal(new(200, 60), stage.Screens.Find("oneUI/one/own").Size);
+        Assert.Equal(300, stage.Screens.Find("twoUI/two/heading").Width);
+        Assert.Null(stage.Screens.Find("twoUI/own"));
+    }
+}
