@@ -1,0 +1,152 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The order in which a right-to-left line is drawn from the left, by the Unicode rules: letters run to the left, while
+/// numbers and words of other scripts inside keep their own direction.
+/// </summary>
+internal static class RightToLeftOrder
+{
+    private enum Kind : byte { Left, Right, Arabic, Number, ArabicNumber, Sign, Unit, Separator, Neutral }
+
+    /// <summary>Whether text of a right-to-left script stands here, so that the line runs to the left.</summary>
+    public static bool IsRightToLeft(char letter) =>
+        letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC';
+
+    /// <summary>Fills in, from the left, the places in the line of the characters to draw, and turns the brackets that must open to the left.</summary>
+    public static void Arrange(Span<char> line, Span<int> order)
+    {
+        Span<Kind> kinds = line.Length <= 512 ? stackalloc Kind[line.Length] : new Kind[line.Length];
+        for (var at = 0; at < line.Length; at++) kinds[at] = IsAttached(line[at]) && at > 0 ? kinds[at - 1] : KindOf(line[at]);
+        ResolveNumbers(kinds);
+        ResolveBrackets(line, kinds);
+        ResolveNeutrals(kinds);
+        for (var at = 0; at < line.Length; at++)
+            if (kinds[at] == Kind.Right) line[at] = Mirror(line[at]);
+
+        // From the last character to the first; only runs to the right keep their own order. A mark so comes before its
+        // letter, where fonts expect it that draw it onto what follows.
+        var place = 0;
+        for (var end = line.Length; end > 0;)
+        {
+            var start = end - 1;
+            if (kinds[start] == Kind.Right) start -= start > 0 && char.IsLowSurrogate(line[start]) ? 1 : 0;
+            else while (start > 0 && kinds[start - 1] != Kind.Right) start--;
+            for (var at = start; at < end; at++) order[place++] = at;
+            end = start;
+        }
+    }
+
+    private static char Mirror(char letter) => letter switch
+    {
+        '(' => ')', ')' => '(',
+        '[' => ']', ']' => '[',
+        '{' => '}', '}' => '{',
+        '<' => '>', '>' => '<',
+        '«' => '»', '»' => '«',
+        '‹' => '›', '›' => '‹',
+        _ => letter,
+    };
+
+    /// <summary>Marks and second halves follow the character before them everywhere.</summary>
+    private static bool IsAttached(char letter) => ArabicLetters.IsMark(letter) || char.IsLowSurrogate(letter);
+
+    private static Kind KindOf(char letter) => letter switch
+    {
+        >= '0' and <= '9' or >= '\u06F0' and <= '\u06F9' => Kind.Number,
+        >= '\u0660' and <= '\u0669' or '\u066B' or '\u066C' => Kind.ArabicNumber,
+        '+' or '-' or '\u2212' => Kind.Sign,
+        '%' or '#' or '$' or '€' or '£' or '¥' or '°' or '±' or '\u066A' => Kind.Unit,
+        ',' or '.' or ':' or '/' or '\u00A0' or '\u060C' => Kind.Separator,
+        >= '\u0590' and <= '\u05FF' or >= '\uFB1D' and <= '\uFB4F' => Kind.Right,
+        '\u061B' or '\u061F' => Kind.Arabic,
+        _ when IsRightToLeft(letter) => Kind.Arabic,
+        _ when char.IsLetter(letter) => Kind.Left,
+        _ => Kind.Neutral,
+    };
+
+    /// <summary>Leaves Left, Right, Number, ArabicNumber and Neutral: signs and separators belong to the numbers around them or are neutral.</summary>
+    private static void ResolveNumbers(Span<Kind> kinds)
+    {
+        var strong = Kind.Right;
+        for (var at = 0; at < kinds.Length; at++)
+        {
+            if (kinds[at] is Kind.Left or Kind.Right or Kind.Arabic) strong = kinds[at];
+            else if (kinds[at] == Kind.Number && strong == Kind.Arabic) kinds[at] = Kind.ArabicNumber;
+        }
+
+        for (var at = 1; at < kinds.Length - 1; at++)
+        {
+            var between = kinds[at - 1] == kinds[at + 1] ? kinds[at - 1] : Kind.Neutral;
+            if ((kinds[at] == Kind.Separator && between is Kind.Number or Kind.ArabicNumber) || (kinds[at] == Kind.Sign && between == Kind.Number))
+                kinds[at] = between;
+        }
+
+        for (var at = 1; at < kinds.Length; at++)
+            if (kinds[at] == Kind.Unit && kinds[at - 1] == Kind.Number) kinds[at] = Kind.Number;
+        for (var at = kinds.Length - 2; at >= 0; at--)
+            if (kinds[at] == Kind.Unit && kinds[at + 1] == Kind.Number) kinds[at] = Kind.Number;
+
+        strong = Kind.Right;
+        for (var at = 0; at < kinds.Length; at++)
+        {
+            if (kinds[at] == Kind.Arabic) kinds[at] = Kind.Right;
+            if (kinds[at] is Kind.Left or Kind.Right) strong = kinds[at];
+            else if (kinds[at] == Kind.Number && strong == Kind.Left) kinds[at] = Kind.Left;
+            else if (kinds[at] is Kind.Sign or Kind.Unit or Kind.Separator) kinds[at] = Kind.Neutral;
+        }
+    }
+
+    /// <summary>A pair of brackets takes the line's direction, but a foreign phrase keeps the pair that it holds.</summary>
+    private static void ResolveBrackets(ReadOnlySpan<char> line, Span<Kind> kinds)
+    {
+        for (var open = 0; open < line.Length; open++)
+        {
+            if (line[open] is not ('(' or '[' or '{') || kinds[open] != Kind.Neutral) continue;
+            var close = Closing(line, open);
+            if (close < 0) continue;
+            var direction = Kind.Neutral;
+            foreach (var kind in kinds[(open + 1)..close])
+            {
+                if (kind == Kind.Left) direction = StrongBefore(kinds, open);
+                if (kind is Kind.Neutral or Kind.Left) continue;
+                direction = Kind.Right;
+                break;
+            }
+
+            kinds[open] = kinds[close] = direction;
+        }
+    }
+
+    private static int Closing(ReadOnlySpan<char> line, int open)
+    {
+        var (depth, close) = (0, Mirror(line[open]));
+        for (var at = open; at < line.Length; at++)
+        {
+            if (line[at] == line[open]) depth++;
+            else if (line[at] == close && --depth == 0) return at;
+        }
+
+        return -1;
+    }
+
+    private static Kind StrongBefore(ReadOnlySpan<Kind> kinds, int at)
+    {
+        while (--at >= 0)
+            if (kinds[at] != Kind.Neutral) return kinds[at] == Kind.Left ? Kind.Left : Kind.Right;
+        return Kind.Right;
+    }
+
+    /// <summary>What stands between two pieces of one direction takes it, all else the line's.</summary>
+    private static void ResolveNeutrals(Span<Kind> kinds)
+    {
+        for (var at = 0; at < kinds.Length; at++)
+        {
+            if (kinds[at] != Kind.Neutral) continue;
+            var end = at;
+            while (end < kinds.Length && kinds[end] == Kind.Neutral) end++;
+            var foreign = at > 0 && kinds[at - 1] == Kind.Left && end < kinds.Length && kinds[end] == Kind.Left;
+            kinds[at..end].Fill(foreign ? Kind.Left : Kind.Right);
+            at = end - 1;
+        }
+    }
+}
