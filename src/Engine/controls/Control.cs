@@ -5,18 +5,98 @@ public enum ControlState
     Normal,
     Hover,
     Pressed,
-    Focused,
     Disabled,
 }
 
 /// <summary>Something that the player presses, moves or types into.</summary>
-public abstract class Control : Behaviour
+public abstract partial class Control : Graphic, IPointerHover
 {
+    private bool interactable = true;
+    private bool hovered;
+    private bool held;
+
     /// <summary>False: it takes the press, but nothing happens, and it looks so.</summary>
-    public bool Interactable { get; set; } = true;
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            if (interactable == value) return;
+            interactable = value;
+            if (!value && HasFocus) Stage.Keyboard.Focus(null);
+            Show();
+        }
+    }
 
-    /// <summary>Name of a look in the theme; empty leaves the look to the object's own image, tinted by state.</summary>
-    public string Style { get; set; } = "";
+    /// <summary>Name of the sound of a press; empty for none.</summary>
+    public string Sound { get; set; } = "click";
 
-    public ControlState State { get; private set; }
+    public ControlState State =>
+        !interactable ? ControlState.Disabled : held ? ControlState.Pressed : hovered ? ControlState.Hover : ControlState.Normal;
+
+    public bool HasFocus => Object is not null && Stage.Keyboard.Focused == this;
+
+    /// <summary>True when the player moved the focus here by keys, and must see it.</summary>
+    public bool ShowsFocus => HasFocus && Stage.Keyboard.ShowsFocus;
+
+    /// <summary>Looks pressed.</summary>
+    internal bool Held
+    {
+        get => held;
+        set
+        {
+            if (held == value) return;
+            held = value;
+            Show();
+        }
+    }
+
+    internal bool CanFocus => interactable && Running;
+
+    internal virtual bool IsTabStop => true;
+
+    /// <summary>True when the arrow keys change it.</summary>
+    internal virtual bool TakesArrows => false;
+
+    public override void OnDisabled()
+    {
+        if (HasFocus) Stage.Keyboard.Focus(null);
+        hovered = held = false;
+        Show();
+    }
+
+    void IPointerHover.OnPointerEnter(PointerEvent pointer)
+    {
+        hovered = true;
+        Show();
+    }
+
+    void IPointerHover.OnPointerExit(PointerEvent pointer)
+    {
+        hovered = false;
+        Show();
+    }
+
+    internal void PlaySound()
+    {
+        if (Sound != "") Stage.Sound.PlayOnce(Sound);
+    }
+
+    internal void PressByKey()
+    {
+        Stage.Keyboard.Sink(this);
+        Stage.Pointer.PressByKey(this);
+    }
+
+    /// <summary>True when it has a use for the key.</summary>
+    internal virtual bool OnKey(Key key, bool again)
+    {
+        if (key is not (Key.Enter or Key.Space)) return false;
+        if (!again) PressByKey();
+        return true;
+    }
+
+    internal virtual void OnFocusGot() => Show();
+
+    internal virtual void OnFocusLost() => Show();
 }

@@ -8,4 +8,11 @@ public sealed class Dialog : Behaviour
 
     /// <summary>Pressed by Escape.</summary>
     public Button? Cancel { get; set; }
+
+    /// <summary>Gets the focus back when this closes.</summary>
+    internal Control? FocusBefore { get; set; }
+
+    public override void OnEnabled() => Stage.Keyboard.Opened(this);
+
+    public override void OnDisabled() => Stage.Keyboard.Closed(this);
 }

@@ -4,7 +4,7 @@ namespace Quorvel.Engine;
 public sealed class InputField : Control
 {
     /// <summary>Told of every change, by hand or by code.</summary>
-    public event Action<string>? Changed;
+    public new event Action<string>? Changed;
 
     /// <summary>Told when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
     public event Action<string>? EndEdit;
@@ -30,4 +30,7 @@ public sealed class InputField : Control
         Changed?.Invoke(value);
         EndEdit?.Invoke(value);
     }
+
+    internal void Type(string text) { }
+    internal void Compose(string text, int caret) { }
 }

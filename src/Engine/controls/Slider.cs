@@ -1,18 +1,113 @@
 namespace Quorvel.Engine;
 
-public sealed class Slider : Control
+/// <summary>Sets a value between two ends by drag, press or arrow keys.</summary>
+public sealed partial class Slider : Control, IPointerDown, IPointerDrag
 {
+    private float value;
+    private float min;
+    private float max = 1;
+    private bool whole;
+    private float grip;
+
     /// <summary>Told of every change, by hand or by code.</summary>
-    public event Action<float>? Changed;
+    public new event Action<float>? Changed;
 
-    public float Value { get; set; }
+    public float Value
+    {
+        get => Fitting(value);
+        set => Change(value, tell: true);
+    }
 
-    public float Min { get; set; }
+    public float Min
+    {
+        get => min;
+        set => Bound(ref min, value);
+    }
 
-    public float Max { get; set; } = 1;
+    public float Max
+    {
+        get => max;
+        set => Bound(ref max, value);
+    }
 
     /// <summary>Takes whole numbers only.</summary>
-    public bool Whole { get; set; }
+    public bool Whole
+    {
+        get => whole;
+        set
+        {
+            var before = Value;
+            whole = value;
+            Settle(before);
+        }
+    }
 
-    public void SetSilently(float value) => Changed?.Invoke(value);
+    bool IPointerDrag.DragsAtOnce => true;
+
+    internal override bool TakesArrows => true;
+
+    /// <summary>Its place between the ends, 0 to 1.</summary>
+    private float Place => max > min ? (Value - min) / (max - min) : 0;
+
+    /// <summary>Changes it without telling anybody.</summary>
+    public void SetSilently(float value) => Change(value, tell: false);
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        // Taken by its knob, the slider doesn't jump.
+        grip = PlaceAt(pointer) - Place;
+        if (Math.Abs(grip) * Track > KnobWidth / 2) grip = 0;
+        OnDrag(pointer);
+    }
+
+    public void OnDrag(PointerEvent pointer) => Value = min + (PlaceAt(pointer) - grip) * (max - min);
+
+    internal override bool OnKey(Key key, bool again)
+    {
+        var step = whole ? 1 : (max - min) / 20;
+        switch (key)
+        {
+            case Key.Left or Key.Down: Value -= step; return true;
+            case Key.Right or Key.Up: Value += step; return true;
+            case Key.Home: Value = min; return true;
+            case Key.End: Value = max; return true;
+            default: return false;
+        }
+    }
+
+    private float Track => Math.Max(1, Object.Width - KnobWidth);
+
+    private float PlaceAt(PointerEvent pointer) => (Object.FromScreen(pointer.Position).X - KnobWidth / 2) / Track;
+
+    private float Fitting(float wanted)
+    {
+        if (float.IsNaN(wanted)) return min;
+        if (whole) wanted = MathF.Round(wanted);
+        return Math.Clamp(wanted, min, Math.Max(min, max));
+    }
+
+    private void Change(float wanted, bool tell)
+    {
+        var before = Value;
+        // Until it first shows, its bounds may still be on their way: the wish is kept as it is.
+        value = Created ? Fitting(wanted) : wanted;
+        if (Value == before) return;
+        Show();
+        if (tell) Changed?.Invoke(Value);
+    }
+
+    private void Bound(ref float bound, float to)
+    {
+        if (bound == to) return;
+        var before = Value;
+        bound = to;
+        Settle(before);
+    }
+
+    private void Settle(float before)
+    {
+        if (Created) value = Value;
+        Show();
+        if (Value != before) Changed?.Invoke(Value);
+    }
 }

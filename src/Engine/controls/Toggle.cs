@@ -1,11 +1,46 @@
+using System.Numerics;
+using SkiaSharp;
+
 namespace Quorvel.Engine;
 
-public sealed class Toggle : Control
+/// <summary>A switch, or one of several tabs.</summary>
+public sealed class Toggle : Control, IPointerClick
 {
+    private bool value;
+
     /// <summary>Told of every change, by hand or by code.</summary>
-    public event Action<bool>? Changed;
+    public new event Action<bool>? Changed;
 
-    public bool Value { get; set; }
+    public bool Value
+    {
+        get => value;
+        set
+        {
+            if (this.value == value) return;
+            SetSilently(value);
+            Changed?.Invoke(value);
+        }
+    }
 
-    public void SetSilently(bool value) => Changed?.Invoke(value);
+    /// <summary>Changes it without telling anybody.</summary>
+    public void SetSilently(bool value)
+    {
+        if (this.value == value) return;
+        this.value = value;
+        Show();
+    }
+
+    public void OnPointerClick(PointerEvent pointer) => Value = !value;
+
+    protected override string DefaultStyle => "toggle";
+
+    private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint) =>
+        ((value ? style.On : null) ?? style.Background(State))?.Draw(canvas, Switch(size), tint);
+
+    private protected override SKRect FocusBox(Vector2 size) => Switch(size);
+
+    /// <summary>A switch keeps its size at the left edge, and leaves the rest to its text; a tab fills the box.</summary>
+    private SKRect Switch(Vector2 size) => Look?.Normal is { NineSlice: null } sprite
+        ? SKRect.Create(0, (size.Y - sprite.Height) / 2, sprite.Width, sprite.Height)
+        : new SKRect(0, 0, size.X, size.Y);
 }

@@ -29,6 +29,9 @@ public abstract class Graphic : Behaviour
     /// <summary>True when a press on it doesn't reach what lies below.</summary>
     public bool BlocksPointer { get; set; } = true;
 
+    /// <summary>Lightens or darkens it while the control on its object is hovered or pressed.</summary>
+    internal SKPaint? Shade { get; set; }
+
     /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
     public abstract void Draw(SKCanvas canvas, Vector2 size);
 

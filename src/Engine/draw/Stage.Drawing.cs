@@ -6,6 +6,9 @@ namespace Quorvel.Engine;
 /// <summary>Draws the layers in their order, and finds what lies at a screen point by the same walk backwards.</summary>
 public sealed partial class Stage
 {
+    /// <summary>Glows and shadows reach a little over their boxes.</summary>
+    private const float ShadowReach = 64;
+
     private readonly List<Layer> layers = [];
 
     public IReadOnlyList<Layer> Layers => layers;
@@ -64,10 +67,11 @@ public sealed partial class Stage
         }
         if (item.Children.Count == 0) return;
         if (frames) EachFrame(canvas, item, toPixels, before: true);
+        var childPixels = item.Sunk == 0 ? toPixels : Matrix3x2.CreateTranslation(0, -item.Sunk) * toPixels;
         for (var i = 0; i < item.Children.Count; i++)
         {
             var child = item.Children[i];
-            if (child.ActiveInScene && child.Get<Layer>() is null) Draw(canvas, child, toPixels);
+            if (child.ActiveInScene && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
         }
         if (frames) EachFrame(canvas, item, toPixels, before: false);
     }
@@ -76,7 +80,16 @@ public sealed partial class Stage
     {
         try
         {
+            if (graphic.Shade is not { } shade)
+            {
+                graphic.Draw(canvas, graphic.Object.Size);
+                return;
+            }
+            var box = new SKRect(0, 0, graphic.Object.Width, graphic.Object.Height);
+            box.Inflate(ShadowReach, ShadowReach);
+            canvas.SaveLayer(box, shade);
             graphic.Draw(canvas, graphic.Object.Size);
+            canvas.Restore();
         }
         catch (Exception exception)
         {
@@ -87,9 +100,9 @@ public sealed partial class Stage
 
     private static void EachFrame(SKCanvas canvas, SceneObject item, in Matrix3x2 toPixels, bool before)
     {
-        foreach (var behaviour in item.Behaviours)
+        for (var i = 0; i < item.Behaviours.Count; i++)
         {
-            if (behaviour is not IFrame frame || !behaviour.Enabled) continue;
+            if (item.Behaviours[i] is not (IFrame frame and Behaviour { Enabled: true })) continue;
             canvas.SetMatrix(ToCanvas(item, toPixels));
             if (before) frame.BeforeChildren(canvas, item.Size);
             else frame.AfterChildren(canvas, item.Size);
@@ -108,15 +121,13 @@ public sealed partial class Stage
 
     private bool Visible(in SKMatrix matrix, Vector2 size)
     {
-        // Glows and shadows reach a little over their boxes.
-        const float Margin = 64;
         var across = new Vector2(matrix.ScaleX, matrix.SkewY) * size.X;
         var down = new Vector2(matrix.SkewX, matrix.ScaleY) * size.Y;
         var x = Math.Min(0, across.X) + Math.Min(0, down.X) + matrix.TransX;
         var y = Math.Min(0, across.Y) + Math.Min(0, down.Y) + matrix.TransY;
         var width = Math.Abs(across.X) + Math.Abs(down.X);
         var height = Math.Abs(across.Y) + Math.Abs(down.Y);
-        return x < View.PixelWidth + Margin && y < View.PixelHeight + Margin && x + width > -Margin && y + height > -Margin;
+        return x < View.PixelWidth + ShadowReach && y < View.PixelHeight + ShadowReach && x + width > -ShadowReach && y + height > -ShadowReach;
     }
 
     /// <summary>The topmost object at a screen point that blocks the pointer, or null.</summary>
@@ -135,15 +146,15 @@ public sealed partial class Stage
         if (!Matrix3x2.Invert(flat, out var inverse)) return null;
         var local = Vector2.Transform(screenPoint, inverse);
         var point = new Vector2(local.X + item.Pivot.X * item.Width, (1 - item.Pivot.Y) * item.Height - local.Y);
-        foreach (var behaviour in item.Behaviours)
-            if (behaviour is IFrame frame && behaviour.Enabled && !frame.LetsThrough(point, item.Size)) return null;
+        for (var i = 0; i < item.Behaviours.Count; i++)
+            if (item.Behaviours[i] is IFrame frame and Behaviour { Enabled: true } && !frame.LetsThrough(point, item.Size)) return null;
         for (var i = item.Children.Count - 1; i >= 0; i--)
         {
             var child = item.Children[i];
             if (child.ActiveInScene && child.Get<Layer>() is null && At(child, screenPoint, toScreen) is { } found) return found;
         }
-        foreach (var behaviour in item.Behaviours)
-            if (behaviour is Graphic { Enabled: true, BlocksPointer: true } graphic && graphic.Covers(point, item.Size)) return item;
+        for (var i = 0; i < item.Behaviours.Count; i++)
+            if (item.Behaviours[i] is Graphic { Enabled: true, BlocksPointer: true } graphic && graphic.Covers(point, item.Size)) return item;
         return null;
     }
 }

@@ -1,13 +1,20 @@
 namespace Quorvel.Engine;
 
 /// <summary>Held keys, the two axes for moving about, typed text, and the control that the keys go to.</summary>
-public sealed class Keyboard(Stage stage)
+public sealed partial class Keyboard
 {
-    /// <summary>The control that typed text and the keys Enter and Space go to.</summary>
-    public Control? Focused { get; private set; }
+    /// <summary>Seconds that an axis takes from rest to full speed.</summary>
+    private const float AxisTime = 0.15f;
 
-    /// <summary>True after the focus was moved by keys: only then it is marked.</summary>
-    public bool ShowsFocus { get; private set; }
+    private readonly Stage stage;
+    private readonly bool[] down = new bool[(int)Key.Command + 1];
+
+    /// <summary>The key that moved the focus: its own letter doesn't fall into the field that it opened.</summary>
+    private Key opener;
+
+    private Control? sunk;
+
+    internal Keyboard(Stage stage) => this.stage = stage;
 
     /// <summary>Left and right arrows, A and D: from -1 to 1, 0 while a field has the focus.</summary>
     public float Horizontal { get; private set; }
@@ -15,24 +22,98 @@ public sealed class Keyboard(Stage stage)
     /// <summary>Down and up arrows, S and W: from -1 to 1, 0 while a field has the focus.</summary>
     public float Vertical { get; private set; }
 
-    /// <summary>A key that nothing else took: for shortcuts of the game.</summary>
+    /// <summary>Told of the press of a key that no control took: for shortcuts of the game.</summary>
     public event Action<Key>? Pressed;
 
-    public bool IsDown(Key key) => false;
+    public bool IsDown(Key key) => down[(int)key];
+
+    internal bool Shift => IsDown(Key.Shift);
+
+    /// <summary>The modifier of copy, paste and the like: Ctrl, or Cmd on a Mac.</summary>
+    internal bool Shortcut => IsDown(Key.Control) || IsDown(Key.Command);
 
     /// <summary>Called again while a key is held, as the system repeats it.</summary>
-    public void KeyDown(Key key) { _ = stage; Pressed?.Invoke(key); }
+    public void KeyDown(Key key)
+    {
+        if (key == Key.None) return;
+        var again = down[(int)key];
+        down[(int)key] = true;
+        if (key >= Key.Shift) return;
+        var before = Focused;
+        if (!again) opener = Key.None;
+        if (!Take(key, again) && !again) Tell(key);
+        if (!again && Focused != before) opener = key;
+    }
 
-    public void KeyUp(Key key) { }
+    public void KeyUp(Key key)
+    {
+        down[(int)key] = false;
+        if (opener == key) opener = Key.None;
+        if (key is Key.Enter or Key.Space) Raise();
+    }
 
     /// <summary>Text that is ready to be put in.</summary>
-    public void Type(string text) { }
+    public void Type(string text)
+    {
+        if (opener == Key.None && Focused is InputField field) field.Type(text);
+    }
 
     /// <summary>Text that an input method is still composing; empty ends it.</summary>
     /// <param name="text">All of the composed text so far.</param>
     /// <param name="caret">The caret's place in it.</param>
-    public void Compose(string text, int caret) { }
+    public void Compose(string text, int caret)
+    {
+        if (Focused is InputField field) field.Compose(text, caret);
+    }
 
-    /// <summary>Gives the focus to a control, or to none. A field that loses it ends its edit first.</summary>
-    public void Focus(Control? control) { }
+    /// <summary>Lets go of every key, as when the window loses the player's attention.</summary>
+    internal void Release()
+    {
+        Array.Clear(down);
+        opener = Key.None;
+        Raise();
+    }
+
+    internal void Advance(float seconds)
+    {
+        var free = !TakesArrows && !Shortcut && !IsDown(Key.Alt);
+        Horizontal = Axis(Horizontal, free, Key.Right, Key.D, Key.Left, Key.A, seconds);
+        Vertical = Axis(Vertical, free, Key.Up, Key.W, Key.Down, Key.S, seconds);
+    }
+
+    private float Axis(float value, bool free, Key more, Key more2, Key less, Key less2, float seconds)
+    {
+        if (!free) return 0;
+        var aim = (IsDown(more) || IsDown(more2) ? 1 : 0) - (IsDown(less) || IsDown(less2) ? 1 : 0);
+        if (value == aim) return value;
+        if (value * aim < 0) value = 0;
+        var step = seconds / AxisTime;
+        return value < aim ? Math.Min(aim, value + step) : Math.Max(aim, value - step);
+    }
+
+    /// <summary>The control looks pressed as long as its key is held.</summary>
+    internal void Sink(Control control)
+    {
+        Raise();
+        sunk = control;
+        control.Held = true;
+    }
+
+    private void Raise()
+    {
+        if (sunk is not null) sunk.Held = false;
+        sunk = null;
+    }
+
+    private void Tell(Key key)
+    {
+        try
+        {
+            Pressed?.Invoke(key);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"The shortcut {key} failed", exception);
+        }
+    }
 }

@@ -5,15 +5,65 @@ namespace Quorvel.Engine;
 /// <summary>The ground that an object takes up. Boxes that overlap tell their objects; nothing is pushed.</summary>
 public sealed class OverlapBox : Behaviour
 {
+    private Vector2 offset;
+    private Vector2 size;
+
     /// <summary>Distance of the box's middle from the middle of the object's.</summary>
-    public Vector2 Offset { get; set; }
+    public Vector2 Offset
+    {
+        get => offset;
+        set
+        {
+            offset = value;
+            Object?.Stage.Invalidate();
+        }
+    }
 
     /// <summary>Width and height; zero takes the object's own.</summary>
-    public Vector2 Size { get; set; }
+    public Vector2 Size
+    {
+        get => size;
+        set
+        {
+            size = value;
+            Object?.Stage.Invalidate();
+        }
+    }
 
     /// <summary>Half of its width and height in the world, upright.</summary>
-    public Vector2 Extents => Vector2.Zero;
+    public Vector2 Extents => Measure().Extents;
 
-    /// <summary>True while it overlaps any other.</summary>
-    public bool Overlapping => false;
+    /// <summary>How many others it overlaps, as of the last fixed step.</summary>
+    public int Overlaps { get; internal set; }
+
+    public bool Overlapping => Overlaps > 0;
+
+    /// <summary>As it was when last compared with the others.</summary>
+    internal (Vector2 Middle, Vector2 Extents) Last { get; set; }
+
+    internal bool Moved { get; set; }
+
+    public override void OnEnabled() => Stage.Overlaps.Add(this);
+
+    public override void OnDisabled() => Stage.Overlaps.Remove(this);
+
+    internal (Vector2 Middle, Vector2 Extents) Measure()
+    {
+        ref readonly var world = ref Object.World;
+        var (width, height) = size == Vector2.Zero ? (Object.Width, Object.Height) : (size.X, size.Y);
+        var middle = new Vector3((0.5f - Object.Pivot.X) * Object.Width + offset.X, (0.5f - Object.Pivot.Y) * Object.Height + offset.Y, 0);
+        middle = Vector3.Transform(middle, world);
+        return (new Vector2(middle.X, middle.Y), new Vector2(
+            (Math.Abs(world.M11) * width + Math.Abs(world.M21) * height) / 2,
+            (Math.Abs(world.M12) * width + Math.Abs(world.M22) * height) / 2));
+    }
+
+    /// <summary>Boxes that only touch don't overlap.</summary>
+    internal bool Meets(OverlapBox other)
+    {
+        const float Touch = 0.01f;
+        var apart = Vector2.Abs(Last.Middle - other.Last.Middle);
+        var reach = Last.Extents + other.Last.Extents;
+        return apart.X < reach.X - Touch && apart.Y < reach.Y - Touch;
+    }
 }

@@ -2,11 +2,24 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Mouse and fingers. All points are screen points; <see cref="View.FromPixel"/> makes them from the window's.</summary>
-public sealed class Pointer(Stage stage)
+/// <summary>
+/// Mouse and fingers. All points are screen points; <see cref="View.FromPixel"/> makes them from the window's.
+/// The first finger leads; with a second one it pinches.
+/// </summary>
+public sealed partial class Pointer
 {
     /// <summary>The number that stands for the mouse; fingers have others.</summary>
     public const int Mouse = 0;
+
+    /// <summary>Movement that still counts as holding still.</summary>
+    private const float Slack = 6;
+
+    private readonly Stage stage;
+    private readonly List<Finger> fingers = new(10);
+
+    internal Pointer(Stage stage) => this.stage = stage;
+
+    private readonly record struct Finger(int Number, Vector2 Point);
 
     /// <summary>The last event, for code that calls a handler itself.</summary>
     public PointerEvent Event { get; } = new();
@@ -17,21 +30,93 @@ public sealed class Pointer(Stage stage)
     /// <summary>Told of every release before anything handles it; blocks none.</summary>
     public event Action<PointerEvent>? Released;
 
-    public void Press(Vector2 point, int finger = Mouse) { _ = stage; Pressed?.Invoke(Event); }
+    public void Press(Vector2 point, int finger = Mouse)
+    {
+        // A release that never came, as when it happened outside the window.
+        if (Find(finger) >= 0) Lift(finger, point, click: false);
+        if (finger == Mouse) mouse = point;
+        fingers.Add(new Finger(finger, point));
+        var hit = stage.At(point);
+        CountClicks(point);
+        Say(point, point, hit);
+        Tell(Pressed);
+        if (leader is null) BeginPress(finger, point, hit);
+        else MeasurePinch();
+    }
 
-    public void Move(Vector2 point, int finger = Mouse) { }
+    public void Move(Vector2 point, int finger = Mouse)
+    {
+        if (finger == Mouse) mouse = point;
+        var at = Find(finger);
+        if (at < 0)
+        {
+            if (leader is null && finger == Mouse) Hover(point);
+            return;
+        }
+        var delta = point - fingers[at].Point;
+        if (delta == Vector2.Zero) return;
+        fingers[at] = new Finger(finger, point);
+        if (leader is not null && !PinchFingers() && finger == leader) MovePress(point, delta);
+    }
 
-    public void Release(Vector2 point, int finger = Mouse) { Released?.Invoke(Event); }
-
-    /// <summary>The wheel's steps, up and right positive. With Ctrl held they pinch.</summary>
-    public void Scroll(Vector2 point, Vector2 steps) { }
-
-    /// <summary>A trackpad's pinch, as the factor since its last event.</summary>
-    public void Pinch(Vector2 point, float factor) { }
-
-    /// <summary>The mouse left the window.</summary>
-    public void Leave() { }
+    public void Release(Vector2 point, int finger = Mouse)
+    {
+        if (Find(finger) < 0) return;
+        Lift(finger, point, click: true);
+        if (finger == Mouse) Hover(point);
+        else Leave();
+    }
 
     /// <summary>Ends every press and drag without a click, as when the window loses the player's attention.</summary>
-    public void Cancel() { }
+    public void Cancel()
+    {
+        while (fingers.Count > 0) Lift(fingers[^1].Number, fingers[^1].Point, click: false);
+    }
+
+    private void Lift(int finger, Vector2 point, bool click)
+    {
+        fingers.RemoveAt(Find(finger));
+        var leads = finger == leader;
+        Say(point, leads ? start : point, leads ? target : null);
+        Tell(Released);
+        if (leads) EndPress(point, click);
+        else MeasurePinch();
+    }
+
+    private int Find(int finger)
+    {
+        for (var i = 0; i < fingers.Count; i++)
+            if (fingers[i].Number == finger) return i;
+        return -1;
+    }
+
+    private void Say(Vector2 point, Vector2 pressedAt, SceneObject? pressed, Vector2 delta = default)
+    {
+        Event.Position = point;
+        Event.Delta = delta;
+        Event.PressPosition = pressedAt;
+        Event.Pressed = pressed;
+        Event.Dragging = dragging;
+        Event.Scroll = Vector2.Zero;
+        Event.Pinch = 1;
+    }
+
+    private void Tell(Action<PointerEvent>? observers)
+    {
+        try
+        {
+            observers?.Invoke(Event);
+        }
+        catch (Exception exception)
+        {
+            Log.Error("An observer of the pointer failed", exception);
+        }
+    }
+
+    /// <summary>Calls the handlers of one kind on an object.</summary>
+    private static void Send<T>(SceneObject to, Action<Behaviour> call)
+    {
+        for (var i = 0; i < to.Behaviours.Count; i++)
+            if (to.Behaviours[i] is T and Behaviour { Enabled: true } behaviour) Stage.Guard(behaviour, call);
+    }
 }

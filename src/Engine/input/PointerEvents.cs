@@ -19,6 +19,9 @@ public sealed class PointerEvent
 
     public bool Dragging { get; internal set; }
 
+    /// <summary>Presses in quick succession at one place: 2 is a double click.</summary>
+    public int Clicks { get; internal set; } = 1;
+
     /// <summary>Wheel steps, up and right positive.</summary>
     public Vector2 Scroll { get; internal set; }
 
@@ -45,6 +48,12 @@ public interface IPointerClick
 
 public interface IPointerDrag
 {
+    /// <summary>False waits until the pointer has clearly moved.</summary>
+    bool DragsAtOnce => false;
+
+    /// <summary>Asked when a drag begins, with the movement so far; false leaves it to an object further up that takes it.</summary>
+    bool TakesDrag(PointerEvent pointer) => true;
+
     void OnDragStart(PointerEvent pointer) { }
 
     void OnDrag(PointerEvent pointer);
@@ -62,5 +71,8 @@ public interface IPointerHover
 /// <summary>Wheel and pinch.</summary>
 public interface IPointerScroll
 {
+    /// <summary>False leaves it to the next object further up.</summary>
+    bool TakesScroll(PointerEvent pointer) => true;
+
     void OnScroll(PointerEvent pointer);
 }

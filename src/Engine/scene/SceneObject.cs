@@ -47,6 +47,12 @@ public sealed partial class SceneObject
 
     public bool ActiveInScene { get; private set; }
 
+    /// <summary>The view that scrolls this object, and says which of its children are in sight.</summary>
+    internal ScrollView? Viewer { get; set; }
+
+    /// <summary>How far its children are drawn below their places: the label of a pressed button.</summary>
+    internal float Sunk { get; set; }
+
     /// <summary>Names from the top of the scene, joined by "/".</summary>
     public string Path => Parent is null || Parent == Stage.Top ? Name : $"{Parent.Path}/{Name}";
 

@@ -45,7 +45,15 @@ public sealed partial class Stage
         }
     }
 
-    public void Focus(bool focused) => Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
+    public void Focus(bool focused)
+    {
+        if (!focused)
+        {
+            Pointer.Cancel();
+            Keyboard.Release();
+        }
+        Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
+    }
 
     /// <summary>An exception in a handler ends that one call.</summary>
     internal static void Guard(Behaviour behaviour, Action<Behaviour> call)

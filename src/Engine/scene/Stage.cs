@@ -33,7 +33,14 @@ public sealed partial class Stage
     /// <summary>True when something visible changed since the last drawing.</summary>
     public bool NeedsDrawing { get; private set; } = true;
 
-    public void Invalidate() => NeedsDrawing = true;
+    /// <summary>Differs from before whenever something visible changed or moved.</summary>
+    internal int Changes { get; private set; }
+
+    public void Invalidate()
+    {
+        NeedsDrawing = true;
+        Changes++;
+    }
 
     /// <summary>How long the game can be left alone before its next frame is due.</summary>
     public double SecondsToFrame => Math.Max(0, Clock.FrameLength - untilFrame);
@@ -49,6 +56,7 @@ public sealed partial class Stage
     {
         seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
         while (posted.TryDequeue(out var work)) Guard(work);
+        Keyboard.Advance((float)seconds);
         untilFixed += seconds;
         untilFrame += seconds;
         var start = Clock.Seconds;
@@ -57,6 +65,7 @@ public sealed partial class Stage
             untilFixed -= Clock.FixedLength;
             StartPending();
             FixedStep();
+            Overlaps.Step();
         }
         while (untilFrame >= Clock.FrameLength - 1e-9)
         {
@@ -69,6 +78,7 @@ public sealed partial class Stage
         Clock.Seconds = start + seconds;
         DisplayFrame((float)seconds);
         Arrange();
+        Pointer.Follow();
     }
 
     /// <summary>Places what layout groups hold, as after any change that a drawing or a pointer event should see.</summary>

@@ -1,0 +1,25 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+public sealed partial class ScrollBar
+{
+    protected override string DefaultStyle => "scrollbar";
+
+    private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint)
+    {
+        // The theme's bar stands upright: a level one is the same, turned.
+        var length = vertical ? size.Y : size.X;
+        var width = vertical ? size.X : size.Y;
+        canvas.Save();
+        if (!vertical)
+        {
+            canvas.RotateDegrees(-90);
+            canvas.Translate(-size.Y, 0);
+        }
+        style.Background(State)?.Draw(canvas, new SKRect(0, 0, width, length), tint);
+        style.Thumb?.Draw(canvas, SKRect.Create(0, GripStart, width, Grip), tint);
+        canvas.Restore();
+    }
+}

@@ -1,0 +1,159 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>Drag, throw and wheel. Only while it moves does a display frame cost anything.</summary>
+public sealed partial class ScrollView : IPointerDrag, IPointerScroll
+{
+    private const float WheelStep = 64;
+
+    /// <summary>Parts of a second in which a glide, the way back from beyond an end, and a wheel's movement lose two thirds.</summary>
+    private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f, GrabTime = 0.04f;
+
+    /// <summary>Units a second below which a glide has ended, and above which a press only stops it.</summary>
+    private const float Slowest = 8, Catching = 80;
+
+    private Motion? motion;
+    private Vector2 velocity;
+    private Vector2 pulled;
+    private Vector2? aim;
+    private bool grabbed;
+
+    /// <summary>Glides on after a drag.</summary>
+    public bool Inertia { get; set; } = true;
+
+    private bool Moving => motion is { Enabled: true };
+
+    private sealed class Motion(ScrollView view) : Behaviour
+    {
+        public override void OnDisplayFrame(float seconds) => view.Move(seconds);
+    }
+
+    public override void OnDisabled()
+    {
+        Rest();
+        Place(Inside(offset));
+    }
+
+    bool IPointerDrag.TakesDrag(PointerEvent pointer) =>
+        (Math.Abs(pointer.Delta.X) > Math.Abs(pointer.Delta.Y) ? Room.X : Room.Y) > 0;
+
+    void IPointerDrag.OnDragStart(PointerEvent pointer)
+    {
+        Rest();
+        grabbed = true;
+        Start();
+    }
+
+    void IPointerDrag.OnDrag(PointerEvent pointer)
+    {
+        var moved = Object.FromScreen(pointer.Position - pointer.Delta) - Object.FromScreen(pointer.Position);
+        var room = Room;
+        moved = new Vector2(Pull(moved.X, offset.X, room.X, Object.Width), Pull(moved.Y, offset.Y, room.Y, Object.Height));
+        pulled += moved;
+        Place(offset + moved);
+        ShowBars();
+    }
+
+    void IPointerDrag.OnDragEnd(PointerEvent pointer)
+    {
+        grabbed = false;
+        if (!Inertia) velocity = Vector2.Zero;
+    }
+
+    bool IPointerScroll.TakesScroll(PointerEvent pointer) => pointer.Pinch == 1 && Steps(pointer) != Vector2.Zero;
+
+    void IPointerScroll.OnScroll(PointerEvent pointer)
+    {
+        velocity = Vector2.Zero;
+        aim = Inside((aim ?? offset) + Steps(pointer) * WheelStep);
+        Start();
+    }
+
+    /// <summary>Stops a gliding list under a finger. True when it was so fast that the press meant nothing else.</summary>
+    internal bool Catch()
+    {
+        var caught = velocity.Length() > Catching;
+        velocity = Vector2.Zero;
+        aim = null;
+        return caught;
+    }
+
+    /// <summary>A wheel without a sideways movement moves a view that only goes sideways too, and any with Shift held.</summary>
+    private Vector2 Steps(PointerEvent pointer)
+    {
+        var steps = new Vector2(pointer.Scroll.X, -pointer.Scroll.Y);
+        var room = Room;
+        if (steps.X == 0 && room.X > 0 && (room.Y <= 0 || Stage.Keyboard.Shift)) steps = new Vector2(steps.Y, 0);
+        return new Vector2(room.X > 0 ? steps.X : 0, room.Y > 0 ? steps.Y : 0);
+    }
+
+    /// <summary>Beyond an end the content follows the finger less and less.</summary>
+    private static float Pull(float moved, float at, float room, float length)
+    {
+        if (room <= 0) return 0;
+        var beyond = moved < 0 ? -at : at - room;
+        return beyond <= 0 ? moved : moved * 0.5f * Math.Max(0, 1 - 2 * beyond / length);
+    }
+
+    private void Start()
+    {
+        motion ??= Object.Add(new Motion(this));
+        motion.Enabled = true;
+    }
+
+    private void Rest()
+    {
+        velocity = pulled = Vector2.Zero;
+        aim = null;
+        grabbed = false;
+        if (motion is not null) motion.Enabled = false;
+    }
+
+    private void Move(float seconds)
+    {
+        if (seconds <= 0) return;
+        if (grabbed)
+        {
+            velocity = Vector2.Lerp(pulled / seconds, velocity, Left(seconds, GrabTime));
+            pulled = Vector2.Zero;
+            return;
+        }
+        var place = offset;
+        if (aim is { } target)
+        {
+            target = Inside(target);
+            place = Vector2.Lerp(target, offset, Left(seconds, WheelTime));
+            if (Vector2.Distance(place, target) < 0.5f) (place, aim) = (target, null);
+        }
+        else
+        {
+            var room = Room;
+            (place.X, velocity.X) = Glide(offset.X, velocity.X, room.X, seconds);
+            (place.Y, velocity.Y) = Glide(offset.Y, velocity.Y, room.Y, seconds);
+        }
+        Place(place);
+        ShowBars();
+        if (aim is null && velocity == Vector2.Zero && offset == Inside(offset)) Rest();
+    }
+
+    private static (float Place, float Velocity) Glide(float place, float velocity, float room, float seconds)
+    {
+        var end = Math.Clamp(place, 0, room);
+        if (place != end)
+        {
+            // A throw beyond the end is caught there and brought back.
+            velocity *= Left(seconds, ReturnTime / 2);
+            place = end + (place - end) * Left(seconds, ReturnTime) + velocity * seconds;
+            if (Math.Abs(place - end) < 0.5f || (Math.Abs(velocity) < Slowest && Math.Sign(place - end) != Math.Sign(place - end + velocity))) return (end, 0);
+            return (place, Math.Abs(velocity) < Slowest ? 0 : velocity);
+        }
+        var left = Left(seconds, GlideTime);
+        place += velocity * GlideTime * (1 - left);
+        velocity *= left;
+        return (place, Math.Abs(velocity) < Slowest ? 0 : velocity);
+    }
+
+    /// <summary>The share that is left of something that loses two thirds in each span of time.</summary>
+    private static float Left(float seconds, float span) => MathF.Exp(-seconds / span);
+}

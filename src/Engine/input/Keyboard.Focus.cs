@@ -1,0 +1,140 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>The control in focus, and the way that Tab, Enter and Escape take through the topmost dialog.</summary>
+public sealed partial class Keyboard
+{
+    private readonly List<Dialog> dialogs = [];
+
+    /// <summary>Where Tab goes on from, also after the focus was given up.</summary>
+    private Control? last;
+
+    /// <summary>The control that typed text and keys go to.</summary>
+    public Control? Focused { get; private set; }
+
+    /// <summary>True after the focus was moved by keys: only then it is marked, and only then Enter and Space press it.</summary>
+    public bool ShowsFocus { get; private set; }
+
+    private bool TakesArrows => Focused is InputField || (ShowsFocus && Focused is { TakesArrows: true });
+
+    /// <summary>Gives the focus to a control, or to none. A field that loses it ends its edit first.</summary>
+    public void Focus(Control? control) => Focus(control, ShowsFocus);
+
+    internal void Focus(Control? control, bool shows)
+    {
+        if (control is { CanFocus: false }) control = null;
+        var before = Focused;
+        var showed = ShowsFocus;
+        (Focused, ShowsFocus) = (control, shows);
+        if (control is not null) last = control;
+        if (before == control)
+        {
+            if (showed != shows) control?.Show();
+            return;
+        }
+        before?.OnFocusLost();
+        // What ends its edit may have moved the focus itself.
+        if (control is not null && Focused == control) control.OnFocusGot();
+    }
+
+    internal void FocusByPointer(SceneObject? hit)
+    {
+        var control = hit?.GetInParents<Control>();
+        if (control is not ScrollBar) Focus(control, shows: false);
+    }
+
+    internal void Opened(Dialog dialog)
+    {
+        dialogs.Add(dialog);
+        if (Focused is null || Focused.Object.IsBelow(dialog.Object)) return;
+        if (ShowsFocus) dialog.FocusBefore = Focused;
+        Focus(null);
+    }
+
+    internal void Closed(Dialog dialog)
+    {
+        dialogs.Remove(dialog);
+        if (dialog.FocusBefore is { CanFocus: true } before && Focused is null) Focus(before);
+        dialog.FocusBefore = null;
+    }
+
+    /// <summary>True when a control or a dialog had a use for the key.</summary>
+    private bool Take(Key key, bool again)
+    {
+        var control = Focused;
+        if (control is not null && (ShowsFocus || control is InputField) && control.OnKey(key, again)) return true;
+        switch (key)
+        {
+            case Key.Tab:
+                MoveFocus(Shift ? -1 : 1);
+                return true;
+            case Key.Enter when !again:
+                return PressFor(TopDialog()?.Accept) || control is InputField;
+            case Key.Escape when !again:
+                return PressFor(TopDialog()?.Cancel) || control is InputField;
+            default:
+                return false;
+        }
+    }
+
+    private bool PressFor(Button? button)
+    {
+        if (button is not { Destroyed: false }) return false;
+        if (button.CanFocus) button.PressByKey();
+        return true;
+    }
+
+    private Dialog? TopDialog()
+    {
+        Dialog? top = null;
+        foreach (var dialog in dialogs)
+            if (top is null || stage.IsAbove(dialog.Object, top.Object)) top = dialog;
+        return top;
+    }
+
+    private void MoveFocus(int step)
+    {
+        var order = new List<Control>();
+        Collect(TopDialog()?.Object ?? stage.Top, order, insideView: false);
+        if (order.Count == 0) return;
+        var at = last is null ? -1 : order.IndexOf(last);
+        var next = order[at < 0 ? (step > 0 ? 0 : order.Count - 1) : (at + step + order.Count) % order.Count];
+        Focus(next, shows: true);
+        for (var item = next.Object; item is not null; item = item.Parent) item.Parent?.GetInParents<ScrollView>()?.ScrollTo(next.Object);
+    }
+
+    private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
+
+    /// <summary>The controls below an object in reading order: by rows, and from left to right in each. A scroll view counts as one place.</summary>
+    private void Collect(SceneObject root, List<Control> order, bool insideView)
+    {
+        var stops = new List<Stop>();
+        Find(root, stops, insideView);
+        stops.Sort(static (a, b) => b.UpperLeft.Y.CompareTo(a.UpperLeft.Y));
+        for (var from = 0; from < stops.Count;)
+        {
+            var bottom = stops[from].Bottom;
+            var to = from + 1;
+            while (to < stops.Count && (stops[to].UpperLeft.Y + stops[to].Bottom) / 2 > bottom) to++;
+            stops.Sort(from, to - from, Comparer<Stop>.Create(static (a, b) => a.UpperLeft.X.CompareTo(b.UpperLeft.X)));
+            for (; from < to; from++)
+                if (stops[from].Item.Get<ScrollView>() is { Content: { } content }) Collect(content, order, insideView: true);
+                else order.Add(stops[from].Item.Get<Control>()!);
+        }
+    }
+
+    private void Find(SceneObject item, List<Stop> stops, bool insideView)
+    {
+        foreach (var child in item.Children)
+        {
+            if (!child.ActiveInScene) continue;
+            var view = child.Get<ScrollView>() is not null;
+            if (view || (child.Get<Control>() is { CanFocus: true, IsTabStop: true } && (insideView || Reachable(child))))
+                stops.Add(new Stop(child, child.ScreenPoint(0, 1), child.ScreenPoint(0, 0).Y));
+            if (!view) Find(child, stops, insideView);
+        }
+    }
+
+    private bool Reachable(SceneObject item) => stage.At(item.ScreenPoint()) is { } hit && hit.IsBelow(item);
+}

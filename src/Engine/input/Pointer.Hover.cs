@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>What the resting mouse points at.</summary>
+public sealed partial class Pointer
+{
+    private Vector2? mouse;
+    private int seenChanges;
+
+    /// <summary>The object that the mouse is over, if it handles hovering.</summary>
+    public SceneObject? Over { get; private set; }
+
+    /// <summary>The mouse left the window.</summary>
+    public void Leave()
+    {
+        mouse = null;
+        SetOver(null);
+    }
+
+    /// <summary>Things may have moved below a resting mouse.</summary>
+    internal void Follow()
+    {
+        if (mouse is { } point && leader is null && seenChanges != stage.Changes) Hover(point);
+    }
+
+    private void Hover(Vector2 point)
+    {
+        seenChanges = stage.Changes;
+        var item = stage.At(point);
+        while (item is not null && item.Get<IPointerHover>() is null) item = item.Parent;
+        if (item == Over) return;
+        Say(point, point, null);
+        SetOver(item);
+    }
+
+    private void SetOver(SceneObject? item)
+    {
+        var before = Over;
+        if (before == item) return;
+        Over = item;
+        if (before is { Destroyed: false }) Send<IPointerHover>(before, static b => ((IPointerHover)b).OnPointerExit(b.Stage.Pointer.Event));
+        if (item is not null && Over == item) Send<IPointerHover>(item, static b => ((IPointerHover)b).OnPointerEnter(b.Stage.Pointer.Event));
+    }
+}

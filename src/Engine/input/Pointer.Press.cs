@@ -1,0 +1,186 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>One press, from the moment the leading finger goes down until it is lifted.</summary>
+public sealed partial class Pointer
+{
+    private const double DoubleClick = 0.4;
+
+    private int? leader;
+    private Vector2 start;
+    private Vector2 dragStart;
+    private double pressedAt = double.MinValue;
+
+    /// <summary>What lies under the press, what handles press and release, and what is dragged.</summary>
+    private SceneObject? target, handler, dragged;
+
+    /// <summary>The control that looks pressed.</summary>
+    private Control? control;
+
+    /// <summary>In a scroll view the press counts when it is released, unless it became a drag.</summary>
+    private bool waits;
+
+    private bool dragging;
+
+    /// <summary>It was a drag, a pinch or the catching of a gliding list: no click comes of it.</summary>
+    private bool spent;
+
+    /// <summary>Presses a control as its middle would be by the mouse; it hears press, release and click.</summary>
+    internal void PressByKey(Control pressed)
+    {
+        if (leader is not null || HandlerOf(pressed.Object) is not { } item) return;
+        var middle = item.ScreenPoint();
+        Say(middle, middle, item);
+        (item.Get<Control>() ?? pressed).PlaySound();
+        Send<IPointerDown>(item, static b => ((IPointerDown)b).OnPointerDown(b.Stage.Pointer.Event));
+        Send<IPointerUp>(item, static b => ((IPointerUp)b).OnPointerUp(b.Stage.Pointer.Event));
+        if (item.ActiveInScene) Send<IPointerClick>(item, static b => ((IPointerClick)b).OnPointerClick(b.Stage.Pointer.Event));
+    }
+
+    private void CountClicks(Vector2 point)
+    {
+        var now = stage.Clock.Seconds;
+        var again = now - pressedAt < DoubleClick && Vector2.Distance(point, Event.PressPosition) < Slack;
+        Event.Clicks = again ? Event.Clicks + 1 : 1;
+        pressedAt = now;
+    }
+
+    private void BeginPress(int finger, Vector2 point, SceneObject? hit)
+    {
+        leader = finger;
+        start = dragStart = point;
+        target = hit;
+        // First of all: a field in focus ends its edit, so that what is pressed finds its last text.
+        stage.Keyboard.FocusByPointer(hit);
+        if (leader != finger) return;
+        handler = HandlerOf(hit);
+        dragged = DraggedFrom(hit);
+        var view = dragged?.Get<ScrollView>();
+        waits = view is not null;
+        spent = view is not null && view.Catch();
+        if (handler is null || spent) return;
+        control = handler.Get<Control>();
+        if (control is not null) control.Held = true;
+        if (waits) return;
+        control?.PlaySound();
+        Say(point, point, hit);
+        Send<IPointerDown>(handler, static b => ((IPointerDown)b).OnPointerDown(b.Stage.Pointer.Event));
+    }
+
+    private void MovePress(Vector2 point, Vector2 delta)
+    {
+        if (!dragging && !BeginDrag(point, delta))
+        {
+            if (control is not null) control.Held = control.Object.Covers(point);
+            return;
+        }
+        if (dragged is { ActiveInScene: true })
+        {
+            Say(point, start, target, delta);
+            Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDrag(b.Stage.Pointer.Event));
+        }
+        else EndDrag(point);
+    }
+
+    private bool BeginDrag(Vector2 point, Vector2 delta)
+    {
+        if (dragged is not { ActiveInScene: true }) return false;
+        var moved = point - dragStart;
+        if (moved.Length() < Slack && !DragsAtOnce(dragged)) return false;
+        Say(point, start, target, moved);
+        // A row of things inside a column of rows: each view takes the drags along its own direction.
+        for (var at = dragged; at is not null; at = DraggedFrom(at.Parent))
+            if (TakesDrag(at))
+            {
+                dragged = at;
+                break;
+            }
+        spent = dragging = true;
+        if (dragged != handler) LetGo();
+        Say(point, start, target, delta);
+        Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDragStart(b.Stage.Pointer.Event));
+        return dragging;
+    }
+
+    private void EndDrag(Vector2 point)
+    {
+        if (!dragging) return;
+        Say(point, start, target);
+        dragging = false;
+        if (dragged is { Destroyed: false })
+            Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDragEnd(b.Stage.Pointer.Event));
+    }
+
+    /// <summary>The control looks free again, and a press that still waited never was.</summary>
+    private void LetGo()
+    {
+        if (control is not null) control.Held = false;
+        control = null;
+        if (waits) handler = null;
+    }
+
+    private void EndPress(Vector2 point, bool click)
+    {
+        click &= !spent;
+        var on = click && handler is not null && HandlerOf(stage.At(point)) == handler;
+        var wasDragging = dragging;
+        EndDrag(point);
+        var (item, looksPressed, waited, hit, from) = (handler, control, waits, target, start);
+        if (control is not null) control.Held = false;
+        (leader, target, handler, dragged, control, waits, spent) = (null, null, null, null, null, false, false);
+        if (item is not { Destroyed: false }) return;
+
+        Say(point, from, hit);
+        Event.Dragging = wasDragging;
+        if (waited)
+        {
+            if (!click || !item.ActiveInScene || HandlerOf(item) != item) return;
+            looksPressed?.PlaySound();
+            Send<IPointerDown>(item, static b => ((IPointerDown)b).OnPointerDown(b.Stage.Pointer.Event));
+        }
+        Send<IPointerUp>(item, static b => ((IPointerUp)b).OnPointerUp(b.Stage.Pointer.Event));
+        if (on && item.ActiveInScene && (waited || HandlerOf(item) == item))
+            Send<IPointerClick>(item, static b => ((IPointerClick)b).OnPointerClick(b.Stage.Pointer.Event));
+    }
+
+    /// <summary>The nearest object, from the given one upwards, that handles presses; none when a control that can't be pressed comes first.</summary>
+    private static SceneObject? HandlerOf(SceneObject? item)
+    {
+        for (; item is not null; item = item.Parent)
+        {
+            var handles = false;
+            for (var i = 0; i < item.Behaviours.Count; i++)
+            {
+                var behaviour = item.Behaviours[i];
+                if (!behaviour.Enabled) continue;
+                if (behaviour is Control { Interactable: false }) return null;
+                handles |= behaviour is IPointerDown or IPointerUp or IPointerClick;
+            }
+            if (handles) return item;
+        }
+        return null;
+    }
+
+    private static SceneObject? DraggedFrom(SceneObject? item)
+    {
+        for (; item is not null; item = item.Parent)
+            for (var i = 0; i < item.Behaviours.Count; i++)
+                if (item.Behaviours[i] is IPointerDrag and Behaviour { Enabled: true } and not Control { Interactable: false }) return item;
+        return null;
+    }
+
+    private static bool DragsAtOnce(SceneObject item)
+    {
+        for (var i = 0; i < item.Behaviours.Count; i++)
+            if (item.Behaviours[i] is IPointerDrag { DragsAtOnce: true }) return true;
+        return false;
+    }
+
+    private bool TakesDrag(SceneObject item)
+    {
+        for (var i = 0; i < item.Behaviours.Count; i++)
+            if (item.Behaviours[i] is IPointerDrag drag && drag.TakesDrag(Event)) return true;
+        return false;
+    }
+}

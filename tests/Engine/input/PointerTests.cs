@@ -1,0 +1,200 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class PointerTests
+{
+    private readonly Hands hands = new();
+
+    private abstract class Teller(Hands hands) : Behaviour
+    {
+        protected void Say(string what) => hands.Say($"{Object.Name} {what}");
+    }
+
+    private sealed class Presses(Hands hands) : Teller(hands), IPointerDown, IPointerUp, IPointerClick
+    {
+        public void OnPointerDown(PointerEvent pointer) => Say("down");
+        public void OnPointerUp(PointerEvent pointer) => Say("up");
+        public void OnPointerClick(PointerEvent pointer) => Say("click");
+    }
+
+    private sealed class Drags(Hands hands) : Teller(hands), IPointerDrag, IPointerScroll
+    {
+        public void OnDragStart(PointerEvent pointer) => Say("start");
+        public void OnDrag(PointerEvent pointer) => Say("drag");
+        public void OnDragEnd(PointerEvent pointer) => Say("end");
+        public void OnScroll(PointerEvent pointer) => Say(pointer.Pinch == 1 ? "scroll" : pointer.Pinch > 1 ? "grow" : "shrink");
+    }
+
+    private sealed class Hovers(Hands hands) : Teller(hands), IPointerHover
+    {
+        public void OnPointerEnter(PointerEvent pointer) => Say("enter");
+        public void OnPointerExit(PointerEvent pointer) => Say("exit");
+    }
+
+    /// <summary>A panel with buttons, a list and a map that is dragged and zoomed.</summary>
+    public PointerTests()
+    {
+        var panel = Add("panel", hands.Sheet, 0, 0, 400, 400);
+        Add("a", panel, 20, 20, 100, 40).Add<Button>();
+        Add("b", panel, 20, 80, 100, 40).Add<Button>();
+        var off = Add("off", panel, 20, 140, 100, 40);
+        off.Add<Button>().Interactable = false;
+        hands.Box("picture", panel, 20, 200, 100, 40);
+        hands.Box("offIcon", off, 0, 0, 40, 40);
+
+        var list = hands.Box("list", panel, 200, 20, 100, 200);
+        list.Add<ScrollView>();
+        var content = hands.Box("content", list, 0, 0, 100, 1000);
+        Add("row", content, 0, 20, 100, 60);
+        Add("greyRow", content, 0, 100, 100, 60).Add<Button>().Interactable = false;
+
+        var map = hands.Box("map", hands.Sheet, 500, 0, 400, 400);
+        map.Add(new Drags(hands));
+        Add("city", map, 100, 100, 100, 100);
+        Add("unit", map, 250, 100, 100, 100).Add(new Drags(hands));
+    }
+
+    private SceneObject Add(string name, SceneObject parent, float x, float y, float width, float height)
+    {
+        var box = hands.Box(name, parent, x, y, width, height);
+        box.Add(new Presses(hands));
+        return box;
+    }
+
+    [Theory]
+    [InlineData("press a; release a", "a down, a up, a click")]
+    [InlineData("press a; move b; release b", "a down, a up")]
+    [InlineData("press a; move b; move a; release a", "a down, a up, a click")]
+    [InlineData("press picture; release picture", "panel down, panel up, panel click")]
+    [InlineData("press off; release off", "")]
+    [InlineData("press offIcon; release offIcon", "")]
+    [InlineData("press a; hide a; release a", "a down, a up")]
+    [InlineData("press a; destroy a; release a; press b; release b", "a down, b down, b up, b click")]
+    [InlineData("press a; hide panel; release a", "a down, a up")]
+    [InlineData("press a; unfocus; release a; press b; release b", "a down, a up, b down, b up, b click")]
+    [InlineData("press a; press b; release b", "a down, a up, b down, b up, b click")]
+    [InlineData("release a; move a", "")]
+    // In a list a press counts when it is released, unless the list was dragged.
+    [InlineData("press row; release row", "row down, row up, row click")]
+    [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
+    [InlineData("press row; move row+0,20; move row; release row", "")]
+    [InlineData("press row; hide row; release row", "")]
+    [InlineData("press row; destroy row; release row", "")]
+    [InlineData("press row; unfocus", "")]
+    [InlineData("press greyRow; release greyRow", "")]
+    // A drag goes to the nearest object that can be dragged.
+    [InlineData("press city; release city", "city down, city up, city click")]
+    [InlineData("press city; move a; release b", "city down, map start, map drag, map end, city up")]
+    [InlineData("press unit; move map; release a", "unit down, unit start, unit drag, unit end, unit up")]
+    [InlineData("press map; move a; unfocus; move b; release b", "map start, map drag, map end")]
+    [InlineData("press map; move a; hide map; move b; release b", "map start, map drag, map end")]
+    [InlineData("press map; move a; destroy map; move b; release b", "map start, map drag")]
+    // Fingers: the first leads, two pinch.
+    [InlineData("press a 1; press b 2; release b 2; release a 1", "a down, a up, a click")]
+    [InlineData("press a 1; press b 2; release a 1; release b 2", "a down, a up, a click")]
+    [InlineData("press city 1; press map 2; move map+0,-150 2; release map 2; release city 1", "city down, map grow, city up")]
+    [InlineData("press map 1; move map+20,0 1; press map+40,0 2; move map+80,0 2; move map+50,0 2; release map+50,0 2; move map 1; release map 1",
+        "map start, map drag, map end, map grow, map shrink, map start, map drag, map end")]
+    [InlineData("wheel city", "map scroll")]
+    [InlineData("wheel a", "")]
+    public void Events_reach_the_right_object(string acts, string heard)
+    {
+        hands.Do(acts);
+        Assert.Equal(heard, string.Join(", ", hands.Heard));
+    }
+
+    [Theory]
+    [InlineData("press list; move list+0,50; move list+0,90; wait; release list+0,90", 90)]
+    [InlineData("wheel list; wait", 64)]
+    public void A_list_moves_by_drag_and_wheel_also_on_a_button_that_cannot_be_pressed(string acts, float moved)
+    {
+        hands.Do(acts);
+        Assert.Equal(1 - moved / 800, hands.Sheet.Child("panel/list").Get<ScrollView>().VerticalPosition, 0.001);
+    }
+
+    [Fact]
+    public void Ctrl_turns_the_wheel_into_a_pinch()
+    {
+        hands.Stage.Keyboard.KeyDown(Key.Control);
+        hands.Do("wheel city");
+        hands.Stage.Keyboard.KeyUp(Key.Control);
+        hands.Do("wheel city");
+        hands.Stage.Pointer.Pinch(hands.Place("city"), 1.2f);
+        Assert.Equal(["map shrink", "map scroll", "map grow"], hands.Heard);
+    }
+
+    [Fact]
+    public void Observers_see_every_press_and_release_first_and_block_none()
+    {
+        var pointer = hands.Stage.Pointer;
+        pointer.Pressed += p => hands.Say($"saw {p.Pressed?.Name}");
+        pointer.Pressed += _ => throw new InvalidOperationException("expected by this test");
+        pointer.Released += _ => hands.Say("saw release");
+        hands.Do("press a; release a; press off; unfocus");
+        Assert.Equal(["saw a", "a down", "saw release", "a up", "a click", "saw off", "saw release"], hands.Heard);
+    }
+
+    [Fact]
+    public void A_handler_may_hide_or_destroy_what_was_pressed()
+    {
+        var a = hands.Sheet.Child("panel/a");
+        a.Get<Button>().Click += () => hands.Sheet.Child("panel").Destroy();
+        hands.Do("press a; release a; press city; release city");
+        Assert.Equal(["a down", "a up", "a click", "city down", "city up", "city click"], hands.Heard);
+    }
+
+    [Fact]
+    public void Clicks_in_quick_succession_are_counted()
+    {
+        var counts = new List<int>();
+        hands.Stage.Pointer.Pressed += p => counts.Add(p.Clicks);
+        hands.Do("press a; release a; move a+1,0; frame; press a+1,0; release a; press a; release a; wait; press a; release a; press b; release b");
+        Assert.Equal([1, 2, 3, 1, 1], counts);
+    }
+
+    [Fact]
+    public void Hover_follows_things_that_move_under_a_resting_mouse()
+    {
+        var city = hands.Sheet.Child("map/city");
+        city.Add(new Hovers(hands));
+        hands.Do("move city; frame; frame");
+        city.Active = false;
+        hands.Frames(1);
+        city.Active = true;
+        city.LocalPosition += new Vector3(0, 200, 0);
+        hands.Frames(1);
+        city.LocalPosition -= new Vector3(0, 200, 0);
+        hands.Frames(1);
+        hands.Do("press city; release city; press city 1; release city 1");
+        Assert.Equal("city enter, city exit, city enter, city down, city up, city click, city down, city up, city click, city exit", string.Join(", ", hands.Heard));
+    }
+
+    [Fact]
+    public void Events_allocate_nothing()
+    {
+        var (a, b, map) = (hands.Place("a"), hands.Place("b"), hands.Place("map"));
+        hands.Sheet.Child("panel/a").Get<Presses>().Enabled = false;
+        hands.Sheet.Child("map").Get<Drags>().Enabled = false;
+        void Play()
+        {
+            var pointer = hands.Stage.Pointer;
+            pointer.Move(b);
+            pointer.Press(a);
+            pointer.Move(b);
+            pointer.Release(a);
+            pointer.Scroll(map, Vector2.One);
+            pointer.Press(map, 1);
+            pointer.Press(a, 2);
+            pointer.Move(b, 2);
+            pointer.Release(b, 2);
+            pointer.Release(map, 1);
+            hands.Stage.Advance(Clock.FrameLength);
+        }
+        for (var i = 0; i < 50; i++) Play();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 50; i++) Play();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+}
