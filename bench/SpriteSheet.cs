@@ -18,8 +18,9 @@ static class SpriteSheet
 
         var filter = args.Length > 0 ? args[0].Split(',') : [""];
         var shown = sprites.Names.Where(n => filter.Any(f => n.Contains(f, StringComparison.OrdinalIgnoreCase))).Select(sprites.Get).ToList();
-        var (places, height) = Arrange(shown);
-        using var surface = SKSurface.Create(new SKImageInfo((int)(Width * sprites.Scale), (int)(height * sprites.Scale)));
+        var places = Arrange(shown);
+        var (width, height) = (places.Max(p => p.Place.Right) + Gap * 2, places.Max(p => p.Place.Bottom) + Label + Gap);
+        using var surface = SKSurface.Create(new SKImageInfo((int)(width * sprites.Scale), (int)(height * sprites.Scale)));
         var canvas = surface.Canvas;
         canvas.Clear(SKColor.Parse("#87B069"));
         canvas.Scale(sprites.Scale);
@@ -40,9 +41,9 @@ static class SpriteSheet
         return 0;
     }
 
-    static (List<(Sprite, SKRect)> Places, float Height) Arrange(List<Sprite> sprites)
+    static List<(Sprite Sprite, SKRect Place)> Arrange(List<Sprite> sprites)
     {
-        var places = new List<(Sprite, SKRect)>();
+        var places = new List<(Sprite Sprite, SKRect Place)>();
         float x = Gap, y = Gap, row = 0;
         foreach (var sprite in sprites)
         {
@@ -53,7 +54,7 @@ static class SpriteSheet
             places.Add((sprite, SKRect.Create(x + (cell - w) / 2, y, w, h)));
             (x, row) = (x + cell + Gap, MathF.Max(row, h));
         }
-        return (places, y + row + Label + Gap);
+        return places;
     }
 
     static string Root()

@@ -14,7 +14,6 @@ sealed partial class ArtPainter
             case "Rock": Standing(node, Rock); return true;
             case "Flag": Flag(node); return true;
             case "Smoke": Smoke(node); return true;
-            case "Plot": Plot(node); return true;
             default: return PaintGround(node);
         }
     }
@@ -120,10 +119,11 @@ sealed partial class ArtPainter
         foreach (var t in places.OrderBy(t => t.X * .6f - t.Y))
         {
             var sunny = Math.Clamp(.5f + t.X / spread.X * .45f - t.Y / spread.Y * .6f, 0, 1);
-            paint.Color = Lit(color, .74f + sunny * .42f);
-            canvas.DrawCircle(middle.X + t.X * s, middle.Y + t.Y * s, t.R * s, paint);
-            paint.Color = Lit(color, .86f + sunny * .46f);
-            canvas.DrawCircle(middle.X + (t.X + t.R * .25f) * s, middle.Y + (t.Y - t.R * .28f) * s, t.R * .58f * s, paint);
+            var (x, y, r) = (middle.X + t.X * s, middle.Y + t.Y * s, t.R * s);
+            using (var shader = SKShader.CreateRadialGradient(new(x + r * .4f, y - r * .5f), r * 1.5f,
+                [Lit(color, .95f + sunny * .42f), Lit(color, .84f + sunny * .3f), Lit(color, .62f + sunny * .2f)], [0, .45f, 1], SKShaderTileMode.Clamp))
+                paint.Shader = shader;
+            canvas.DrawCircle(x, y, r, paint);
         }
     }
 
@@ -194,8 +194,6 @@ sealed partial class ArtPainter
         var size = node.Numbers("size", 50, 50);
         var color = node.Color(book.Palette, "color", "earth");
         var soft = node.Number("soft", 2.5f);
-        if (casting) return;
-        if (!inSpace) throw node.Fault("lies only in <Space>");
         var (x, y) = (size[0] / 2, size[1] / 2);
         var random = new Random(5);
         using var path = new SKPathBuilder();

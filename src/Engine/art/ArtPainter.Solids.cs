@@ -14,7 +14,7 @@ sealed partial class ArtPainter
         if (!inSpace) throw node.Fault("stands only in <Space>");
         var at = node.Numbers("at", 0, 0, 0);
         var foot = origin + new Vector3(at[0], at[1], at[2]);
-        var before = (origin, deck, sides);
+        var before = (origin, deck, sides, below);
         sides = [];
         var top = node.Kind switch
         {
@@ -31,7 +31,7 @@ sealed partial class ArtPainter
         };
         (origin, deck) = top;
         PaintChildren(node);
-        (origin, deck, sides) = before;
+        (origin, deck, sides, below) = before;
         return true;
     }
 
@@ -54,9 +54,26 @@ sealed partial class ArtPainter
         var size = Size(node);
         var h = node.Number("h");
         var look = LookOf(node, "stone");
-        var top = node.Has("top") || node.Has("topof") ? new Look(node.Color(book.Palette, "top", "stone"), node.Text("topof", "plain"), look.Grain) : look with { Material = "plain" };
+        var top = node.Has("top") || node.Has("topof")
+            ? new Look(node.Color(book.Palette, "top", node.Text("color", "stone")), Material(node, "topof", "plain"), look.Grain)
+            : look with { Material = "plain" };
+        below = look;
         Block(look, top, foot, size, h);
+        if (node.Xml.Elements().Any(e => e.Name.LocalName is "Hip" or "Gable" or "Shed")) ShadeBelowRoof(MathF.Min(5, h * .3f));
         return (foot + new Vector3(0, 0, h), size);
+    }
+
+    void ShadeBelowRoof(float deep)
+    {
+        using var shader = SKShader.CreateLinearGradient(default, new(0, deep), [new(20, 16, 40, 130), new(20, 16, 40, 0)], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { IsAntialias = true, Shader = shader };
+        foreach (var side in sides.Where(s => s.Normal.Z < .5f))
+        {
+            canvas.Save();
+            canvas.Concat(side.ToScreen);
+            canvas.DrawRect(0, 0, side.Width, deep, paint);
+            canvas.Restore();
+        }
     }
 
     void Block(Look look, Look top, Vector3 foot, Vector2 size, float h)
@@ -108,6 +125,10 @@ sealed partial class ArtPainter
         Add(look, middle, ry > 0 ? [a, b, P(-x, y, 0), P(-x, -y, 0)] : [a, P(-x, y, 0), P(-x, -y, 0)]);
         Add(look, middle, rx > 0 ? [a, b, P(x, y, 0), P(-x, y, 0)] : [b, P(x, y, 0), P(-x, y, 0)]);
         Add(look, middle, ry > 0 ? [a, b, P(x, y, 0), P(x, -y, 0)] : [b, P(x, y, 0), P(x, -y, 0)]);
+        Ridge(look, P(x, y, 0), b);
+        Ridge(look, a, b);
+        if (ry > 0) Ridge(look, P(x, -y, 0), a);
+        if (rx > 0) Ridge(look, P(-x, y, 0), a);
         return (foot + new Vector3(0, 0, h), default);
     }
 
@@ -119,18 +140,21 @@ sealed partial class ArtPainter
         var along = node.Text("along", "x");
         if (along is not ("x" or "y")) throw node.Fault("along: x or y");
         var look = LookOf(node, "roof", "tile");
-        var wallLook = LookOf(node, "stone", "plain", "wall");
+        var wallLook = WallOf(node);
         var (x, y) = (size.X / 2, size.Y / 2);
+        Eaves(look, foot, size);
         Vector3 P(float px, float py, float pz) => foot + (along == "x" ? new Vector3(px, py, pz) : new Vector3(py, px, pz));
         if (along == "y") (x, y) = (y, x);
         var middle = foot + new Vector3(0, 0, h * .2f);
         var inset = node.Number("over", 0);
         // The gable stands back under the roof by its overhang.
+        if (inset > 0) Underside(P(x, 0, h), P(x, y, 0), P(x, -y, 0));
         Add(wallLook, middle, P(x - inset, 0, h - h * inset / y), P(x - inset, y - inset, 0), P(x - inset, -y + inset, 0));
         Add(wallLook, middle, P(-x + inset, 0, h - h * inset / y), P(-x + inset, y - inset, 0), P(-x + inset, -y + inset, 0));
         Add(look, middle, P(-x, 0, h), P(x, 0, h), P(x, -y, 0), P(-x, -y, 0));
         Add(look, middle, P(-x, 0, h), P(x, 0, h), P(x, y, 0), P(-x, y, 0));
-        Bargeboard(look, P(x, 0, h), P(x, y, 0), P(x, -y, 0));
+        Ridge(look, P(x, y, 0), P(x, 0, h), P(x, -y, 0));
+        Ridge(look, P(-x, 0, h), P(x, 0, h));
         return (foot + new Vector3(0, 0, h), default);
     }
 
@@ -141,7 +165,7 @@ sealed partial class ArtPainter
         var h = node.Number("h");
         var (x, y) = (size.X / 2, size.Y / 2);
         var look = LookOf(node, "roof", "tile");
-        var wallLook = LookOf(node, "stone", "plain", "wall");
+        var wallLook = WallOf(node);
         Vector3 P(float px, float py, float pz) => foot + new Vector3(px, py, pz);
         var middle = foot + new Vector3(-x * .3f, 0, h * .2f);
         var high = node.Text("high", "left");
@@ -169,13 +193,27 @@ sealed partial class ArtPainter
         canvas.DrawPath(path, paint);
     }
 
-    void Bargeboard(Look look, params ReadOnlySpan<Vector3> points)
+    void Underside(params ReadOnlySpan<Vector3> corners)
     {
         if (casting) return;
-        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 1.5f, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = Lit(look.Color, 1.12f) };
-        using var path = new SKPathBuilder();
-        path.AddPoly([Screen(points[1]), Screen(points[0]), Screen(points[2])], false);
+        using var path = Polygon(corners, onGround: false);
+        using var paint = new SKPaint { IsAntialias = true, Color = new(52, 38, 34) };
         canvas.DrawPath(path, paint);
+    }
+
+    /// <summary>The capping along a roof's edges, which catches the light.</summary>
+    void Ridge(Look look, params ReadOnlySpan<Vector3> points)
+    {
+        if (casting) return;
+        using var path = new SKPathBuilder();
+        path.MoveTo(Screen(points[0]));
+        foreach (var point in points[1..]) path.LineTo(Screen(point));
+        using var line = path.Detach();
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 1.5f, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = Lit(look.Color, .62f) };
+        canvas.DrawPath(line, paint);
+        paint.StrokeWidth = .9f;
+        paint.Color = Lit(look.Color, 1.22f);
+        canvas.DrawPath(line, paint);
     }
 
     /// <summary>Merlons around the edge of the top that they stand on.</summary>

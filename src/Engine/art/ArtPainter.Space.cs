@@ -11,10 +11,18 @@ sealed partial class ArtPainter
 {
     static readonly Vector3 sun = Vector3.Normalize(new(.62f, -.3f, .75f));
     /// <summary>Where the shadow of a point one unit high falls.</summary>
-    static readonly Vector2 cast = new(-.22f, .5f);
+    static readonly Vector2 cast = new(-.17f, .4f);
 
-    /// <summary>True while only shadows are drawn.</summary>
-    bool casting;
+    /// <summary>A space is gone through three times: the ground, all shadows on it, and what stands there.</summary>
+    enum Pass
+    {
+        Ground,
+        Shadows,
+        Solids,
+    }
+
+    Pass pass = Pass.Solids;
+    bool casting => pass == Pass.Shadows;
     bool inSpace;
 
     /// <summary>What "at" counts from: the middle of the ground, or of the top of the solid that is built on.</summary>
@@ -23,6 +31,8 @@ sealed partial class ArtPainter
     Vector2 deck;
     /// <summary>The visible sides of that solid, for doors, windows and signs.</summary>
     List<Surface> sides = [];
+    /// <summary>What its walls are made of.</summary>
+    Look below;
     /// <summary>The side that is being painted on.</summary>
     Surface? wall;
 
@@ -35,22 +45,24 @@ sealed partial class ArtPainter
     {
         var at = node.Exactly(2, "at");
         var scale = node.Number("scale", 1);
-        var dark = node.Number("shadow", 46);
+        var dark = node.Number("shadow", 40);
         var soft = node.Number("soft", 1.6f);
         canvas.Translate(at[0], at[1]);
         canvas.Scale(scale);
         var before = (inSpace, origin, deck, sides);
         (inSpace, origin, deck, sides) = (true, default, default, []);
+        pass = Pass.Ground;
+        PaintChildren(node);
         if (dark > 0)
         {
-            casting = true;
+            pass = Pass.Shadows;
             using var blur = SKImageFilter.CreateBlur(soft, soft);
             using var layer = new SKPaint { ImageFilter = blur, Color = SKColors.Black.WithAlpha((byte)(dark * 2.55f)) };
             canvas.SaveLayer(layer);
             PaintChildren(node);
             canvas.Restore();
-            casting = false;
         }
+        pass = Pass.Solids;
         PaintChildren(node);
         (inSpace, origin, deck, sides) = before;
     }
@@ -107,6 +119,7 @@ sealed partial class ArtPainter
             (wall, inSpace, brightness) = (side, false, side.Brightness);
             canvas.Save();
             canvas.Concat(side.ToScreen);
+            canvas.ClipRect(new(0, 0, side.Width, side.Height), antialias: true);
             PaintOne(node);
             canvas.Restore();
             (wall, inSpace, brightness) = (null, true, 1);
@@ -161,7 +174,7 @@ sealed partial class ArtPainter
         return surface;
     }
 
-    static float Brightness(Vector3 normal) => .62f + .46f * MathF.Max(0, Vector3.Dot(normal, sun)) + .05f * normal.Z;
+    static float Brightness(Vector3 normal) => .66f + .55f * MathF.Max(0, Vector3.Dot(normal, sun)) + .03f * normal.Z;
 
     static SKPath Polygon(ReadOnlySpan<Vector3> corners, bool onGround)
     {

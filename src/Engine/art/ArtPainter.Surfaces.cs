@@ -8,12 +8,17 @@ sealed partial class ArtPainter
     /// <summary>Colour and material of a solid's sides.</summary>
     readonly record struct Look(SKColor Color, string Material, float Grain);
 
-    Look LookOf(ArtNode node, string color, string material = "plain", string prefix = "")
+    Look LookOf(ArtNode node, string color, string material = "plain") =>
+        new(node.Color(book.Palette, "color", color), Material(node, "of", material), node.Number("grain", 1));
+
+    string Material(ArtNode node, string name, string otherwise)
     {
-        var made = node.Text(prefix + "of", material);
-        if (!materials.Contains(made)) throw node.Fault($"of: \"{made}\" is none of {string.Join(", ", materials)}");
-        return new(node.Color(book.Palette, prefix + "color", color), made, node.Number(prefix + "grain", 1));
+        var made = node.Text(name, otherwise);
+        return materials.Contains(made) ? made : throw node.Fault($"{name}: \"{made}\" is none of {string.Join(", ", materials)}");
     }
+
+    /// <summary>Walls under a gable are made like those below them unless the recipe says otherwise.</summary>
+    Look WallOf(ArtNode node) => new(node.Has("wall") ? node.Color(book.Palette, "wall", "") : below.Color, Material(node, "wallof", below.Material ?? "plain"), below.Grain > 0 ? below.Grain : 1);
 
     static readonly string[] materials =
         ["plain", "stone", "brick", "plank", "log", "tile", "thatch", "slate", "glass", "metal", "panel", "cloth", "paving", "grass"];

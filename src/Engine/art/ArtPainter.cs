@@ -27,7 +27,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
 
     void PaintSafely(ArtNode node)
     {
-        var saved = canvas.SaveCount;
+        var saved = canvas.Save();
         try
         {
             PaintOne(node);
@@ -35,13 +35,14 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         }
         catch (ArtFault fault)
         {
-            faults.Add($"{fault.Message} (sprite \"{sprite}\")");
+            if (pass == Pass.Solids) faults.Add($"{fault.Message} (sprite \"{sprite}\")");
         }
         canvas.RestoreToCount(saved);
     }
 
     void CheckAttributes(ArtNode node)
     {
+        if (pass != Pass.Solids) return;
         foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"knows no attribute \"{name}\"").Message} (sprite \"{sprite}\")");
     }
 
@@ -54,7 +55,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
             return;
         }
         if (book.Definitions.TryGetValue(node.Kind, out var definition)) PaintDefinition(node, definition.Xml, definition.File);
-        else if (!PaintGroup(node) && !PaintSolid(node) && !PaintDetail(node) && !PaintScenery(node) && !PaintShape(node)) throw node.Fault("is unknown");
+        else if (!PaintGroup(node) && pass != Pass.Ground && !PaintSolid(node) && !PaintDetail(node) && !PaintScenery(node) && !PaintShape(node)) throw node.Fault("is unknown");
     }
 
     /// <summary>A definition's own attributes are its parameters with their defaults. "at" and "scale" place every one.</summary>
@@ -75,6 +76,11 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         {
             case "Group":
                 Placed(node, () => PaintChildren(node));
+                return true;
+            case "Plot":
+                if (pass == Pass.Ground) Plot(node);
+                else if (!inSpace) throw node.Fault("lies only in <Space>");
+                else foreach (var name in (string[])["size", "color", "soft"]) node.Text(name);
                 return true;
             case "Space":
                 PaintSpace(node);
