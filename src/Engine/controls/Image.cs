@@ -5,41 +5,143 @@ namespace Quorvel.Engine;
 
 public enum FillMode
 {
+    /// <summary>From the left.</summary>
     Horizontal,
+
+    /// <summary>From below.</summary>
     Vertical,
+
+    /// <summary>Clockwise from the top.</summary>
     Radial,
 }
 
 /// <summary>A sprite over the whole box, or over as much of it as <see cref="Fill"/> says.</summary>
 public sealed class Image : Graphic
 {
+    /// <summary>Shadows and glows reach over the box; only the side where the fill ends cuts them.</summary>
+    private const float Reach = 1000;
+
+    private Sprite? sprite;
     private string spriteName = "";
     private float fill = 1;
     private FillMode fillMode;
     private bool fillReverse;
     private bool preserveAspect;
+    private Dissolve? dissolve;
+    private SKPath? wedge;
+    private (float Fill, bool Reverse, SKRect Target) wedgeFor;
+
+    public Sprite? Sprite
+    {
+        get => sprite ??= spriteName == "" ? null : Stage.Sprites.Get(spriteName);
+        set
+        {
+            if (sprite == value && spriteName == (value?.Name ?? "")) return;
+            sprite = value;
+            spriteName = value?.Name ?? "";
+            Changed();
+        }
+    }
 
     /// <summary>Empty shows nothing.</summary>
-    public string SpriteName { get => spriteName; set => Set(ref spriteName, value ?? ""); }
+    public string SpriteName
+    {
+        get => spriteName;
+        set
+        {
+            value ??= "";
+            if (spriteName == value) return;
+            spriteName = value;
+            sprite = null;
+            Changed();
+        }
+    }
 
     /// <summary>0 shows nothing of it, 1 all.</summary>
-    public float Fill { get => fill; set => Set(ref fill, value); }
+    public float Fill { get => fill; set => Set(ref fill, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>From the left, from below, or clockwise from the top.</summary>
     public FillMode FillMode { get => fillMode; set => Set(ref fillMode, value); }
 
-    /// <summary>From the other side, or counter-clockwise.</summary>
+    /// <summary>Fills from the other side, or counter-clockwise.</summary>
     public bool FillReverse { get => fillReverse; set => Set(ref fillReverse, value); }
 
     /// <summary>Keeps the sprite's proportions, in the middle of the box.</summary>
     public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
-    /// <summary>A named value of the image's effect; 0 when it was never set.</summary>
-    public float GetFloat(string property) => 0;
+    /// <summary>A value of the image's effects: "_SliceAmount" dissolves it, from 0 for whole to 100 for gone.</summary>
+    public float GetFloat(string property) => EffectOf(property).Amount;
 
-    public void SetFloat(string property, float value) { }
+    public void SetFloat(string property, float value)
+    {
+        var effect = EffectOf(property);
+        if (effect.Amount == value) return;
+        effect.Amount = value;
+        Changed();
+    }
 
-    public override void Draw(SKCanvas canvas, Vector2 size) { }
+    public override void Draw(SKCanvas canvas, Vector2 size)
+    {
+        if (fill <= 0 || dissolve is { Amount: >= 100 } || Sprite is not { } shown) return;
+        var target = preserveAspect ? Inside(size, shown) : SKRect.Create(size.X, size.Y);
+        var cut = fill < 1;
+        if (cut)
+        {
+            canvas.Save();
+            ClipToFill(canvas, target);
+        }
+        var tint = Stage.Theme.CodeColors.Image(Color);
+        if (dissolve is { Amount: > 0 }) dissolve.Draw(canvas, shown, target, tint);
+        else shown.Draw(canvas, target, tint);
+        if (cut) canvas.Restore();
+    }
+
+    public override void OnDestroyed()
+    {
+        wedge?.Dispose();
+        wedge = null;
+        dissolve?.Dispose();
+        dissolve = null;
+    }
+
+    private Dissolve EffectOf(string property) =>
+        property == Dissolve.Property ? dissolve ??= new Dissolve() : throw new ArgumentException($"an image has no effect value \"{property}\"");
+
+    private static SKRect Inside(Vector2 size, Sprite sprite)
+    {
+        var scale = Math.Min(size.X / sprite.Width, size.Y / sprite.Height);
+        var (width, height) = (sprite.Width * scale, sprite.Height * scale);
+        return SKRect.Create((size.X - width) / 2, (size.Y - height) / 2, width, height);
+    }
+
+    private void ClipToFill(SKCanvas canvas, SKRect target)
+    {
+        if (fillMode == FillMode.Radial)
+        {
+            canvas.ClipPath(Wedge(target), antialias: true);
+            return;
+        }
+        var clip = target;
+        clip.Inflate(Reach, Reach);
+        if (fillMode == FillMode.Horizontal && !fillReverse) clip.Right = target.Left + target.Width * fill;
+        else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;
+        else if (!fillReverse) clip.Top = target.Bottom - target.Height * fill;
+        else clip.Bottom = target.Top + target.Height * fill;
+        canvas.ClipRect(clip, antialias: true);
+    }
+
+    private SKPath Wedge(SKRect target)
+    {
+        if (wedge is not null && wedgeFor == (fill, fillReverse, target)) return wedge;
+        wedge?.Dispose();
+        using var shape = new SKPathBuilder();
+        var circle = SKRect.Create(target.MidX, target.MidY, 0, 0);
+        circle.Inflate(target.Width + target.Height, target.Width + target.Height);
+        shape.MoveTo(target.MidX, target.MidY);
+        shape.ArcTo(circle, -90, fillReverse ? -360 * fill : 360 * fill, false);
+        shape.Close();
+        wedgeFor = (fill, fillReverse, target);
+        return wedge = shape.Detach();
+    }
 
     private void Set<T>(ref T field, T value)
     {

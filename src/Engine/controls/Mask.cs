@@ -6,6 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Cuts the children to the box; what is cut off takes no pointer.</summary>
 public sealed class Mask : Behaviour, IFrame
 {
+    private readonly SKRoundRect shape = new();
     private float radius;
 
     /// <summary>Of the round corners.</summary>
@@ -20,10 +21,26 @@ public sealed class Mask : Behaviour, IFrame
         }
     }
 
-    public void BeforeChildren(SKCanvas canvas, Vector2 size) => canvas.Save();
+    public void BeforeChildren(SKCanvas canvas, Vector2 size)
+    {
+        canvas.Save();
+        var box = SKRect.Create(size.X, size.Y);
+        if (radius <= 0)
+        {
+            canvas.ClipRect(box);
+            return;
+        }
+        shape.SetRect(box, radius, radius);
+        canvas.ClipRoundRect(shape, antialias: true);
+    }
 
     public void AfterChildren(SKCanvas canvas, Vector2 size) => canvas.Restore();
 
-    public bool LetsThrough(Vector2 point, Vector2 size) =>
-        point.X >= 0 && point.Y >= 0 && point.X < size.X && point.Y < size.Y;
+    public bool LetsThrough(Vector2 point, Vector2 size)
+    {
+        if (point.X < 0 || point.Y < 0 || point.X >= size.X || point.Y >= size.Y) return false;
+        var round = Math.Min(radius, Math.Min(size.X, size.Y) / 2);
+        var inner = Vector2.Clamp(point, new Vector2(round), size - new Vector2(round));
+        return Vector2.DistanceSquared(point, inner) <= round * round;
+    }
 }

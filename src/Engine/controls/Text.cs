@@ -1,70 +1,101 @@
-using System.Numerics;
-using SkiaSharp;
-
 namespace Quorvel.Engine;
 
-/// <summary>Lines of text in its box. Places inside it count from the box's upper left corner, y down.</summary>
-public sealed class Text : Graphic
+/// <summary>Which measures of its box a text sets itself.</summary>
+public enum Grow
+{
+    None,
+    Width,
+    Height,
+    Both,
+}
+
+/// <summary>
+/// Lines of text in its box. They are laid out when the text, its look or its box changes, and kept until then.
+/// <see cref="Graphic.Color"/> replaces the look's own colour unless it is white.
+/// </summary>
+public sealed partial class Text : Graphic, ISizeListener
 {
     private string value = "";
-    private string style = "";
-    private float size = 15;
+    private string style = "text";
+    private TextLook? look;
+    private float lineSpacing = 1.3f;
     private Align align = Align.Left;
+    private Grow grow;
     private bool wrap = true;
     private bool fit;
+    private bool dots;
     private bool richText = true;
 
-    public string Value { get => value; set => Set(ref this.value, value ?? ""); }
+    public string Value
+    {
+        get => value;
+        set
+        {
+            value ??= "";
+            if (this.value == value) return;
+            this.value = value;
+            TextChanged();
+        }
+    }
 
-    /// <summary>Name of a text look of the theme: font, size, colour.</summary>
-    public string Style { get => style; set => Set(ref style, value); }
+    /// <summary>Name of a text look or of a control's style in the theme.</summary>
+    public string Style
+    {
+        get => style;
+        set
+        {
+            if (style == value) return;
+            style = value;
+            look = null;
+            TextChanged();
+        }
+    }
 
-    /// <summary>Height of the letters' body in logical units.</summary>
-    public float Size { get => size; set => Set(ref size, value); }
+    /// <summary>Font, size and colours; those of <see cref="Style"/> unless others were set since.</summary>
+    public TextLook Look
+    {
+        get => look ??= Stage.Theme.Style(style).Text();
+        set
+        {
+            if (look == value) return;
+            look = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>False shows colour tags as they stand, as befits what players typed.</summary>
+    public bool RichText
+    {
+        get => richText;
+        set
+        {
+            if (richText == value) return;
+            richText = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>Distance of the lines for letters of size 1.</summary>
+    public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
 
     public Align Align { get => align; set => Set(ref align, value); }
 
     /// <summary>Breaks lines at the box's width.</summary>
     public bool Wrap { get => wrap; set => Set(ref wrap, value); }
 
-    /// <summary>Shrinks the letters until the text fits the box, down to the smallest readable size.</summary>
+    /// <summary>Takes the next smaller size of letters until the text fits its box, down to the smallest.</summary>
     public bool Fit { get => fit; set => Set(ref fit, value); }
 
-    /// <summary>False shows colour tags as they stand, as befits what players typed.</summary>
-    public bool RichText { get => richText; set => Set(ref richText, value); }
+    /// <summary>Ends what doesn't fit with dots.</summary>
+    public bool Dots { get => dots; set => Set(ref dots, value); }
 
-    /// <summary>Width of the longest line if none were wrapped.</summary>
-    public float PreferredWidth => 0;
-
-    /// <summary>Height of all lines at the box's width.</summary>
-    public float PreferredHeight => 0;
-
-    /// <summary>True when the text needs more room than its box has.</summary>
-    public bool Overflows => false;
-
-    /// <summary>The upper end of the caret before the character of that index.</summary>
-    public Vector2 CaretAt(int index) => Vector2.Zero;
-
-    /// <summary>Height of a line, and so of the caret.</summary>
-    public float LineHeight => size;
-
-    /// <summary>The character before which a caret comes that is put at the point.</summary>
-    public int IndexAt(Vector2 point) => 0;
-
-    /// <summary>Start of the line that holds the index.</summary>
-    public int LineStart(int index) => 0;
-
-    public int LineEnd(int index) => value.Length;
-
-    /// <summary>Replaces the list by the boxes behind the characters from start up to, not with, end: one a line.</summary>
-    public void Selection(int start, int end, List<SKRect> boxes) => boxes.Clear();
-
-    public override void Draw(SKCanvas canvas, Vector2 size) { }
+    /// <summary>Width makes the box as wide as the text without wrapping, Height as high as its lines. It holds at once after each change.</summary>
+    public Grow Grow { get => grow; set => Set(ref grow, value); }
 
     private void Set<T>(ref T field, T value)
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        Changed();
+        LinesChanged();
     }
 }

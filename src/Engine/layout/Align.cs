@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Where a thing lies in a box that is larger than it.</summary>
+/// <summary>Where a thing lies in a box that is larger than it. The order is that of reading.</summary>
 public enum Align
 {
     TopLeft,

@@ -24,7 +24,9 @@ public abstract class Behaviour
         {
             if (enabled == value) return;
             enabled = value;
-            if (Object is { ActiveInScene: true }) Stage.Refresh(this);
+            if (Object is not { ActiveInScene: true }) return;
+            Stage.Refresh(this);
+            Stage.Invalidate();
         }
     }
 

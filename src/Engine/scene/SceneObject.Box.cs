@@ -95,6 +95,15 @@ public sealed partial class SceneObject
         set => Size = new Vector2(size.X, value);
     }
 
+    /// <summary>Sets the size and keeps the side at which the box is anchored in its place.</summary>
+    public void Resize(Vector2 to)
+    {
+        if (size == to) return;
+        var shift = ((anchor.Min + anchor.Max) / 2 - pivot) * (size - to);
+        LocalPosition += new Vector3(shift, 0);
+        Size = to;
+    }
+
     /// <summary>Places the box in its parent by distances from the parent's upper left corner, y down, and keeps its distance to <paramref name="to"/> from then on.</summary>
     public void PlaceBox(float x, float y, float width, float height, Anchor to)
     {

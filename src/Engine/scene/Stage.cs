@@ -7,7 +7,6 @@ namespace Quorvel.Engine;
 public sealed partial class Stage
 {
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
-    private readonly List<ILayoutGroup> layouts = [];
     private double untilFrame;
     private double untilFixed;
 
@@ -79,24 +78,6 @@ public sealed partial class Stage
         DisplayFrame((float)seconds);
         Arrange();
         Pointer.Follow();
-    }
-
-    /// <summary>Places what layout groups hold, as after any change that a drawing or a pointer event should see.</summary>
-    public void Arrange()
-    {
-        // A group may change another's size; a few rounds settle nested ones, and a pair that never settles can't hang the frame.
-        for (var round = 0; round < 8 && layouts.Count > 0; round++)
-        {
-            var now = layouts.ToArray();
-            layouts.Clear();
-            foreach (var layout in now)
-                if (!layout.Object.Destroyed) Guard(layout.Arrange);
-        }
-    }
-
-    internal void LayoutLater(ILayoutGroup layout)
-    {
-        if (!layouts.Contains(layout)) layouts.Add(layout);
     }
 
     internal static void Guard(Action work)

@@ -1,0 +1,51 @@
+namespace Quorvel.Engine;
+
+/// <summary>Runs the layout groups that a change has reached, the innermost first, so that each knows the size of what it holds.</summary>
+public sealed partial class Stage
+{
+    /// <summary>A group runs again when its box or a child changes meanwhile; two that never agree must not hang the frame.</summary>
+    private const int MostLayoutRounds = 8;
+
+    private readonly PriorityQueue<ILayoutGroup, int> layouts = new();
+    private readonly Dictionary<ILayoutGroup, (bool Waiting, int Rounds)> layoutStates = [];
+    private ILayoutGroup? arranging;
+
+    /// <summary>Places what layout groups hold, as after any change that a drawing or a pointer event should see.</summary>
+    public void Arrange()
+    {
+        if (layouts.Count == 0 || arranging is not null) return;
+        while (layouts.TryDequeue(out var layout, out _))
+        {
+            var rounds = layoutStates[layout].Rounds + 1;
+            layoutStates[layout] = (false, rounds);
+            if (layout.Object.Destroyed) continue;
+            if (rounds > MostLayoutRounds)
+            {
+                Log.Error($"{layout.GetType().Name} on {layout.Object.Path} never settles");
+                continue;
+            }
+            arranging = layout;
+            try
+            {
+                layout.Arrange();
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"{layout.GetType().Name} on {layout.Object.Path}", exception);
+            }
+        }
+        arranging = null;
+        layoutStates.Clear();
+    }
+
+    internal void LayoutLater(ILayoutGroup layout)
+    {
+        if (layout == arranging) return;
+        var state = layoutStates.GetValueOrDefault(layout);
+        if (state.Waiting) return;
+        layoutStates[layout] = state with { Waiting = true };
+        var depth = 0;
+        for (var at = layout.Object; at is not null; at = at.Parent) depth++;
+        layouts.Enqueue(layout, -depth);
+    }
+}

@@ -1,0 +1,77 @@
+using System.Globalization;
+
+namespace Quorvel.Engine;
+
+/// <summary>What a character means for the ends of lines.</summary>
+internal enum CharacterKind : byte
+{
+    Letter,
+    Digit,
+    Space,
+    NewLine,
+
+    /// <summary>Belongs to the character before it, as an accent does.</summary>
+    Mark,
+
+    /// <summary>Holds its neighbours together.</summary>
+    Glue,
+    Hyphen,
+    Opening,
+    Closing,
+
+    /// <summary>Chinese and Japanese characters, between which a line may end anywhere.</summary>
+    Ideograph,
+    WideOpening,
+
+    /// <summary>Full-width punctuation and small kana, which don't begin a line.</summary>
+    WideClosing,
+}
+
+internal static class Characters
+{
+    public const int NoBreakSpace = 0xA0;
+
+    private const string WideOpenings = "（［｛〔〈《「『【〘〖〝｟＄￥￡";
+    private const string WideClosings =
+        "、。，．・：；？！゛゜ヽヾゝゞ々ー）］｝〕〉》」』】〙〗〟｠…‥％‰℃～"
+        + "ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶㇰㇱㇲㇳㇴㇵㇶㇷㇸㇹㇺㇻㇼㇽㇾㇿ｡｣､･ｧｨｩｪｫｬｭｮｯｰ";
+
+    public static CharacterKind Of(int character) => character switch
+    {
+        '\n' or 0x2028 or 0x2029 => CharacterKind.NewLine,
+        ' ' or '\t' or 0x200B or 0x3000 or (>= 0x2000 and <= 0x200A and not 0x2007) => CharacterKind.Space,
+        NoBreakSpace or 0x2007 or 0x202F or 0x2060 or 0xFEFF => CharacterKind.Glue,
+        >= '0' and <= '9' => CharacterKind.Digit,
+        '-' or '/' or 0x2010 or 0x2013 or 0x2014 => CharacterKind.Hyphen,
+        '(' or '[' or '{' or '«' or '¿' or '¡' or '$' or '€' or '£' or '“' or '‘' or '„' or '‚' => CharacterKind.Opening,
+        ')' or ']' or '}' or '»' or '.' or ',' or '!' or '?' or ':' or ';' or '%' or '”' or '’' => CharacterKind.Closing,
+        < 0x300 => CharacterKind.Letter,
+        < 0x10000 when IsMark((char)character) => CharacterKind.Mark,
+        < 0x10000 when WideOpenings.Contains((char)character) => CharacterKind.WideOpening,
+        < 0x10000 when WideClosings.Contains((char)character) => CharacterKind.WideClosing,
+        (>= 0x2E80 and < 0xA000) or (>= 0xF900 and < 0xFB00) or (>= 0xFF00 and < 0xFFF0) => CharacterKind.Ideograph,
+        >= 0x1F3FB and <= 0x1F3FF or >= 0xE0000 => CharacterKind.Mark,
+        >= 0x1F000 => CharacterKind.Ideograph,
+        _ => CharacterKind.Letter,
+    };
+
+    /// <summary>Controls and marks that say how their neighbours are drawn.</summary>
+    public static bool IsInvisible(int character) =>
+        character is < ' ' and not '\t' or (>= 0x7F and < NoBreakSpace) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
+            or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or >= 0xE0000;
+
+    /// <summary>True when a line may end between two neighbours.</summary>
+    public static bool MayBreak(CharacterKind before, CharacterKind after) => (before, after) switch
+    {
+        (_, CharacterKind.Space or CharacterKind.Mark or CharacterKind.Glue or CharacterKind.Closing or CharacterKind.WideClosing) => false,
+        (CharacterKind.Space, _) => true,
+        (CharacterKind.Glue or CharacterKind.Opening or CharacterKind.WideOpening, _) or (_, CharacterKind.Hyphen) => false,
+        (CharacterKind.Ideograph or CharacterKind.WideClosing, _) or (_, CharacterKind.Ideograph or CharacterKind.WideOpening) => true,
+        (CharacterKind.Hyphen, CharacterKind.Letter) => true,
+        _ => false,
+    };
+
+    private static bool IsMark(char character) =>
+        character is '\u200C' or '\u200D' or '\u20E3'
+        || char.GetUnicodeCategory(character) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark;
+}

@@ -1,0 +1,25 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>The mark-up of texts: &lt;color=#RRGGBB&gt; or &lt;color=#RRGGBBAA&gt; up to &lt;/color&gt;, one inside another if need be.</summary>
+internal static class ColorTag
+{
+    private const string Start = "<color=#";
+    private const string End = "</color>";
+
+    /// <summary>Length of the tag that the text begins with, or 0. An end tag gives no colour.</summary>
+    public static int Read(ReadOnlySpan<char> text, out SKColor? color)
+    {
+        color = null;
+        if (text.StartsWith(End, StringComparison.OrdinalIgnoreCase)) return End.Length;
+        if (!text.StartsWith(Start, StringComparison.OrdinalIgnoreCase)) return 0;
+        var close = text.IndexOf('>');
+        var digits = close < 0 ? default : text[Start.Length..close];
+        if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var value)) return 0;
+        if (digits.Length == 6) value = value << 8 | 0xFF;
+        color = new SKColor((byte)(value >> 24), (byte)(value >> 16), (byte)(value >> 8), (byte)value);
+        return close + 1;
+    }
+}

@@ -1,0 +1,81 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Turns the lines into blobs, one for each colour.</summary>
+internal sealed partial class TextLayout
+{
+    /// <summary>Height of capital letters, much the same in all typefaces. They stand in the middle of their line.</summary>
+    private const float CapitalHeight = 0.714f;
+
+    [ThreadStatic] private static SKTextBlobBuilder? builder;
+    [ThreadStatic] private static ushort[]? glyphs;
+    [ThreadStatic] private static SKPoint[]? places;
+
+    private readonly List<Face> faces = [];
+
+    /// <summary>
+    /// Makes the blob for an ink, or null when nothing visible has it. Its origin lies at the top of the first line, at the left,
+    /// in the middle or at the right of the lines: <paramref name="alignment"/> 0, 0.5 or 1.
+    /// </summary>
+    public SKTextBlob? Blob(int ink, float size, float lineHeight, float alignment)
+    {
+        faces.Clear();
+        for (var at = 0; at < letterCount; at++)
+        {
+            ref readonly var letter = ref letters[at];
+            if (letter.Ink == ink && letter.Glyph.Visible && !faces.Contains(letter.Glyph.Face)) faces.Add(letter.Glyph.Face);
+        }
+        if (faces.Count == 0) return null;
+        if (glyphs is null || glyphs.Length < letterCount) (glyphs, places) = (new ushort[letterCount * 2], new SKPoint[letterCount * 2]);
+        builder ??= new SKTextBlobBuilder();
+        foreach (var face in faces)
+        {
+            var count = 0;
+            for (var row = 0; row < lineCount; row++)
+            {
+                ref readonly var line = ref lines[row];
+                var y = row * lineHeight + (lineHeight + CapitalHeight * size) / 2;
+                for (var at = line.First; at < line.End; at++)
+                {
+                    ref readonly var letter = ref letters[at];
+                    if (letter.Ink != ink || letter.Glyph.Face != face || !letter.Glyph.Visible) continue;
+                    glyphs[count] = letter.Glyph.Id;
+                    places![count++] = new SKPoint((letter.X - line.Width * alignment) * size, y);
+                }
+            }
+            if (count > 0) builder.AddPositionedRun(glyphs.AsSpan(0, count), face.Font(size), places.AsSpan(0, count));
+        }
+        return builder.Build();
+    }
+
+    public int InkCount => colors.Count + 1;
+
+    public SKColor? ColorOf(int ink) => ink == 0 ? null : colors[ink - 1];
+
+    /// <summary>Keeps so many lines of that width and ends what is cut with dots. The text must be read anew before it is broken again.</summary>
+    public bool Shorten(int mostLines, float width, Glyph dots)
+    {
+        width += Tolerance;
+        var cut = lineCount > mostLines;
+        if (!cut && Width <= width) return false;
+        lineCount = Math.Min(lineCount, mostLines);
+        Width = 0;
+        for (var row = 0; row < lineCount; row++)
+        {
+            ref var line = ref lines[row];
+            if (line.Width > width || (cut && row == lineCount - 1)) EndWithDots(ref line, width, dots);
+            Width = Math.Max(Width, line.Width);
+        }
+        return true;
+    }
+
+    private void EndWithDots(ref Line line, float width, Glyph dots)
+    {
+        var end = Math.Min(line.End, letterCount - 1);
+        while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end) + dots.Advance > width)) end--;
+        var x = end > line.First ? letters[end - 1].X + letters[end - 1].Glyph.Advance : 0;
+        letters[end] = letters[end] with { Glyph = dots, X = x };
+        line = new Line(line.First, end + 1, x + dots.Advance, false);
+    }
+}

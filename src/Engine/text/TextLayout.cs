@@ -1,0 +1,195 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// A text taken apart into characters and broken into lines. All its measures are for letters of size 1, so the lines
+/// are the same at every scale of the window.
+/// </summary>
+internal sealed partial class TextLayout
+{
+    /// <summary>What rounding may add up to along a line, so that a box as wide as its text holds it.</summary>
+    private const float Tolerance = 0.01f;
+
+    private readonly List<SKColor> colors = [];
+    private readonly Stack<int> outerInks = [];
+    private Letter[] letters = [];
+    private int letterCount;
+    private Line[] lines = [];
+    private int lineCount;
+
+    /// <summary>A character in its place: the x counts from the start of its line.</summary>
+    private struct Letter
+    {
+        public Glyph Glyph;
+        public int Index;
+        public float X;
+
+        /// <summary>0 is the text's own colour, 1 the first of <see cref="colors"/>.</summary>
+        public int Ink;
+    }
+
+    /// <summary>Letters from First up to, not with, End.</summary>
+    private record struct Line(int First, int End, float Width, bool Soft);
+
+    public int LineCount => lineCount;
+
+    /// <summary>Width of the widest line.</summary>
+    public float Width { get; private set; }
+
+    public float WidthOf(int line) => lines[line].Width;
+
+    /// <summary>Width that it takes without wrapping.</summary>
+    public float UnwrappedWidth { get; private set; }
+
+    /// <summary>True when a word was longer than a line.</summary>
+    public bool WordCut { get; private set; }
+
+    public void Read(string text, FontRole role, bool tags)
+    {
+        letterCount = 0;
+        colors.Clear();
+        UnwrappedWidth = 0;
+        if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
+        outerInks.Clear();
+        var ink = 0;
+        var width = 0f;
+        for (var at = 0; at < text.Length;)
+        {
+            if (tags && text[at] == '<' && ColorTag.Read(text.AsSpan(at), out var color) is > 0 and var tag)
+            {
+                at += tag;
+                if (color is null)
+                {
+                    outerInks.TryPop(out ink);
+                }
+                else
+                {
+                    outerInks.Push(ink);
+                    ink = InkOf(color.Value);
+                }
+                continue;
+            }
+            Rune.DecodeFromUtf16(text.AsSpan(at), out var rune, out var length);
+            var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
+            // « French quotes » keep their inner space.
+            if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
+            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Ink = ink };
+            width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance;
+            UnwrappedWidth = Math.Max(UnwrappedWidth, width);
+            at += length;
+        }
+    }
+
+    /// <summary>Breaks the lines at that width, which may be infinite.</summary>
+    public void Break(float width)
+    {
+        lineCount = 0;
+        Width = 0;
+        WordCut = false;
+        width += Tolerance;
+        var start = 0;
+        for (var at = 0; at <= letterCount; at++)
+        {
+            if (at < letterCount && letters[at].Glyph.Kind != CharacterKind.NewLine) continue;
+            if (IsReversed(start, at)) BreakReversed(start, at, width);
+            else BreakParagraph(start, at, width);
+            start = at + 1;
+        }
+    }
+
+    private void BreakParagraph(int start, int end, float width)
+    {
+        var first = start;
+        while (true)
+        {
+            var x = 0f;
+            var mayEnd = first;
+            var next = end;
+            for (var at = first; at < end; at++)
+            {
+                ref var letter = ref letters[at];
+                if (at > first && Characters.MayBreak(letters[at - 1].Glyph.Kind, letter.Glyph.Kind)) mayEnd = at;
+                if (x + letter.Glyph.Advance > width && at > first && letter.Glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
+                {
+                    next = mayEnd > first ? mayEnd : at;
+                    WordCut |= mayEnd == first;
+                    break;
+                }
+                letter.X = x;
+                x += letter.Glyph.Advance;
+            }
+            if (next == end)
+            {
+                Add(new Line(first, end, x, false));
+                return;
+            }
+            var last = next;
+            while (last > first && letters[last - 1].Glyph.Kind == CharacterKind.Space) last--;
+            Add(new Line(first, next, last > first ? letters[last - 1].X + letters[last - 1].Glyph.Advance : 0, true));
+            first = next;
+        }
+    }
+
+    /// <summary>Arabic that is ordered for drawing from the left begins at its right end: its first line takes the last words.</summary>
+    private void BreakReversed(int start, int end, float width)
+    {
+        while (true)
+        {
+            var x = 0f;
+            var mayEnd = end;
+            var first = start;
+            for (var at = end - 1; at >= start; at--)
+            {
+                var glyph = letters[at].Glyph;
+                if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && glyph.Kind != CharacterKind.Space) mayEnd = at + 1;
+                if (x + glyph.Advance > width && at < end - 1 && glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
+                {
+                    first = mayEnd < end ? mayEnd : at + 1;
+                    WordCut |= mayEnd == end;
+                    break;
+                }
+                x += glyph.Advance;
+            }
+            var visible = first;
+            if (first > start)
+                while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
+            // The space between two lines hangs out on the left.
+            x = 0;
+            for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Glyph.Advance;
+            x = 0;
+            for (var at = visible; at < end; at++)
+            {
+                letters[at].X = x;
+                x += letters[at].Glyph.Advance;
+            }
+            Add(new Line(first, end, x, first > start));
+            if (first == start) return;
+            end = first;
+        }
+    }
+
+    /// <summary>Only a text that was joined and ordered beforehand holds joined forms; players' own holds plain letters.</summary>
+    private bool IsReversed(int start, int end)
+    {
+        var joined = 0;
+        for (var at = start; at < end; at++) joined += letters[at].Glyph.IsJoinedArabic ? 1 : 0;
+        return joined * 3 > end - start;
+    }
+
+    private int InkOf(SKColor color)
+    {
+        var known = colors.IndexOf(color);
+        if (known >= 0) return known + 1;
+        colors.Add(color);
+        return colors.Count;
+    }
+
+    private void Add(Line line)
+    {
+        if (lineCount == lines.Length) Array.Resize(ref lines, Math.Max(1, lineCount * 2));
+        lines[lineCount++] = line;
+        Width = Math.Max(Width, line.Width);
+    }
+}

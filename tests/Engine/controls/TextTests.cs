@@ -1,0 +1,178 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+public class TextTests
+{
+    private static readonly TextLook Look = new("", FontRole.Regular, 15, SKColors.Black, SKColors.Transparent);
+    private readonly Stage stage = new();
+
+    private Text Make(string value, float width = 200, float height = 100)
+    {
+        var item = new SceneObject(stage, "text");
+        item.PlaceBox(0, 0, width, height, Anchor.TopLeft);
+        return item.Add(new Text { Value = value, Look = Look, Align = Align.TopLeft });
+    }
+
+    private static string Lines(Text text)
+    {
+        var lines = "";
+        for (var i = 0; i < text.Value.Length; i++)
+        {
+            if (i > 0 && text.CaretAt(i).Y > text.CaretAt(i - 1).Y) lines += "|";
+            lines += text.Value[i];
+        }
+        return lines;
+    }
+
+    [Theory]
+    [InlineData("The quick brown fox", 80, "The quick |brown fox")]
+    [InlineData("one  two", 40, "one  |two")]
+    [InlineData("well-known", 50, "well-|known")]
+    [InlineData("from 10-20", 50, "from |10-20")]
+    [InlineData("Il dit « oui »", 55, "Il dit |« oui »")]
+    [InlineData("Il dit oui ?", 63, "Il dit |oui ?")]
+    [InlineData("unbreakable", 50, "unbre|akable")]
+    [InlineData("line\nbreak", 200, "line\n|break")]
+    [InlineData("建造兵营。训练", 61, "建造兵|营。训练")]
+    [InlineData("建造（兵营）", 46, "建造|（兵|营）")]
+    [InlineData("ファイター", 31, "ファ|イ|ター")]
+    [InlineData("生产1,200金钱", 61, "生产|1,200金|钱")]
+    public void Lines_end_where_the_language_allows(string value, float width, string expected) =>
+        Assert.Equal(expected, Lines(Make(value, width, 300)));
+
+    [Fact]
+    public void Arabic_ordered_for_drawing_begins_with_its_last_words()
+    {
+        var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", 60);
+        Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
+    }
+
+    [Theory]
+    [InlineData("a<color=#005C00>b</color>c", true, "abc")]
+    [InlineData("<color=#005C0080>a<color=#A12727>b</color></color>", true, "ab")]
+    [InlineData("a</color>b<color=#A12727>c", true, "abc")]
+    [InlineData("<color=#12>a", true, "<color=#12>a")]
+    [InlineData("<color=#12345", true, "<color=#12345")]
+    [InlineData("<color=#005C00>a</color>", false, "<color=#005C00>a</color>")]
+    public void Only_sound_tags_vanish(string value, bool rich, string shown)
+    {
+        var text = Make(value);
+        text.RichText = rich;
+        var plain = Make(shown);
+        plain.RichText = false;
+        Assert.Equal(plain.PreferredWidth, text.PreferredWidth);
+    }
+
+    [Fact]
+    public void Tags_colour_their_letters_and_fade_with_the_text()
+    {
+        var text = Make("██<color=#FF0000>██</color>");
+        Assert.Equal((SKColors.Black, SKColors.Red), (ColorAt(text, 0), ColorAt(text, 17)));
+        text.Color = new SKColorF(0, 0, 1, 0.5f);
+        Assert.InRange(ColorAt(text, 0).Alpha, 126, 129);
+        Assert.InRange(ColorAt(text, 17).Alpha, 126, 129);
+    }
+
+    private static SKColor ColorAt(Text text, int index)
+    {
+        using var bitmap = new SKBitmap(200, 100);
+        using var canvas = new SKCanvas(bitmap);
+        text.Draw(canvas, text.Object.Size);
+        var place = text.CaretAt(index);
+        return bitmap.GetPixel((int)place.X + 4, (int)(place.Y + text.LineHeight / 2));
+    }
+
+    [Fact]
+    public void A_fitted_text_takes_the_next_size_that_fits_and_reports_when_none_does()
+    {
+        var text = Make("Verteidigungsanlagen verbessern", 120, 30);
+        Assert.True(text.Overflows);
+        text.Fit = true;
+        Assert.False(text.Overflows);
+        Assert.Equal(11 * 1.3f, text.LineHeight, 3);
+        text.Object.Width = 300;
+        Assert.Equal(15 * 1.3f, text.LineHeight, 3);
+        text.Object.Width = 60;
+        Assert.True(text.Overflows);
+    }
+
+    [Fact]
+    public void Dots_end_what_does_not_fit()
+    {
+        var text = Make("A very long player's name", 100, 20);
+        text.Dots = true;
+        text.Draw(new SKCanvas(new SKBitmap(1, 1)), text.Object.Size);
+        Assert.False(text.Overflows);
+        text.Object.Width = 300;
+        Assert.Equal("A very long player's name", Lines(text));
+    }
+
+    [Theory]
+    [InlineData("Typing in a field that wraps\n\nand goes on ")]
+    [InlineData("建造兵营。训练士兵！")]
+    [InlineData("")]
+    public void The_caret_finds_its_way_back(string value)
+    {
+        var text = Make(value, 90, 300);
+        for (var i = 0; i <= value.Length; i++)
+            Assert.Equal(i, text.IndexAt(text.CaretAt(i) + new Vector2(0, 8)));
+    }
+
+    [Fact]
+    public void Caret_keys_and_selection_follow_the_wrapped_lines()
+    {
+        var text = Make("The quick brown fox", 80);
+        Assert.Equal((0, 9), (text.LineStart(4), text.LineEnd(4)));
+        Assert.Equal((10, 19), (text.LineStart(10), text.LineEnd(10)));
+        List<SKRect> boxes = [];
+        text.Selection(4, 12, boxes);
+        Assert.Equal([text.CaretAt(4).X, 0], boxes.Select(b => b.Left));
+        Assert.Equal(text.CaretAt(12).X, boxes[1].Right);
+        text.Selection(5, 5, boxes);
+        Assert.Empty(boxes);
+    }
+
+    [Fact]
+    public void Odd_characters_never_break_a_text()
+    {
+        var random = new Random(1);
+        string[] pieces = ["\ud83d", "\ude00", "😀", "👨‍👩‍👧", "e\u0301", "\0", "\r\n", "\t", "\u200f", "<", "<color=#", "</color>", "ab ", "營", "\ufffe"];
+        using var canvas = new SKCanvas(new SKBitmap(1, 1));
+        for (var round = 0; round < 200; round++)
+        {
+            var text = Make(string.Concat(Enumerable.Range(0, random.Next(12)).Select(_ => pieces[random.Next(pieces.Length)])), random.Next(60), 30);
+            (text.Fit, text.Dots, text.Wrap) = (random.Next(2) == 0, random.Next(2) == 0, random.Next(2) == 0);
+            text.Draw(canvas, text.Object.Size);
+            for (var i = 0; i <= text.Value.Length; i++)
+                Assert.InRange(text.IndexAt(text.CaretAt(i) + new Vector2(0, 8)), text.LineStart(i), Math.Max(i, text.LineEnd(i)));
+        }
+    }
+
+    [Fact]
+    public void A_growing_text_sizes_its_box_at_once_and_keeps_its_anchored_side()
+    {
+        var text = Make("short", 10, 20);
+        text.Grow = Grow.Width;
+        var left = text.Object.Position.X - text.Object.Width / 2;
+        text.Value = "a message that scrolls through a banner";
+        Assert.Equal(MathF.Ceiling(text.PreferredWidth), text.Object.Width);
+        Assert.Equal(left, text.Object.Position.X - text.Object.Width / 2, 3);
+        text.Grow = Grow.Height;
+        text.Object.Width = 100;
+        Assert.Equal(MathF.Ceiling(4 * text.LineHeight), text.Object.Height);
+    }
+
+    [Fact]
+    public void Drawing_a_kept_text_allocates_nothing()
+    {
+        var text = Make("The warehouse holds <color=#005C00>12,500</color> money");
+        using var canvas = new SKCanvas(new SKBitmap(200, 100));
+        for (var i = 0; i < 50; i++) text.Draw(canvas, text.Object.Size);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) text.Draw(canvas, text.Object.Size);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+}
