@@ -156,6 +156,14 @@ public sealed partial class SceneObject
 
     public override string ToString() => Path;
 
+    /// <summary>Puts the children in order; those that compare as equal keep theirs.</summary>
+    internal void SortChildren(Comparison<SceneObject> compare)
+    {
+        for (var i = 1; i < children.Count; i++)
+            for (var at = i; at > 0 && compare(children[at - 1], children[at]) > 0; at--)
+                (children[at - 1], children[at]) = (children[at], children[at - 1]);
+    }
+
     private void Attach(SceneObject child)
     {
         if (Destroyed) throw new InvalidOperationException($"{Name} is destroyed");

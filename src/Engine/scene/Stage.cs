@@ -27,6 +27,9 @@ public sealed partial class Stage
     /// <summary>The source of every random draw of the game; tests put their own in its place.</summary>
     public Random Random { get; set; } = new();
 
+    /// <summary>What <see cref="Animator"/> can play, by state name.</summary>
+    public IReadOnlyDictionary<string, Motion> Motions { get; set; } = new Dictionary<string, Motion>();
+
     internal Routines Routines { get; }
 
     /// <summary>True when something visible changed since the last drawing.</summary>

@@ -1,0 +1,104 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>One moment of a motion: size, shift and turn of the object against its rest, and its opacity.</summary>
+public readonly record struct MotionKey(float At, Vector2 Scale, Vector2 Shift, float Turn, float Alpha);
+
+/// <summary>A named motion: keys in the order of time, joined smoothly.</summary>
+public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<MotionKey> Keys)
+{
+    public MotionKey Sample(float time)
+    {
+        var next = 0;
+        while (next < Keys.Count && Keys[next].At <= time) next++;
+        if (next == 0) return Keys[0];
+        if (next == Keys.Count) return Keys[^1];
+        var (a, b) = (Keys[next - 1], Keys[next]);
+        var t = (time - a.At) / (b.At - a.At);
+        t = t * t * (3 - 2 * t);
+        return new MotionKey(time, Vector2.Lerp(a.Scale, b.Scale, t), Vector2.Lerp(a.Shift, b.Shift, t),
+            float.Lerp(a.Turn, b.Turn, t), float.Lerp(a.Alpha, b.Alpha, t));
+    }
+}
+
+/// <summary>
+/// Plays motions by the name of their state. They move the object against the place, scale and turn that it had when the
+/// motion began, and leave it there at their end.
+/// </summary>
+public sealed class Animator : Behaviour
+{
+    private Motion? motion;
+    private float time;
+    private Vector3 scale;
+    private Vector3 euler;
+    private Vector2 shifted;
+    private Graphic? graphic;
+    private float alpha;
+
+    /// <summary>The state that is playing, or "" at rest.</summary>
+    public string State => motion?.Name ?? "";
+
+    /// <summary>Share of the state that has been played, 0 to 1; looping states begin anew.</summary>
+    public float Progress => motion is null ? 1 : time / motion.Length;
+
+    public bool IsPlaying(string state) => motion is not null && motion.Name == state;
+
+    /// <summary>Plays a state from its start; false when there is no motion of that name.</summary>
+    public bool Play(string state)
+    {
+        if (!Stage.Motions.TryGetValue(state, out var next))
+        {
+            Log.Error($"{Object.Path} has no motion \"{state}\"");
+            return false;
+        }
+        Rest();
+        motion = next;
+        time = 0;
+        (scale, euler, shifted) = (Object.LocalScale, Object.LocalEuler, default);
+        graphic = Get<Graphic>();
+        alpha = graphic?.Alpha ?? 1;
+        Show();
+        return true;
+    }
+
+    /// <summary>Ends the motion at once, with the object at rest.</summary>
+    public void Rest()
+    {
+        if (motion is null) return;
+        motion = null;
+        Object.LocalPosition -= new Vector3(shifted, 0);
+        Object.LocalScale = scale;
+        Object.LocalEuler = euler;
+        if (graphic is not null) graphic.Alpha = alpha;
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (motion is null) return;
+        time += seconds * Stage.Clock.Scale;
+        if (time >= motion.Length)
+        {
+            if (!motion.Loop)
+            {
+                Rest();
+                return;
+            }
+            time %= motion.Length;
+        }
+        Show();
+    }
+
+    public override void OnDisabled() => Rest();
+
+    private void Show()
+    {
+        var key = motion!.Sample(time);
+        // Relative to where the object is now: something else may move it meanwhile.
+        Object.LocalPosition += new Vector3(key.Shift - shifted, 0);
+        shifted = key.Shift;
+        Object.LocalScale = new Vector3(scale.X * key.Scale.X, scale.Y * key.Scale.Y, scale.Z);
+        Object.LocalEuler = euler with { Z = euler.Z + key.Turn };
+        if (graphic is not null) graphic.Alpha = alpha * key.Alpha;
+    }
+}

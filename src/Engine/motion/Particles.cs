@@ -1,0 +1,154 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Small sprites thrown from the object's place: dust, sparks, coins, smoke. Counted in its own space, y up.</summary>
+public sealed class Particles : Graphic
+{
+    private struct Grain
+    {
+        public Vector2 Position, Velocity;
+        public float Age, Life, Size, Turn, Spin;
+    }
+
+    private Grain[] grains = [];
+    private int alive;
+    private float due;
+    private float elapsed;
+    private Sprite? sprite;
+
+    public Particles() => BlocksPointer = false;
+
+    public string SpriteName { get; set; } = "none";
+
+    /// <summary>The most that live at once.</summary>
+    public int Limit { get; set; } = 60;
+
+    /// <summary>Thrown at once when it is enabled.</summary>
+    public int Burst { get; set; }
+
+    /// <summary>Thrown each second for as long as <see cref="Duration"/> says.</summary>
+    public float Rate { get; set; }
+
+    /// <summary>Seconds; 0 goes on for ever.</summary>
+    public float Duration { get; set; }
+
+    public float Life { get; set; } = 1;
+
+    /// <summary>Direction in degrees, 90 is up, and the spread about it.</summary>
+    public float Direction { get; set; } = 90;
+
+    public float Spread { get; set; } = 180;
+
+    public float Speed { get; set; } = 60;
+
+    public Vector2 Gravity { get; set; }
+
+    /// <summary>Radius of the place that they come from.</summary>
+    public float Radius { get; set; }
+
+    public float StartSize { get; set; } = 12;
+
+    public float EndSize { get; set; } = 4;
+
+    /// <summary>Degrees a second, either way.</summary>
+    public float Spin { get; set; }
+
+    public int Alive => alive;
+
+    /// <summary>True when none of it or of those below it has anything left to show.</summary>
+    public bool Spent
+    {
+        get
+        {
+            if (alive > 0 || Throwing) return false;
+            return ChildrenSpent(Object);
+        }
+    }
+
+    private bool Throwing => Running && Rate > 0 && (Duration <= 0 || elapsed < Duration);
+
+    public override void OnEnabled()
+    {
+        if (grains.Length != Limit) grains = new Grain[Limit];
+        (alive, due, elapsed) = (0, 0, 0);
+        Throw(Burst);
+    }
+
+    public void Throw(int count)
+    {
+        for (; count > 0 && alive < grains.Length; count--)
+        {
+            var angle = float.DegreesToRadians(Direction + Spread * (Draw() * 2 - 1));
+            var from = Draw() * MathF.Tau;
+            grains[alive++] = new Grain
+            {
+                Position = new Vector2(MathF.Cos(from), MathF.Sin(from)) * Radius * Draw(),
+                Velocity = new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * Speed * (0.6f + 0.8f * Draw()),
+                Life = Life * (0.7f + 0.6f * Draw()),
+                Size = 0.8f + 0.4f * Draw(),
+                Turn = Spin == 0 ? 0 : Draw() * 360,
+                Spin = Spin * (Draw() * 2 - 1),
+            };
+        }
+        Changed();
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        seconds *= Stage.Clock.Scale;
+        if (Throwing)
+        {
+            elapsed += seconds;
+            due += Rate * seconds;
+            var now = (int)due;
+            due -= now;
+            Throw(now);
+        }
+        if (alive == 0) return;
+        for (var i = 0; i < alive; i++)
+        {
+            ref var grain = ref grains[i];
+            grain.Age += seconds;
+            if (grain.Age >= grain.Life)
+            {
+                grains[i--] = grains[--alive];
+                continue;
+            }
+            grain.Velocity += Gravity * seconds;
+            grain.Position += grain.Velocity * seconds;
+            grain.Turn += grain.Spin * seconds;
+        }
+        Changed();
+    }
+
+    public override void Draw(SKCanvas canvas, Vector2 size)
+    {
+        if (sprite?.Name != SpriteName) sprite = Stage.Sprites.Get(SpriteName);
+        var rest = canvas.TotalMatrix;
+        for (var i = 0; i < alive; i++)
+        {
+            ref var grain = ref grains[i];
+            var age = grain.Age / grain.Life;
+            var half = float.Lerp(StartSize, EndSize, age) * grain.Size / 2;
+            canvas.SetMatrix(rest);
+            canvas.Translate(size.X / 2 + grain.Position.X, size.Y / 2 - grain.Position.Y);
+            if (grain.Turn != 0) canvas.RotateDegrees(-grain.Turn);
+            var tint = (SKColor)Color;
+            sprite.Draw(canvas, new SKRect(-half, -half, half, half), tint.WithAlpha((byte)(tint.Alpha * (1 - age))));
+        }
+        canvas.SetMatrix(rest);
+    }
+
+    private float Draw() => Stage.Random.NextSingle();
+
+    private static bool ChildrenSpent(SceneObject parent)
+    {
+        foreach (var child in parent.Children)
+        {
+            if (child.Get<Particles>() is { } below ? !below.Spent : !ChildrenSpent(child)) return false;
+        }
+        return true;
+    }
+}

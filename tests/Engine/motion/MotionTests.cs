@@ -1,0 +1,92 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class MotionTests
+{
+    private readonly Stage stage = new()
+    {
+        Motions = Motions.Read("motions.xml", """
+            <Motions>
+              <Motion name="Pressed" length="0.2"><Key at="0" /><Key at="0.1" scale="0.9" shift="0 -4" turn="10" alpha="0.5" /><Key at="0.2" /></Motion>
+              <Motion name="Hover" length="1" loop="true"><Key at="0" /><Key at="0.5" scale="1.1 1" /><Key at="1" /></Motion>
+            </Motions>
+            """),
+    };
+
+    [Fact]
+    public void A_state_plays_once_and_leaves_the_object_at_rest_where_it_was_moved_meanwhile()
+    {
+        var item = new SceneObject(stage, "item") { LocalPosition = new(10, 20, 0), LocalScale = new(2, 2, 1) };
+        var animator = item.Add<Animator>();
+        stage.Advance(0.05);
+        Assert.True(animator.Play("Pressed"));
+        stage.Advance(0.1);
+        Assert.True(animator.IsPlaying("Pressed"));
+        Assert.Equal(1.8f, item.LocalScale.X, 3);
+        Assert.Equal(16, item.LocalPosition.Y, 3);
+        item.LocalPosition += new Vector3(100, 0, 0);
+        stage.Advance(0.1);
+        Assert.Equal("", animator.State);
+        Assert.Equal(new(110, 20, 0), item.LocalPosition);
+        Assert.Equal(new(2, 2, 1), item.LocalScale);
+        Assert.Equal(Vector3.Zero, item.LocalEuler);
+        Assert.False(animator.Play("Missing"));
+    }
+
+    [Fact]
+    public void A_looping_state_goes_on_until_another_begins()
+    {
+        var animator = new SceneObject(stage, "item").Add<Animator>();
+        stage.Advance(0.05);
+        animator.Play("Hover");
+        for (var i = 0; i < 50; i++) stage.Advance(0.1);
+        Assert.Equal("Hover", animator.State);
+        animator.Play("Pressed");
+        for (var i = 0; i < 3; i++) stage.Advance(0.1);
+        Assert.Equal(Vector3.One, animator.Object.LocalScale);
+    }
+
+    [Fact]
+    public void Noise_is_smooth_within_its_bounds_and_not_flat()
+    {
+        var (low, high, last) = (1f, 0f, Noise.Perlin(0, 3.3f));
+        for (var x = 0f; x < 300; x += 0.01f)
+        {
+            var value = Noise.Perlin(x, 3.3f);
+            Assert.InRange(value - last, -0.05f, 0.05f);
+            (low, high, last) = (Math.Min(low, value), Math.Max(high, value), value);
+        }
+        Assert.InRange(low, 0, 0.25f);
+        Assert.InRange(high, 0.75f, 1);
+        Assert.Equal(0.5f, Noise.Perlin(7, -4));
+    }
+
+    [Fact]
+    public void Particles_live_their_time_and_are_spent_with_those_below_them()
+    {
+        var item = new SceneObject(stage, "explosion");
+        var own = item.Add(new Particles { Burst = 20, Life = 0.5f });
+        new SceneObject(stage, "smoke", item).Add(new Particles { Rate = 100, Duration = 1, Life = 0.5f, Limit = 30 });
+        stage.Advance(0.05);
+        Assert.Equal(20, own.Alive);
+        Assert.False(own.Spent);
+        for (var i = 0; i < 8; i++) stage.Advance(0.1);
+        Assert.Equal(0, own.Alive);
+        Assert.False(own.Spent);
+        for (var i = 0; i < 12; i++) stage.Advance(0.1);
+        Assert.True(own.Spent);
+    }
+
+    [Fact]
+    public void What_stands_lower_comes_later()
+    {
+        var ground = new SceneObject(stage, "ground");
+        ground.Add<DepthOrder>();
+        foreach (var (name, y) in new[] { ("near", -50f), ("far", 80f), ("middle", 10f) })
+            new SceneObject(stage, name, ground) { LocalPosition = new(0, y, 0) };
+        stage.Advance(0.05);
+        Assert.Equal(["far", "middle", "near"], ground.Children.Select(c => c.Name));
+    }
+}
