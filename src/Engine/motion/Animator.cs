@@ -36,6 +36,9 @@ public sealed class Animator : Behaviour
     private Graphic? graphic;
     private float alpha;
 
+    /// <summary>The motions that it can play; the game's own unless it is given others.</summary>
+    public IReadOnlyDictionary<string, Motion>? Motions { get; set; }
+
     /// <summary>The state that is playing, or "" at rest.</summary>
     public string State => motion?.Name ?? "";
 
@@ -47,7 +50,7 @@ public sealed class Animator : Behaviour
     /// <summary>Plays a state from its start; false when there is no motion of that name.</summary>
     public bool Play(string state)
     {
-        if (!Stage.Motions.TryGetValue(state, out var next))
+        if (!(Motions ?? Stage.Motions).TryGetValue(state, out var next))
         {
             Log.Error($"{Object.Path} has no motion \"{state}\"");
             return false;

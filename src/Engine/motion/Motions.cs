@@ -8,6 +8,16 @@ namespace Quorvel.Engine;
 /// <summary>Reads named motions from a file of lines like <c>&lt;Motion name="Pressed" length="0.2"&gt;&lt;Key at="0.1" scale="0.95 0.9" /&gt;&lt;/Motion&gt;</c>.</summary>
 public static class Motions
 {
+    /// <summary>All motions of the packaged files below "Motions/".</summary>
+    public static Dictionary<string, Motion> Packaged()
+    {
+        var all = new Dictionary<string, Motion>();
+        foreach (var file in Resources.In("Motions"))
+            foreach (var (name, motion) in Read(file, Resources.Text(file)!))
+                if (!all.TryAdd(name, motion)) throw new FormatException($"{file}: the motion \"{name}\" is in another file already");
+        return all;
+    }
+
     public static Dictionary<string, Motion> Read(string file, string xml)
     {
         var motions = new Dictionary<string, Motion>();

@@ -9,6 +9,7 @@ public sealed partial class Stage
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
     private double untilFrame;
     private double untilFixed;
+    private IReadOnlyDictionary<string, Motion>? motions;
 
     public Stage()
     {
@@ -28,7 +29,7 @@ public sealed partial class Stage
     public Random Random { get; set; } = new();
 
     /// <summary>What <see cref="Animator"/> can play, by state name.</summary>
-    public IReadOnlyDictionary<string, Motion> Motions { get; set; } = new Dictionary<string, Motion>();
+    public IReadOnlyDictionary<string, Motion> Motions => motions ??= Engine.Motions.Packaged();
 
     internal Routines Routines { get; }
 

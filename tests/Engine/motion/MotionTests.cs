@@ -5,7 +5,9 @@ namespace Quorvel.Tests;
 
 public class MotionTests
 {
-    private readonly Stage stage = new()
+    private readonly Stage stage = new();
+
+    private Animator Animate(SceneObject item) => item.Add(new Animator
     {
         Motions = Motions.Read("motions.xml", """
             <Motions>
@@ -13,13 +15,13 @@ public class MotionTests
               <Motion name="Hover" length="1" loop="true"><Key at="0" /><Key at="0.5" scale="1.1 1" /><Key at="1" /></Motion>
             </Motions>
             """),
-    };
+    });
 
     [Fact]
     public void A_state_plays_once_and_leaves_the_object_at_rest_where_it_was_moved_meanwhile()
     {
         var item = new SceneObject(stage, "item") { LocalPosition = new(10, 20, 0), LocalScale = new(2, 2, 1) };
-        var animator = item.Add<Animator>();
+        var animator = Animate(item);
         stage.Advance(0.05);
         Assert.True(animator.Play("Pressed"));
         stage.Advance(0.1);
@@ -38,7 +40,7 @@ public class MotionTests
     [Fact]
     public void A_looping_state_goes_on_until_another_begins()
     {
-        var animator = new SceneObject(stage, "item").Add<Animator>();
+        var animator = Animate(new SceneObject(stage, "item"));
         stage.Advance(0.05);
         animator.Play("Hover");
         for (var i = 0; i < 50; i++) stage.Advance(0.1);

@@ -1,0 +1,82 @@
+using System.Diagnostics;
+
+namespace Quorvel.Engine;
+
+/// <summary>A scene on its way in.</summary>
+public sealed class SceneLoad
+{
+    internal SceneLoad(string name) => Name = name;
+
+    public string Name { get; }
+
+    /// <summary>0 to 0.9 while it is built, 1 when it has taken the old one's place.</summary>
+    public float Progress { get; internal set; }
+
+    /// <summary>False keeps the old scene on until this is set.</summary>
+    public bool Activate { get; set; } = true;
+
+    public bool Finished { get; internal set; }
+
+    /// <summary>What kept it from being built; the old scene then stays.</summary>
+    public Exception? Failure { get; internal set; }
+}
+
+public sealed partial class Stage
+{
+    private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6);
+
+    private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];
+
+    /// <summary>Names a scene and the steps that build it below a new, still hidden "Root"; each step tells the share done.</summary>
+    public void AddScene(string name, Func<SceneObject, IEnumerable<float>> build) => scenes[name] = build;
+
+    /// <summary>
+    /// Builds a scene, a few milliseconds a frame while the old one goes on, then puts its "Root" in the place of the old "Root".
+    /// Nothing of the old one stays alive.
+    /// </summary>
+    public SceneLoad LoadScene(string name, bool activate = true)
+    {
+        if (!scenes.TryGetValue(name, out var build)) throw new ArgumentException($"there is no scene \"{name}\"");
+        var load = new SceneLoad(name) { Activate = activate };
+        Routines.Run(Top, Load(load, build));
+        return load;
+    }
+
+    private IEnumerator<object?> Load(SceneLoad load, Func<SceneObject, IEnumerable<float>> build)
+    {
+        var root = new SceneObject(this, "Root") { Active = false };
+        using var steps = build(root).GetEnumerator();
+        while (Step(steps, load)) yield return null;
+        if (load.Failure is not null)
+        {
+            root.Destroy();
+            load.Finished = true;
+            yield break;
+        }
+        load.Progress = 0.9f;
+        while (!load.Activate) yield return null;
+        foreach (var old in Top.Children.Where(c => c != root && c.Name == "Root").ToList()) old.Destroy();
+        root.Active = true;
+        load.Progress = 1;
+        load.Finished = true;
+    }
+
+    private static bool Step(IEnumerator<float> steps, SceneLoad load)
+    {
+        var start = Stopwatch.GetTimestamp();
+        try
+        {
+            while (steps.MoveNext())
+            {
+                load.Progress = Math.Clamp(steps.Current, 0, 1) * 0.9f;
+                if (Stopwatch.GetElapsedTime(start) > BuildingShare) return true;
+            }
+        }
+        catch (Exception exception)
+        {
+            load.Failure = exception;
+            Log.Error($"The scene \"{load.Name}\" can't be built", exception);
+        }
+        return false;
+    }
+}
