@@ -1,36 +1,99 @@
 namespace Quorvel.Engine;
 
 /// <summary>Text that the player writes.</summary>
-public sealed class InputField : Control
+public sealed partial class InputField : Control
 {
+    private readonly EditedText text = new();
+    private string placeholder = "";
+    private bool masked;
+    private bool multiLine;
+
+    public InputField() => Sound = "";
+
     /// <summary>Told of every change, by hand or by code.</summary>
     public new event Action<string>? Changed;
 
     /// <summary>Told when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
     public event Action<string>? EndEdit;
 
-    public string Value { get; set; } = "";
+    public string Value
+    {
+        get => text.Value;
+        set
+        {
+            if (text.Value == (value ?? "")) return;
+            SetSilently(value!);
+            Changed?.Invoke(Value);
+        }
+    }
 
     /// <summary>Shown while the field is empty.</summary>
-    public string Placeholder { get; set; } = "";
+    public string Placeholder
+    {
+        get => placeholder;
+        set
+        {
+            if (placeholder == value) return;
+            placeholder = value ?? "";
+            ShowText();
+        }
+    }
 
     /// <summary>Shows dots, and copies nothing.</summary>
-    public bool Masked { get; set; }
+    public bool Masked
+    {
+        get => masked;
+        set
+        {
+            if (masked == value) return;
+            masked = value;
+            ShowText();
+        }
+    }
 
-    /// <summary>The most characters, as players count them; 0 is no limit.</summary>
+    /// <summary>The most characters that can be written, as players count them; 0 is no limit.</summary>
     public int Limit { get; set; }
 
-    public bool MultiLine { get; set; }
+    /// <summary>Enter begins a new line.</summary>
+    public bool MultiLine
+    {
+        get => multiLine;
+        set
+        {
+            if (multiLine == value) return;
+            multiLine = value;
+            ShowText();
+        }
+    }
 
     /// <summary>Has the last word on text before it is put in by hand: gives back what may stay of it.</summary>
     public Func<string, string>? Filter { get; set; }
 
+    /// <summary>Changes it without telling anybody.</summary>
     public void SetSilently(string value)
     {
-        Changed?.Invoke(value);
-        EndEdit?.Invoke(value);
+        value ??= "";
+        if (text.Value == value) return;
+        composed = "";
+        text.Reset(value);
+        ShowText();
     }
 
-    internal void Type(string text) { }
-    internal void Compose(string text, int caret) { }
+    internal override void OnFocusGot()
+    {
+        // Reached by Tab its text is selected, as if to be replaced.
+        if (Stage.Keyboard.ShowsFocus) text.Select(0, Value.Length);
+        StartBlinking();
+        ShowText();
+    }
+
+    internal override void OnFocusLost()
+    {
+        Compose("", 0, keep: true);
+        text.MoveTo(text.Caret, select: false);
+        blinking?.Stop();
+        Stage.Platform.EndTextInput();
+        ShowText();
+        EndEdit?.Invoke(Value);
+    }
 }

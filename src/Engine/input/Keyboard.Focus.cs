@@ -33,9 +33,9 @@ public sealed partial class Keyboard
             if (showed != shows) control?.Show();
             return;
         }
-        before?.OnFocusLost();
+        if (before is not null) Stage.Guard(before, static c => ((Control)c).OnFocusLost());
         // What ends its edit may have moved the focus itself.
-        if (control is not null && Focused == control) control.OnFocusGot();
+        if (control is not null && Focused == control) Stage.Guard(control, static c => ((Control)c).OnFocusGot());
     }
 
     internal void FocusByPointer(SceneObject? hit)
@@ -55,7 +55,7 @@ public sealed partial class Keyboard
     internal void Closed(Dialog dialog)
     {
         dialogs.Remove(dialog);
-        if (dialog.FocusBefore is { CanFocus: true } before && Focused is null) Focus(before);
+        if (dialog.FocusBefore is { CanFocus: true } before && Focused?.Object.IsBelow(dialog.Object) != false) Focus(before);
         dialog.FocusBefore = null;
     }
 

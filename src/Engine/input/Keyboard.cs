@@ -41,8 +41,15 @@ public sealed partial class Keyboard
         if (key >= Key.Shift) return;
         var before = Focused;
         if (!again) opener = Key.None;
-        if (!Take(key, again) && !again) Tell(key);
-        if (!again && Focused != before) opener = key;
+        try
+        {
+            if (!Take(key, again) && !again) Pressed?.Invoke(key);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"What the key {key} does failed", exception);
+        }
+        if (!again && Focused != before && key is Key.Space or >= Key.A and <= Key.Digit9) opener = key;
     }
 
     public void KeyUp(Key key)
@@ -55,7 +62,7 @@ public sealed partial class Keyboard
     /// <summary>Text that is ready to be put in.</summary>
     public void Type(string text)
     {
-        if (opener == Key.None && Focused is InputField field) field.Type(text);
+        if (opener == Key.None && Focused is InputField field) Stage.Guard(() => field.Type(text));
     }
 
     /// <summary>Text that an input method is still composing; empty ends it.</summary>
@@ -63,7 +70,7 @@ public sealed partial class Keyboard
     /// <param name="caret">The caret's place in it.</param>
     public void Compose(string text, int caret)
     {
-        if (Focused is InputField field) field.Compose(text, caret);
+        if (Focused is InputField field) Stage.Guard(() => field.Compose(text, caret));
     }
 
     /// <summary>Lets go of every key, as when the window loses the player's attention.</summary>
@@ -103,17 +110,5 @@ public sealed partial class Keyboard
     {
         if (sunk is not null) sunk.Held = false;
         sunk = null;
-    }
-
-    private void Tell(Key key)
-    {
-        try
-        {
-            Pressed?.Invoke(key);
-        }
-        catch (Exception exception)
-        {
-            Log.Error($"The shortcut {key} failed", exception);
-        }
     }
 }

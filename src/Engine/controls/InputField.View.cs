@@ -1,0 +1,217 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>The text in its box, scrolled so that the caret is in sight, and the pointer's way into it.</summary>
+public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScroll, ISizeListener
+{
+    private const char Dot = '•';
+    private const double BlinkTime = 0.53;
+    private const float CaretWidth = 1.5f;
+    private const float PlaceholderAlpha = 0.55f;
+
+    private static readonly ThreadLocal<SKPaint> Paint = new(static () => new SKPaint());
+    private static readonly Wait Blink = Wait.Seconds(BlinkTime);
+
+    private SceneObject? area;
+    private Text? label;
+    private Ink? ink;
+    private Routine? blinking;
+    private double caretMoved;
+    private bool caretShown;
+    private Vector2 scrolled;
+    private readonly List<SKRect> boxes = [];
+
+    protected override string DefaultStyle => "field";
+
+    bool IPointerDrag.DragsAtOnce => true;
+
+    private bool ShowsPlaceholder => Value == "" && composed == "";
+
+    private int LineStart => multiLine && label is not null ? FromShown(label.LineStart(Shown(text.Caret))) : 0;
+
+    private int LineEnd => multiLine && label is not null ? FromShown(label.LineEnd(Shown(text.Caret))) : Value.Length;
+
+    /// <summary>Selection below the letters, or caret and the line under composed text above them.</summary>
+    private sealed class Ink(InputField field, bool below) : Graphic
+    {
+        public override void Draw(SKCanvas canvas, Vector2 size)
+        {
+            if (below) field.DrawSelection(canvas);
+            else field.DrawCaret(canvas);
+        }
+
+        public void Redraw() => Changed();
+    }
+
+    public override void OnCreated()
+    {
+        area = new SceneObject(Stage, "fieldArea", Object);
+        area.Add<Mask>();
+        var line = new SceneObject(Stage, "fieldText", area);
+        line.Add(new Ink(this, below: true) { BlocksPointer = false });
+        label = line.Add(new Text { BlocksPointer = false, RichText = false });
+        ink = line.Add(new Ink(this, below: false) { BlocksPointer = false });
+        OnSizeChanged();
+    }
+
+    public void OnSizeChanged()
+    {
+        if (area is null) return;
+        var room = Look?.Padding ?? default;
+        area.PlaceBox(room.Left, room.Top, Math.Max(0, Object.Width - room.Left - room.Right), Math.Max(0, Object.Height - room.Top - room.Bottom), Anchor.Fill);
+        ShowText();
+    }
+
+    public void OnPointerDown(PointerEvent pointer)
+    {
+        Compose("", 0, keep: true);
+        var place = PlaceAt(pointer);
+        if (pointer.Clicks == 2) text.SelectWord(place);
+        else if (pointer.Clicks > 2) text.Select(LineStart, LineEnd);
+        else text.MoveTo(place, Stage.Keyboard.Shift);
+        column = null;
+        ShowCaret();
+    }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        text.MoveTo(PlaceAt(pointer), select: true);
+        ShowCaret();
+    }
+
+    bool IPointerScroll.TakesScroll(PointerEvent pointer) =>
+        multiLine && pointer.Pinch == 1 && label is not null && label.Object.Height > area!.Height;
+
+    void IPointerScroll.OnScroll(PointerEvent pointer)
+    {
+        scrolled.Y -= pointer.Scroll.Y * label!.LineHeight * 2;
+        PlaceText();
+    }
+
+    /// <summary>The place a line above or below the caret; beyond the first and last line, the text's ends.</summary>
+    private int LineAway(int lines)
+    {
+        var end = lines < 0 ? 0 : Value.Length;
+        if (!multiLine || label is null) return end;
+        var caret = label.CaretAt(Shown(text.Caret));
+        if (Math.Abs(caret.Y - label.CaretAt(Shown(end)).Y) < 1) return end;
+        column ??= caret.X;
+        return FromShown(label.IndexAt(new Vector2(column.Value, caret.Y + (lines + 0.5f) * label.LineHeight)));
+    }
+
+    private int PlaceAt(PointerEvent pointer) =>
+        label is null || ShowsPlaceholder ? 0 : FromShown(label.IndexAt(label.Object.FromScreen(pointer.Position)));
+
+    /// <summary>Index in the shown text of a place in the value.</summary>
+    private int Shown(int place) => ShownLength(Value.AsSpan(0, place));
+
+    private int ShownLength(ReadOnlySpan<char> part) => masked ? EditedText.Count(part) : part.Length;
+
+    private int FromShown(int index)
+    {
+        if (!masked) return index;
+        var place = 0;
+        for (; index > 0 && place < Value.Length; index--) place += StringInfo.GetNextTextElementLength(Value, place);
+        return place;
+    }
+
+    /// <summary>To call after anything of the text changed.</summary>
+    private void ShowText()
+    {
+        if (label is null) return;
+        label.Style = Style;
+        label.Wrap = multiLine;
+        label.Align = multiLine ? Align.TopLeft : Align.Left;
+        label.Alpha = ShowsPlaceholder ? PlaceholderAlpha : 1;
+        var all = composed == "" ? Value : Value.Insert(text.Caret, composed);
+        label.Value = ShowsPlaceholder ? placeholder : masked ? new string(Dot, EditedText.Count(all)) : all;
+        ShowCaret();
+    }
+
+    private void ShowCaret()
+    {
+        if (label is null) return;
+        caretShown = true;
+        caretMoved = Stage.Clock.Seconds;
+        if (!HasFocus) scrolled = Vector2.Zero;
+        PlaceText();
+        if (HasFocus)
+        {
+            var caret = CaretPlace();
+            var size = area!.Size;
+            scrolled.X = Math.Clamp(scrolled.X, caret.X + CaretWidth - size.X, Math.Max(caret.X, caret.X + CaretWidth - size.X));
+            scrolled.Y = multiLine ? Math.Clamp(scrolled.Y, caret.Y + label.LineHeight - size.Y, Math.Max(caret.Y, caret.Y + label.LineHeight - size.Y)) : 0;
+            PlaceText();
+            TellPlatform(caret);
+        }
+        ink!.Redraw();
+        Show();
+    }
+
+    private void PlaceText()
+    {
+        var room = area!.Size;
+        var size = new Vector2(
+            multiLine ? room.X : Math.Max(room.X, label!.PreferredWidth + CaretWidth),
+            multiLine ? Math.Max(room.Y, label!.PreferredHeight) : room.Y);
+        scrolled = Vector2.Clamp(scrolled, Vector2.Zero, size - room);
+        label!.Object.PlaceBox(-scrolled.X, -scrolled.Y, size.X, size.Y, Anchor.TopLeft);
+    }
+
+    /// <summary>Input methods open their lists of candidates beside the caret.</summary>
+    private void TellPlatform(Vector2 caret)
+    {
+        var corner = Object.ScreenPoint(0, 0);
+        var distance = label!.Object.ScreenPoint(0, 0).X + caret.X - corner.X;
+        Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
+    }
+
+    private Vector2 CaretPlace() =>
+        label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)));
+
+    private void StartBlinking()
+    {
+        blinking?.Stop();
+        blinking = Run(Blinking());
+
+        IEnumerator Blinking()
+        {
+            while (true)
+            {
+                yield return Blink;
+                if (Stage.Clock.Seconds - caretMoved < BlinkTime) continue;
+                caretShown = !caretShown;
+                ink?.Redraw();
+            }
+        }
+    }
+
+    private void DrawSelection(SKCanvas canvas)
+    {
+        if (HasFocus && text.Start != text.End) Fill(canvas, Shown(text.Start), Shown(text.End), Stage.Theme.Color("steel").WithAlpha(90), underline: false);
+    }
+
+    private void DrawCaret(SKCanvas canvas)
+    {
+        if (!HasFocus) return;
+        var color = Look?.Text().Color ?? SKColors.Black;
+        var at = Shown(text.Caret);
+        if (composed != "") Fill(canvas, at, at + ShownLength(composed), color, underline: true);
+        if (!caretShown) return;
+        var caret = CaretPlace();
+        Paint.Value!.Color = color;
+        canvas.DrawRect(SKRect.Create(caret.X, caret.Y + label!.LineHeight * 0.1f, CaretWidth, label.LineHeight * 0.8f), Paint.Value);
+    }
+
+    private void Fill(SKCanvas canvas, int from, int to, SKColor color, bool underline)
+    {
+        label!.Selection(from, to, boxes);
+        Paint.Value!.Color = color;
+        foreach (var box in boxes)
+            canvas.DrawRect(underline ? SKRect.Create(box.Left, box.Bottom - 2, box.Width, 1) : box, Paint.Value);
+    }
+}

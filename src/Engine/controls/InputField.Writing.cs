@@ -1,0 +1,157 @@
+using System.Text;
+
+namespace Quorvel.Engine;
+
+/// <summary>Typed, composed and pasted text, and the keys that move and delete.</summary>
+public sealed partial class InputField
+{
+    /// <summary>More than anybody writes, and less than makes a frame late.</summary>
+    private const int LongestPaste = 10_000;
+
+    /// <summary>What an input method is still composing at the caret.</summary>
+    private string composed = "";
+    private int composedCaret;
+
+    /// <summary>Where the caret wants to be in lines that are long enough.</summary>
+    private float? column;
+
+    internal override bool TakesArrows => true;
+
+    internal void Type(string typed)
+    {
+        composed = "";
+        Put(typed);
+    }
+
+    internal void Compose(string what, int caret) => Compose(what, caret, keep: false);
+
+    internal override bool OnKey(Key key, bool again)
+    {
+        var keyboard = Stage.Keyboard;
+        var alt = keyboard.IsDown(Key.Alt);
+        // Ctrl with Alt writes characters on many keyboards.
+        if (keyboard.Shortcut && !alt && OnShortcut(key)) return true;
+        if (key is not (Key.Up or Key.Down)) column = null;
+        var words = keyboard.IsDown(Key.Control) || alt;
+        var toEnds = keyboard.IsDown(Key.Command);
+        var caret = text.Caret;
+        switch (key)
+        {
+            case Key.Tab:
+            case >= Key.F1 and <= Key.F12:
+                return false;
+            case Key.Enter when multiLine:
+                Put("\n");
+                return true;
+            case Key.Enter or Key.Escape:
+                if (!again) keyboard.Focus(null);
+                return again;
+            case Key.Backspace:
+                Edit(text.Delete(toEnds ? LineStart : words ? text.PreviousWord(caret) : text.Previous(caret)));
+                return true;
+            case Key.Delete:
+                Edit(text.Delete(words ? text.NextWord(caret) : text.Next(caret)));
+                return true;
+            case Key.Left:
+                MoveCaret(toEnds ? LineStart : words ? text.PreviousWord(caret) : Leaves(text.Start) ?? text.Previous(caret));
+                return true;
+            case Key.Right:
+                MoveCaret(toEnds ? LineEnd : words ? text.NextWord(caret) : Leaves(text.End) ?? text.Next(caret));
+                return true;
+            case Key.Home:
+                MoveCaret(words ? 0 : LineStart);
+                return true;
+            case Key.End:
+                MoveCaret(words ? Value.Length : LineEnd);
+                return true;
+            case Key.Up:
+                MoveCaret(toEnds ? 0 : LineAway(-1));
+                return true;
+            case Key.Down:
+                MoveCaret(toEnds ? Value.Length : LineAway(1));
+                return true;
+            default:
+                return true;
+        }
+    }
+
+    private bool OnShortcut(Key key)
+    {
+        switch (key)
+        {
+            case Key.A:
+                text.Select(0, Value.Length);
+                ShowCaret();
+                return true;
+            case Key.C:
+                Copy();
+                return true;
+            case Key.X:
+                if (Copy()) Edit(text.Delete(text.Caret));
+                return true;
+            case Key.V:
+                Put(Stage.Clipboard.Text);
+                return true;
+            case Key.Z:
+                Edit(Stage.Keyboard.Shift ? text.Redo() : text.Undo());
+                return true;
+            case Key.Y:
+                Edit(text.Redo());
+                return true;
+            default:
+                return false;
+        }
+    }
+
+    /// <summary>An arrow without Shift leaves a selection at its end.</summary>
+    private int? Leaves(int end) => text.Start != text.End && !Stage.Keyboard.Shift ? end : null;
+
+    private void MoveCaret(int to)
+    {
+        text.MoveTo(to, Stage.Keyboard.Shift);
+        ShowCaret();
+    }
+
+    private bool Copy()
+    {
+        if (masked || text.Start == text.End) return false;
+        Stage.Clipboard.Text = text.Selected;
+        return true;
+    }
+
+    private void Put(string typed)
+    {
+        typed = Clean(typed);
+        if (Filter is not null && typed != "") typed = Filter(typed) ?? "";
+        if (typed != "") Edit(text.Insert(typed, Limit));
+    }
+
+    private void Compose(string what, int caret, bool keep)
+    {
+        if (composed == "" && what == "") return;
+        if (composed == "" && text.Start != text.End) Edit(text.Delete(text.Caret));
+        var before = composed;
+        (composed, composedCaret) = (what, Math.Clamp(caret, 0, what.Length));
+        if (keep) Put(before);
+        ShowText();
+    }
+
+    private void Edit(bool changed)
+    {
+        ShowText();
+        if (changed) Changed?.Invoke(Value);
+    }
+
+    /// <summary>Without control characters; a line break stays one only where there are lines.</summary>
+    private string Clean(string typed)
+    {
+        if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];
+        if (!typed.Any(char.IsControl)) return typed;
+        var clean = new StringBuilder(typed.Length);
+        foreach (var character in typed.ReplaceLineEndings("\n"))
+            if (character is '\n') clean.Append(multiLine ? '\n' : ' ');
+            else if (character is '\t') clean.Append(' ');
+            else if (!char.IsControl(character)) clean.Append(character);
+        return clean.ToString();
+    }
+}

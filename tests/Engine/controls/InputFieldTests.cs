@@ -1,0 +1,157 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class InputFieldTests
+{
+    private readonly Hands hands = new();
+    private readonly Keyboard keyboard;
+    private readonly InputField field;
+
+    public InputFieldTests()
+    {
+        keyboard = hands.Stage.Keyboard;
+        field = hands.Box("field", hands.Sheet, 0, 0, 200, 40).Add<InputField>();
+        hands.Stage.Clipboard.Text = "clip";
+        keyboard.Focus(field);
+    }
+
+    /// <summary>"Left", "Shift+Home", "Ctrl+V", or text to type in quotes.</summary>
+    private void Do(string acts)
+    {
+        foreach (var act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (act[0] == '\'')
+            {
+                keyboard.Type(act.Trim('\'').Replace('_', ' '));
+                continue;
+            }
+            var keys = act.Replace("Ctrl", "Control").Split('+').Select(Enum.Parse<Key>).ToList();
+            keys.ForEach(keyboard.KeyDown);
+            keys.ForEach(keyboard.KeyUp);
+        }
+    }
+
+    [Theory]
+    [InlineData("ab", "Backspace", "a|")]
+    [InlineData("ab", "Left 'c'", "ac|b")]
+    [InlineData("ab", "Home Delete", "|b")]
+    [InlineData("a👨‍👩‍👧e\u0301", "Backspace Backspace", "a|")]
+    [InlineData("a👨‍👩‍👧e\u0301", "Left Left Delete", "a|e\u0301")]
+    [InlineData("a😀", "Left 'b'", "ab|😀")]
+    [InlineData("one two", "Ctrl+Left", "one |two")]
+    [InlineData("one  two", "Ctrl+Left Ctrl+Left Ctrl+Right", "one|  two")]
+    [InlineData("one, two", "Ctrl+Backspace Ctrl+Backspace", "one|")]
+    [InlineData("one two", "Home Ctrl+Delete", "| two")]
+    [InlineData("one two", "Ctrl+A 'x'", "x|")]
+    [InlineData("one two", "Shift+Ctrl+Left Ctrl+X Home Ctrl+V", "two|one ")]
+    [InlineData("one two", "Ctrl+A Ctrl+C End Ctrl+V", "one twoone two|")]
+    [InlineData("one", "Ctrl+V", "oneclip|")]
+    [InlineData("abc", "Shift+Left Shift+Left Left", "a|bc")]
+    [InlineData("abc", "Home Shift+Right Shift+Right Right", "ab|c")]
+    [InlineData("abc", "Up 'x' Down 'y'", "xabcy|")]
+    [InlineData("", "'o' 'n' 'e' '_' 't' 'w' Ctrl+Z", "one |")]
+    [InlineData("", "'o' 'n' 'e' '_' 't' 'w' Ctrl+Z Ctrl+Z Ctrl+Z Ctrl+Z", "|")]
+    [InlineData("", "'o' 'n' Backspace Ctrl+Z Ctrl+Z Ctrl+Y", "on|")]
+    [InlineData("abc", "Ctrl+A Delete Ctrl+Z End", "abc|")]
+    [InlineData("abc", "Ctrl+Alt+A 'ą'", "abcą|")]
+    public void Keys_write_and_move(string before, string acts, string after)
+    {
+        field.Value = before;
+        Do(acts);
+        keyboard.Type("|");
+        Assert.Equal(after, field.Value);
+    }
+
+    [Theory]
+    [InlineData(3, "a", "bcde", "abc")]
+    [InlineData(3, "", "👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧", "👨‍👩‍👧👨‍👩‍👧👨‍👩‍👧")]
+    [InlineData(1, "e", "\u0301", "e\u0301")]
+    [InlineData(2, "abcd", "e", "abcd")]
+    [InlineData(0, "", "a\r\nb\tc\0\u001b", "a b c")]
+    public void Written_text_is_kept_clean_and_within_its_limit(int limit, string before, string typed, string after)
+    {
+        field.Limit = limit;
+        field.Value = before;
+        keyboard.Type(typed);
+        Assert.Equal(after, field.Value);
+    }
+
+    [Fact]
+    public void Every_change_is_told_once_and_silence_is_kept()
+    {
+        field.Changed += hands.Say;
+        field.Value = "a";
+        field.Value = "a";
+        field.SetSilently("b");
+        Do("'c' Home Backspace");
+        field.Value = null;
+        Assert.Equal(["a", "bc", ""], hands.Heard);
+    }
+
+    [Fact]
+    public void A_masked_field_gives_nothing_away()
+    {
+        field.Masked = true;
+        field.Value = "secret";
+        Do("Ctrl+A Ctrl+C Ctrl+X");
+        Assert.Equal("clip", hands.Stage.Clipboard.Text);
+        Assert.Equal("secret", field.Value);
+        Assert.Equal("••••••", field.Object.GetInChildren<Text>().Value);
+    }
+
+    [Fact]
+    public void Composed_text_stands_at_the_caret_until_it_is_typed()
+    {
+        var label = field.Object.GetInChildren<Text>();
+        field.Placeholder = "name";
+        Assert.Equal("name", label.Value);
+        field.Value = "ab";
+        Do("Left");
+        keyboard.Compose("ni", 2);
+        Assert.Equal(("anib", "ab"), (label.Value, field.Value));
+        keyboard.Type("你");
+        Assert.Equal(("a你b", "a你b"), (label.Value, field.Value));
+        keyboard.Compose("hao", 3);
+        keyboard.Focus(null);
+        Assert.Equal("a你haob", field.Value);
+    }
+
+    [Fact]
+    public void A_filter_has_the_last_word()
+    {
+        field.Filter = typed => string.Concat(typed.Where(char.IsAsciiDigit));
+        keyboard.Type("1a2");
+        keyboard.Type("b");
+        Assert.Equal("12", field.Value);
+    }
+
+    [Fact]
+    public void Each_edit_ends_once_also_when_the_field_is_hidden()
+    {
+        field.EndEdit += hands.Say;
+        keyboard.Type("a");
+        field.Object.Active = false;
+        field.Object.Active = true;
+        keyboard.Focus(field);
+        Do("'b' Enter");
+        Assert.Equal(["a", "ab"], hands.Heard);
+        Assert.False(field.HasFocus);
+    }
+
+    [Fact]
+    public void The_caret_blinks_without_other_redraws()
+    {
+        using var surface = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(10, 10));
+        var drawn = 0;
+        hands.Frames(2);
+        for (var i = 0; i < 90; i++)
+        {
+            hands.Frames(1);
+            if (!hands.Stage.NeedsDrawing) continue;
+            drawn++;
+            hands.Stage.Draw(surface.Canvas);
+        }
+        Assert.InRange(drawn, 4, 7);
+    }
+}
