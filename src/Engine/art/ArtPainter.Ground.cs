@@ -5,6 +5,8 @@ namespace Quorvel.Engine;
 /// <summary>The land below a city: meadow, water, roads, and what is strewn over it.</summary>
 sealed partial class ArtPainter
 {
+    const float LargestStrewn = 90;
+
     /// <summary>Where nothing is strewn: roads and water drawn so far.</summary>
     readonly SKPathBuilder taken = new();
 
@@ -34,10 +36,11 @@ sealed partial class ArtPainter
         using (var shader = SKShader.CreateLinearGradient(new(area.Right, area.Top), new(area.Left + area.Width * .4f, area.Bottom), [colors[0], colors[1]], SKShaderTileMode.Clamp)) paint.Shader = shader;
         canvas.DrawRect(area, paint);
         var random = new Random((int)node.Number("seed", 4));
-        for (var i = 0; i < node.Number("patches", 90); i++)
+        for (var i = 0; i < node.Number("patches", 64); i++)
         {
             var color = colors[2 + i % (colors.Length - 2)];
             var (x, y, r) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height, 50 + random.NextSingle() * 130);
+            if (canvas.QuickReject(new SKRect(x - r, y - r / 2, x + r, y + r / 2))) continue;
             using var soft = SKShader.CreateRadialGradient(default, r, [color.WithAlpha(84), color.WithAlpha(50), color.WithAlpha(0)], [0, .5f, 1], SKShaderTileMode.Clamp);
             paint.Shader = soft;
             canvas.Save();
@@ -47,27 +50,25 @@ sealed partial class ArtPainter
             canvas.Restore();
         }
         paint.Shader = null;
-        Blades(area, random, colors, node.Number("blades", 5200));
+        Blades(area, random, colors, node.Number("blades", 4200));
     }
 
-    /// <summary>Tufts of grass and a few flowers, small enough to be felt rather than seen.</summary>
+    /// <summary>Tufts of grass, small enough to be felt rather than seen.</summary>
     void Blades(SKRect area, Random random, SKColor[] colors, float count)
     {
-        using var dark = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .8f, StrokeCap = SKStrokeCap.Round, Color = Lit(colors[1], .66f).WithAlpha(110) };
-        using var light = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .8f, StrokeCap = SKStrokeCap.Round, Color = Lit(colors[0], 1.3f).WithAlpha(130) };
-        using SKPathBuilder shades = new(), lights = new();
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .75f, StrokeCap = SKStrokeCap.Round };
+        var tuft = new SKPoint[6];
         for (var i = 0; i < count; i++)
         {
             var (x, y) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height);
-            var path = random.Next(2) == 0 ? shades : lights;
-            for (var b = -1; b <= 1; b++)
+            paint.Color = random.Next(2) == 0 ? Lit(colors[1], .7f).WithAlpha(80) : Lit(colors[0], 1.25f).WithAlpha(90);
+            for (var b = 0; b < 3; b++)
             {
-                path.MoveTo(x + b * .9f, y);
-                path.LineTo(x + b * 1.9f, y - 2.2f - random.NextSingle() * 1.6f);
+                tuft[2 * b] = new(x + (b - 1) * .9f, y);
+                tuft[2 * b + 1] = new(x + (b - 1) * 1.9f, y - 2.2f - random.NextSingle() * 1.6f);
             }
+            if (!canvas.QuickReject(new SKRect(x - 4, y - 5, x + 4, y + 1))) canvas.DrawPoints(SKPointMode.Lines, tuft, paint);
         }
-        canvas.DrawPath(shades, dark);
-        canvas.DrawPath(lights, light);
     }
 
     SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path");
@@ -170,6 +171,7 @@ sealed partial class ArtPainter
         }
         foreach (var place in places.OrderBy(p => p.Y))
         {
+            if (canvas.QuickReject(SKRect.Create(place.X - LargestStrewn / 2, place.Y - LargestStrewn, LargestStrewn, LargestStrewn * 1.2f))) continue;
             canvas.Save();
             canvas.Translate(place.X, place.Y);
             canvas.Scale(place.Size);

@@ -12,6 +12,7 @@ public sealed class SpriteLibrary
     public const string None = "none";
 
     const int TintsKept = 256;
+    const int PixelsInStrip = 400_000;
     const float LargestPicture = 8192;
 
     readonly ArtBook book;
@@ -95,17 +96,30 @@ public sealed class SpriteLibrary
 
     void Paint(Sprite sprite, SKCanvas canvas, List<string> faults) => new ArtPainter(canvas, book, sprite.Name, faults).Paint(sprite.Recipe.Node);
 
+    /// <summary>Draws a sprite at a scale. Large ones are cut into strips that are drawn side by side.</summary>
     internal SKImage Render(Sprite sprite, float at)
     {
         var info = new SKImageInfo(Pixels(sprite.Width + 2 * sprite.Bleed, at), Pixels(sprite.Height + 2 * sprite.Bleed, at));
-        using var surface = SKSurface.Create(info);
-        surface.Canvas.Clear();
-        surface.Canvas.Scale(at);
-        surface.Canvas.Translate(sprite.Bleed, sprite.Bleed);
-        List<string> faults = [];
-        Paint(sprite, surface.Canvas, faults);
-        foreach (var fault in faults) Log.Error(fault);
-        return surface.Snapshot();
+        var bitmap = new SKBitmap(info);
+        bitmap.Erase(SKColors.Transparent);
+        var strips = Math.Clamp(info.Width * info.Height / PixelsInStrip, 1, Environment.ProcessorCount * 2);
+        if (strips == 1) RenderRows(0, info.Height);
+        else Parallel.For(0, strips, i => RenderRows(info.Height * i / strips, info.Height * (i + 1) / strips));
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+
+        void RenderRows(int from, int to)
+        {
+            using var surface = SKSurface.Create(info.WithSize(info.Width, to - from), bitmap.GetPixels() + from * bitmap.RowBytes, bitmap.RowBytes);
+            var canvas = surface.Canvas;
+            canvas.Translate(0, -from);
+            canvas.Scale(at);
+            canvas.Translate(sprite.Bleed, sprite.Bleed);
+            List<string> faults = [];
+            Paint(sprite, canvas, faults);
+            if (from > 0) return;
+            foreach (var fault in faults) Log.Error(fault);
+        }
     }
 
     static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
