@@ -1,4 +1,4 @@
-using System.Text;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -9,16 +9,16 @@ public sealed class BSONObject : TreeNode<BSONObject>
 
     public BSONObject() { }
     public BSONObject(Type t) => Become(t);
-    public BSONObject(bool b) => BecomeBool(b);
-    public BSONObject(double d) => BecomeNumber(Whole(d), false);
-    public BSONObject(float f) => BecomeNumber(Whole(f), false);
-    public BSONObject(int i) => BecomeNumber(i, true);
-    public BSONObject(long l) => BecomeNumber(l, true);
-    public BSONObject(Dictionary<string, string> dic) => BecomeFields(dic, CreateStringObject);
-    public BSONObject(Dictionary<string, BSONObject> dic) => BecomeFields(dic, node => node);
+    public BSONObject(bool b) => Become(Slot.Of(b));
+    public BSONObject(double d) => Become(NumberSlot(d));
+    public BSONObject(float f) => Become(NumberSlot(f));
+    public BSONObject(int i) => Become(NumberSlot((long)i));
+    public BSONObject(long l) => Become(NumberSlot(l));
+    public BSONObject(Dictionary<string, string> dic) => Fill(dic, Slot.Of);
+    public BSONObject(Dictionary<string, BSONObject> dic) => Fill(dic, Slot.Of);
     public BSONObject(AddBSONContents content) => content(this);
-    public BSONObject(BSONObject[] objs) => BecomeArray(objs);
-    public BSONObject(string str) => Read(str, -2, false, false);
+    public BSONObject(BSONObject[] objs) => Fill(objs);
+    public BSONObject(string str) => TreeParser.Read(this, str, Key);
 
     public static BSONObject Create(float val) => new(val);
     public static BSONObject Create(double val) => new(val);
@@ -29,18 +29,32 @@ public sealed class BSONObject : TreeNode<BSONObject>
     public static BSONObject Create(string val, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
     {
         var node = new BSONObject();
-        node.Read(val, maxDepth, storeExcessLevels, strict);
+        TreeParser.Read(node, val, node.Key, maxDepth, storeExcessLevels, strict);
         return node;
     }
 
     public void Add(AddBSONContents content) => Add(Create(content));
     public void AddField(string name, AddBSONContents content) => AddField(name, Create(content));
 
-    public BSONObject Copy() => new(ToString());
-    public BSONObject deepClone() => new(ToString());
-    public XSONObject ToXSONObject() => new(ToString());
-    public static BSONObject binaryToObject(byte[] binaryData) => new(Encoding.UTF8.GetString(binaryData));
+    public BSONObject deepClone() => Copy();
+    public XSONObject ToXSONObject() => TreeCopier.Copy(this, new XSONObject());
 
-    protected override BSONObject Number(long value, bool whole) { var node = new BSONObject(); node.BecomeNumber(value, whole); return node; }
-    protected override BSONObject FromText(string text, int maxDepth) => Create(text, maxDepth);
+    public byte[] toBinary() => TreeBinary.Write(this);
+    public static BSONObject binaryToObject(byte[] binaryData) => TreeBinary.Read<BSONObject>(binaryData, out _);
+
+    public override bool Equals(object obj)
+    {
+        try
+        {
+            return obj is null ? IsNull : !IsNull && Equals((BSONObject)obj);
+        }
+        catch (Exception e)
+        {
+            Log.Error($" BSON EQUALS 错误 obj {obj} 比较对象 {ToLogString()}");
+            Log.Error($" BSON EQUALS 错误 {e.Message} StackTrace {Environment.StackTrace}");
+            return false;
+        }
+    }
+
+    public override int GetHashCode() => base.GetHashCode();
 }

@@ -3,6 +3,8 @@ namespace Quorvel.Client;
 /// <summary>One of the 28 top-level sections of the player database, each saved in files of its own.</summary>
 public sealed class DatabasePart
 {
+    private static int made;
+
     /// <summary>In the order in which they are saved.</summary>
     public static readonly IReadOnlyList<DatabasePart> All =
     [
@@ -22,6 +24,9 @@ public sealed class DatabasePart
     private static DatabasePart Table(string name) => new(name, ordinary: false, playerData: false);
 
     public string Name { get; }
+
+    /// <summary>Its place among all parts.</summary>
+    public int Position { get; } = made++;
 
     /// <summary>An ordinary change inside the part marks it; other parts are marked only when forced.</summary>
     public bool Ordinary { get; }

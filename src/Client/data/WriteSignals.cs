@@ -1,22 +1,31 @@
-using System.Collections.Concurrent;
-
 namespace Quorvel.Client;
 
-/// <summary>Which database parts changed since they were saved: "unitsWritable" asks for the enciphered file, "unitsSourceWritable" for the readable copy.</summary>
+/// <summary>
+/// Which database parts changed since they were saved: "unitsWritable" asks for the enciphered file, "unitsSourceWritable" for the readable copy.
+/// A signal that is cleared before the part is read misses no change.
+/// </summary>
 public sealed class WriteSignals
 {
-    private readonly ConcurrentDictionary<string, bool> signals = new(
-        DatabasePart.All.SelectMany(part => new[] { part.Name + "Writable", part.Name + "SourceWritable" }).Select(key => KeyValuePair.Create(key, false)));
+    private static readonly Dictionary<string, int> positions =
+        DatabasePart.All.SelectMany(part => new[] { part.Name + "Writable", part.Name + "SourceWritable" })
+            .Select((key, at) => KeyValuePair.Create(key, at)).ToDictionary();
 
-    public int Count => signals.Count;
-    public bool this[string key] => signals.TryGetValue(key, out var raised) && raised;
-    public bool ContainsKey(string key) => signals.ContainsKey(key);
+    private readonly bool[] raised = new bool[positions.Count];
+
+    public int Count => raised.Length;
+
+    public bool this[string key] => positions.TryGetValue(key, out var at) && Volatile.Read(ref raised[at]);
+
+    public bool ContainsKey(string key) => positions.ContainsKey(key);
 
     internal void Raise(DatabasePart part)
     {
-        signals[part.Name + "Writable"] = true;
-        signals[part.Name + "SourceWritable"] = true;
+        Volatile.Write(ref raised[part.Position * 2], true);
+        Volatile.Write(ref raised[part.Position * 2 + 1], true);
     }
 
-    internal void Clear(string key) => signals.TryUpdate(key, false, true);
+    internal void Clear(string key)
+    {
+        if (positions.TryGetValue(key, out var at)) Interlocked.Exchange(ref raised[at], false);
+    }
 }

@@ -8,9 +8,10 @@ public sealed partial class XSONObject
     public static long memkey { get => Volatile.Read(ref clientKey); set => Volatile.Write(ref clientKey, value); }
     public static long svrkey { get => Volatile.Read(ref serverKey); set => Volatile.Write(ref serverKey, value); }
 
-    private long Key => svr ? svrkey : memkey;
+    /// <summary>The node's number is masked with the server's key instead of the client's.</summary>
+    public bool svr => server;
 
-    protected override long Mask(long value) => value ^ Key;
+    internal override long Key => server ? svrkey : memkey;
 
     public long encode(int number) => number ^ Key;
     public long encode(long number) => number ^ Key;

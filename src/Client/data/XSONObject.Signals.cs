@@ -16,20 +16,17 @@ public sealed partial class XSONObject
         return stop < 0 ? key : key[..stop];
     }
 
-    public static void setWritable(string k, bool forceUpdate)
+    /// <summary>Marks the part of a path as changed. Static tables and the city cache are marked only when forced.</summary>
+    public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
+
+    private static void Raise(string name, bool force = false)
     {
         if (writeSignals == null) initWriteSignals();
-        if (DatabasePart.Find(getKey(k)) is { } part && (forceUpdate || part.Ordinary)) writeSignals.Raise(part);
+        if (DatabasePart.Find(name) is { } part && (force || part.Ordinary)) writeSignals.Raise(part);
     }
 
-    public static void setAllWritable() => Raise(_ => true);
-    public static void setPlayerDataWritable() => Raise(part => part.PlayerData);
-
-    private static void Raise(Predicate<DatabasePart> which)
-    {
-        if (writeSignals == null) initWriteSignals();
-        foreach (var part in DatabasePart.All) if (which(part)) writeSignals.Raise(part);
-    }
+    public static void setAllWritable() { foreach (var part in DatabasePart.All) Raise(part.Name, force: true); }
+    public static void setPlayerDataWritable() { foreach (var part in DatabasePart.All) if (part.PlayerData) Raise(part.Name, force: true); }
 
     public static void resetWritable(string n) => writeSignals?.Clear(getKey(n) + "Writable");
     public static void resetSourceWritable(string n) => writeSignals?.Clear(getKey(n) + "SourceWritable");

@@ -8,62 +8,92 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
 {
     public delegate void AddXSONContents(XSONObject self);
 
-    public bool svr { get; private set; }
-
-    /// <summary>The dotted path below the database's root; the root's owner sets it to "$".</summary>
-    public string path { get; set; } = "";
-
     public bool isString => IsString;
 
     public XSONObject() { }
     public XSONObject(Type t) => Become(t);
-    public XSONObject(bool b) => BecomeBool(b);
-    public XSONObject(double d) => BecomeNumber(Whole(d), false);
-    public XSONObject(float f) => BecomeNumber(Whole(f), false);
-    public XSONObject(int i) => BecomeNumber(i, true);
-    public XSONObject(long l) => BecomeNumber(l, true);
-    public XSONObject(Dictionary<string, string> dic) => BecomeFields(dic, CreateStringObject);
-    public XSONObject(Dictionary<string, XSONObject> dic) => BecomeFields(dic, node => node);
+    public XSONObject(bool b) => Become(Slot.Of(b));
+    public XSONObject(double d) => Become(NumberSlot(d));
+    public XSONObject(float f) => Become(NumberSlot(f));
+    public XSONObject(int i) => Become(NumberSlot((long)i));
+    public XSONObject(long l) => Become(NumberSlot(l));
+    public XSONObject(Dictionary<string, string> dic) => Fill(dic, Slot.Of);
+    public XSONObject(Dictionary<string, XSONObject> dic) => Fill(dic, Slot.Of);
     public XSONObject(AddXSONContents content) => content(this);
-    public XSONObject(XSONObject[] objs) => BecomeArray(objs);
-    public XSONObject(string str) => Read(str, -2, false, false);
-    public XSONObject(string str, long sKey) { svrkey = sKey; svr = true; Read(str, -2, false, false); }
+    public XSONObject(XSONObject[] objs) => Fill(objs);
+    public XSONObject(string str) => TreeParser.Read(this, str, Key);
 
-    public XSONObject Create(float val) => Number(Whole(val), false);
-    public XSONObject Create(double val) => Number(Whole(val), false);
-    public XSONObject Create(int val) => Number(val, true);
-    public XSONObject Create(long val) => Number(val, true);
+    /// <summary>Reads a tree that is masked with the server's key, which becomes the key of all such trees.</summary>
+    public XSONObject(string str, long sKey)
+    {
+        svrkey = sKey;
+        server = true;
+        TreeParser.Read(this, str, Key);
+    }
+
+    // A number that a node makes is masked with the node's own key.
+    public XSONObject Create(float val) => Create(NumberSlot(val));
+    public XSONObject Create(double val) => Create(NumberSlot(val));
+    public XSONObject Create(int val) => Create(NumberSlot((long)val));
+    public XSONObject Create(long val) => Create(NumberSlot(val));
     public static XSONObject Create(AddXSONContents content) => new(content);
+
+    private XSONObject Create(in Slot number)
+    {
+        var node = new XSONObject { server = server };
+        node.Become(number);
+        return node;
+    }
 
     public static XSONObject Create(string val, bool svr, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
     {
-        var node = new XSONObject { svr = svr };
-        node.Read(val, maxDepth, storeExcessLevels, strict);
+        var node = new XSONObject { server = svr };
+        TreeParser.Read(node, val, node.Key, maxDepth, storeExcessLevels, strict);
         return node;
     }
 
     public void Add(AddXSONContents content) => Add(Create(content));
     public void AddField(string name, AddXSONContents content) => AddField(name, Create(content));
 
+    /// <summary>Removes the first element that prints like the given node.</summary>
     public void Remove(XSONObject obj)
     {
         if (obj is null || !IsArray) return;
-        lock (xlock) { RemoveFirst(child => !obj.IsNull && obj.Equals(child)); Changed(); }
+        lock (xlock)
+        {
+            for (var i = 0; i < count && !obj.IsNull; i++)
+            {
+                if (slots[i].IsEmpty || !obj.Equals((XSONObject)ChildAt(i))) continue;
+                RemoveAt(i);
+                break;
+            }
+            Changed();
+        }
     }
 
     public void Remove(string str) => Remove(CreateStringObject(str));
 
-    public XSONObject Copy() => deepClone();
-    public XSONObject deepClone() => new(ToBSONObject().ToString()) { path = path };
-    public BSONObject ToBSONObject() => new(Create(ToString(), svr).ToString());
-    public static XSONObject binaryToObject(byte[] binaryData) => Create(Encoding.UTF8.GetString(binaryData), false);
+    public BSONObject ToBSONObject() => TreeCopier.Copy(this, new BSONObject());
+    public XSONObject deepClone() => TreeCopier.Clone(this, new XSONObject { path = path });
+
+    public byte[] toBinary() => TreeBinary.Write(this, path);
+
+    public static XSONObject binaryToObject(byte[] binaryData)
+    {
+        var node = TreeBinary.Read<XSONObject>(binaryData, out var path);
+        if (node is not null) node.path = path;
+        return node;
+    }
+
+    public override bool Equals(object obj) => obj is null ? IsNull : (XSONObject)obj is { IsNull: false } other && !IsNull && Equals(other);
+
+    public override int GetHashCode()
+    {
+        using var printed = TreePrinter.Print(this);
+        return string.GetHashCode(printed.Text);
+    }
 
     public static string RemoveDiacritics(string text) =>
         string.Concat(text.Normalize(NormalizationForm.FormD).Where(c => CharUnicodeInfo.GetUnicodeCategory(c) != UnicodeCategory.NonSpacingMark))
             .Normalize(NormalizationForm.FormC);
-
-    protected override void Changed() => setWritable(path, false);
-    protected override void Joined(XSONObject child, string name) => child.path = path + "." + name;
-    protected override XSONObject Number(long value, bool whole) { var node = new XSONObject { svr = svr }; node.BecomeNumber(value, whole); return node; }
-    protected override XSONObject FromText(string text, int maxDepth) => Create(text, svr, maxDepth);
 }

@@ -1,0 +1,118 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Configs;
+using Newtonsoft.Json.Linq;
+using Quorvel.Client;
+
+namespace Quorvel.Bench;
+
+/// <summary>The game's trees beside the platform's and the most used package's, on a player database of 5 MB.</summary>
+[ShortRunJob, MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), CategoriesColumn, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
+public class TreeBench
+{
+    private const int LookUps = 1_000_000;
+
+    private string text;
+    private (string Part, string Id, string Field)[] paths;
+    private XSONObject x;
+    private BSONObject b;
+    private JsonNode json;
+    private JObject newtonsoft;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        (text, paths) = PlayerDatabase(5_000_000);
+        (x, b, json, newtonsoft) = (new XSONObject(text), new BSONObject(text), JsonNode.Parse(text), JObject.Parse(text));
+    }
+
+    /// <summary>Parts of records by id, as the game keeps players, cities, items and reports.</summary>
+    public static (string Text, (string, string, string)[] Paths) PlayerDatabase(int length)
+    {
+        string[] parts = ["units", "buildings", "items", "scrolls", "citiesCache", "battles", "missions", "intel"];
+        string[] fields = ["level", "quantity", "health", "atk", "atkSpeed", "armor", "morale", "finishTime"];
+        var random = new Random(1);
+        var paths = new List<(string, string, string)>();
+        var text = new StringBuilder("{");
+        foreach (var part in parts)
+        {
+            text.Append(text.Length > 1 ? "," : "").Append('"').Append(part).Append("\":{");
+            for (var (start, id) = (text.Length, 0); text.Length - start < length / parts.Length; id++)
+            {
+                text.Append(id > 0 ? "," : "").Append($"\"{part}{id}\":{{\"name\":\"{part} of {random.Next(100_000)}\",\"nation\":\"CN\",\"open\":true,\"troops\":[");
+                text.AppendJoin(',', Enumerable.Range(0, 6).Select(_ => random.Next(10_000))).Append(']');
+                foreach (var field in fields) text.Append($",\"{field}\":{(field == "finishTime" ? 1_790_000_000_000 + random.Next() : random.Next(100_000))}");
+                text.Append('}');
+                paths.Add((part, part + id, fields[random.Next(fields.Length)]));
+            }
+            text.Append('}');
+        }
+        var order = paths.ToArray();
+        random.Shuffle(order);
+        return (text.Append('}').ToString(), order);
+    }
+
+    [Benchmark, BenchmarkCategory("parse")] public object Parse_XSONObject() => new XSONObject(text);
+    [Benchmark, BenchmarkCategory("parse")] public object Parse_BSONObject() => new BSONObject(text);
+    [Benchmark, BenchmarkCategory("parse")] public object Parse_JsonNode() => JsonNode.Parse(text);
+    [Benchmark, BenchmarkCategory("parse")] public object Parse_JObject() => JObject.Parse(text);
+
+    [Benchmark, BenchmarkCategory("print")] public string Print_XSONObject() => x.ToString();
+    [Benchmark, BenchmarkCategory("print")] public string Print_BSONObject() => b.ToString();
+    [Benchmark, BenchmarkCategory("print")] public string Print_JsonNode() => json.ToJsonString();
+    [Benchmark, BenchmarkCategory("print")] public string Print_JObject() => newtonsoft.ToString(Newtonsoft.Json.Formatting.None);
+
+    [Benchmark, BenchmarkCategory("copy")] public object Copy_XSONObject() => x.deepClone();
+    [Benchmark, BenchmarkCategory("copy")] public object Copy_BSONObject() => b.deepClone();
+    [Benchmark, BenchmarkCategory("copy")] public object Copy_JsonNode() => json.DeepClone();
+    [Benchmark, BenchmarkCategory("copy")] public object Copy_JObject() => newtonsoft.DeepClone();
+
+    [Benchmark, BenchmarkCategory("look up")]
+    public long LookUp_XSONObject()
+    {
+        long sum = 0;
+        for (var i = 0; i < LookUps; i += 3)
+        {
+            var (part, id, field) = paths[i % paths.Length];
+            sum += x[part][id][field].GetNumber();
+        }
+        return sum;
+    }
+
+    [Benchmark, BenchmarkCategory("look up")]
+    public long LookUp_BSONObject()
+    {
+        long sum = 0;
+        for (var i = 0; i < LookUps; i += 3)
+        {
+            var (part, id, field) = paths[i % paths.Length];
+            sum += b[part][id][field].n;
+        }
+        return sum;
+    }
+
+    [Benchmark, BenchmarkCategory("look up")]
+    public long LookUp_JsonNode()
+    {
+        long sum = 0;
+        for (var i = 0; i < LookUps; i += 3)
+        {
+            var (part, id, field) = paths[i % paths.Length];
+            sum += json[part][id][field].GetValue<long>();
+        }
+        return sum;
+    }
+
+    [Benchmark, BenchmarkCategory("look up")]
+    public long LookUp_JObject()
+    {
+        long sum = 0;
+        for (var i = 0; i < LookUps; i += 3)
+        {
+            var (part, id, field) = paths[i % paths.Length];
+            sum += (long)newtonsoft[part][id][field];
+        }
+        return sum;
+    }
+}

@@ -1,0 +1,144 @@
+using System.Collections;
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The field names of an object in order. Objects with the same fields share one list until one of them changes,
+/// and a long list finds names by an index, made when first asked. A name may stand twice; the first is found.
+/// </summary>
+public sealed class FieldNames : IReadOnlyList<string>
+{
+    private const int Walked = 8;
+
+    internal static readonly FieldNames None = new([], 0) { Shared = true };
+
+    private string[] names;
+    private int count;
+    private Index index;
+
+    internal FieldNames(string[] names, int count) => (this.names, this.count) = (names, count);
+
+    /// <summary>Other objects use this list too: it must not change any more.</summary>
+    internal bool Shared { get; set; }
+
+    public int Count => count;
+    public string this[int at] => names[at];
+
+    internal int IndexOf(string name)
+    {
+        if (count > Walked) return name == null ? -1 : ReadyIndex().Find(name);
+        var all = names;
+        for (var i = 0; i < all.Length && i < count; i++)
+            if (all[i] == name)
+                return i;
+        return -1;
+    }
+
+    internal bool Is(ReadOnlySpan<string> others) => others.SequenceEqual(names.AsSpan(0, count));
+
+    private Index ReadyIndex()
+    {
+        var ready = index;
+        return ready != null && ready.Count >= count ? ready : index = new Index(names, count);
+    }
+
+    /// <summary>This list, or a copy when others use it too, with room for one more name.</summary>
+    internal FieldNames ToChange()
+    {
+        var list = Shared ? new FieldNames([.. names.AsSpan(0, count)], count) : this;
+        if (list.count < list.names.Length) return list;
+        Array.Resize(ref list.names, Math.Max(4, list.count * 2));
+        list.index = null;
+        return list;
+    }
+
+    internal void Append(string name)
+    {
+        names[count] = name;
+        if (index?.Append(count) == false) index = null;
+        count++;
+    }
+
+    internal void RemoveAt(int at)
+    {
+        names.AsSpan((at + 1)..count).CopyTo(names.AsSpan(at));
+        names[--count] = null;
+        index = null;
+    }
+
+    internal static uint Hash(ReadOnlySpan<char> text)
+    {
+        const ulong odd = 0x9E3779B97F4A7C15;
+        var hash = (ulong)text.Length;
+        for (; text.Length >= 4; text = text[4..])
+            hash = (BitOperations.RotateLeft(hash, 5) ^ Unsafe.ReadUnaligned<ulong>(ref Unsafe.As<char, byte>(ref MemoryMarshal.GetReference(text)))) * odd;
+        foreach (var c in text) hash = (BitOperations.RotateLeft(hash, 5) ^ c) * odd;
+        return (uint)(hash >> 32);
+    }
+
+    public Enumerator GetEnumerator() => new(this);
+    IEnumerator<string> IEnumerable<string>.GetEnumerator() => GetEnumerator();
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    public struct Enumerator(FieldNames names) : IEnumerator<string>
+    {
+        private int at = -1;
+
+        public readonly string Current => names[at];
+        readonly object IEnumerator.Current => Current;
+
+        public bool MoveNext() => ++at < names.Count;
+        public void Reset() => at = -1;
+        public readonly void Dispose() { }
+    }
+
+    /// <summary>
+    /// Positions plus one, chained by hash. Readers build it without a lock, so it knows how many names it covers:
+    /// one that was made while another thread added a name is made again.
+    /// </summary>
+    private sealed class Index
+    {
+        private readonly string[] names;
+        private readonly int[] heads, next;
+        private volatile int covered;
+
+        public Index(string[] names, int count)
+        {
+            this.names = names;
+            heads = new int[BitOperations.RoundUpToPowerOf2((uint)names.Length)];
+            next = new int[names.Length];
+            covered = Math.Min(count, names.Length);
+            for (var i = covered - 1; i >= 0; i--)
+            {
+                ref var head = ref Head(names[i]);
+                next[i] = head;
+                head = i + 1;
+            }
+        }
+
+        public int Count => covered;
+
+        private ref int Head(string name) => ref heads[Hash(name) & (uint)(heads.Length - 1)];
+
+        public int Find(string name)
+        {
+            for (var i = Head(name) - 1; i >= 0; i = next[i] - 1)
+                if (names[i] == name)
+                    return i;
+            return -1;
+        }
+
+        public bool Append(int at)
+        {
+            if (at != covered) return false;
+            ref var link = ref Head(names[at]);
+            while (link != 0) link = ref next[link - 1];
+            link = at + 1;
+            covered = at + 1;
+            return true;
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using System.Buffers;
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>A growing text in borrowed memory.</summary>
+internal sealed class TextBuffer : IDisposable
+{
+    private char[] chars = ArrayPool<char>.Shared.Rent(256);
+    private int length;
+
+    public ReadOnlySpan<char> Text => chars.AsSpan(0, length);
+
+    public void Append(char c)
+    {
+        if (length == chars.Length) Grow(1);
+        chars[length++] = c;
+    }
+
+    public void Append(char c, int times)
+    {
+        for (; times > 0; times--) Append(c);
+    }
+
+    public void Append(ReadOnlySpan<char> text)
+    {
+        if (text.Length > chars.Length - length) Grow(text.Length);
+        text.CopyTo(chars.AsSpan(length));
+        length += text.Length;
+    }
+
+    public void Append(long number)
+    {
+        if (chars.Length - length < 20) Grow(20);
+        number.TryFormat(chars.AsSpan(length), out var written, provider: CultureInfo.InvariantCulture);
+        length += written;
+    }
+
+    private void Grow(int more)
+    {
+        var larger = ArrayPool<char>.Shared.Rent(Math.Max(chars.Length * 2, length + more));
+        Text.CopyTo(larger);
+        ArrayPool<char>.Shared.Return(chars);
+        chars = larger;
+    }
+
+    public override string ToString() => new(Text);
+
+    public void Dispose()
+    {
+        ArrayPool<char>.Shared.Return(chars);
+        (chars, length) = ([], 0);
+    }
+}

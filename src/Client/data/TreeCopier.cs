@@ -1,0 +1,100 @@
+namespace Quorvel.Client;
+
+/// <summary>Copies trees, also between the two node classes: each number gets the mask of the node that it comes to.</summary>
+internal sealed class TreeCopier
+{
+    private readonly Stack<(TreeNode From, TreeNode To, int Depth)> open = new();
+    private readonly bool exact, sameClass;
+    private Dictionary<TreeNode, TreeNode> shared;
+
+    private TreeCopier(bool exact, TreeNode source, TreeNode target)
+    {
+        this.exact = exact;
+        sameClass = source.GetType() == target.GetType();
+        if (sameClass) target.server = source.server;
+        open.Push((source, target, 0));
+        while (open.TryPop(out var next)) Copy(next.From, next.To, next.Depth);
+    }
+
+    /// <summary>
+    /// Fills a new node with what the source's text form reads back as: without null elements and empty places, baked texts as subtrees,
+    /// nothing below the deepest printed level.
+    /// </summary>
+    public static T Copy<T>(TreeNode source, T target) where T : TreeNode
+    {
+        _ = new TreeCopier(exact: false, source, target);
+        return target;
+    }
+
+    /// <summary>Fills a new node with all that one of the same class holds; what lies in several places there does so in the copy.</summary>
+    public static T Clone<T>(T source, T target) where T : TreeNode
+    {
+        _ = new TreeCopier(exact: true, source, target);
+        return target;
+    }
+
+    private void Copy(TreeNode from, TreeNode to, int depth)
+    {
+        if (from.type == TreeNode.Type.BAKED && !exact) from = Unbaked(from);
+        lock (from.xlock)
+        {
+            (to.type, to.text, to.truth) = (from.type, from.text, from.truth);
+            to.useInt = exact ? from.useInt : from.IsNumber;
+            to.number = exact ? from.number : from.IsNumber ? from.number ^ from.Key ^ to.Key : 0;
+            if (exact ? from.slots != null : from.isContainer) CopyChildren(from, to, exact || depth < TreeNode.MAX_DEPTH ? from.count : 0, depth + 1);
+        }
+    }
+
+    private static TreeNode Unbaked(TreeNode from)
+    {
+        var tree = from.NewChild();
+        TreeParser.Read(tree, from.text, key: 0);
+        return tree;
+    }
+
+    private void CopyChildren(TreeNode from, TreeNode to, int count, int depth)
+    {
+        var change = from.Key ^ to.Key;
+        var slots = new Slot[count];
+        var kept = 0;
+        string[] names = null;
+        for (var i = 0; i < count; i++)
+        {
+            var slot = from.slots[i];
+            if (!exact && (slot.IsEmpty || from.IsArray && slot.Type == TreeNode.Type.NULL))
+            {
+                if (from.names != null) names ??= [.. from.names];
+                continue;
+            }
+            if (slot.Node is { } child) slot = CopyChild(child, to, depth);
+            else if (slot.Type == TreeNode.Type.NUMBER) slot = Slot.Of(slot.Number ^ change, slot.Whole || !exact);
+            if (names != null) names[kept] = names[i];
+            slots[kept++] = slot;
+        }
+        (to.slots, to.count) = (slots, kept);
+        if (from.names == null) return;
+        to.names = names == null && count > 0 ? from.names : new FieldNames(names ?? [], kept);
+        to.names.Shared = true;
+    }
+
+    private Slot CopyChild(TreeNode child, TreeNode to, int depth)
+    {
+        if (exact ? child.IsPlainLeaf && child.server == to.server : !child.IsObject && !child.IsArray)
+            return child.IsNumber ? Slot.Of(child.number ^ child.Key ^ to.Key, child.useInt || !exact) : child.IsNull ? Slot.Null : child.IsBool ? Slot.Of(child.truth) : Slot.Of(child.text);
+
+        if (exact && child.IsShared)
+        {
+            shared ??= new(ReferenceEqualityComparer.Instance);
+            if (shared.TryGetValue(child, out var made))
+            {
+                to.Joined(made);
+                return Slot.Of(made);
+            }
+        }
+        var copy = to.NewChild();
+        if (sameClass) copy.server = child.server;
+        if (exact && child.IsShared) shared.Add(child, copy);
+        open.Push((child, copy, depth));
+        return Slot.Of(copy);
+    }
+}

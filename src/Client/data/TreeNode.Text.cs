@@ -1,0 +1,131 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Quorvel.Client;
+
+/// <summary>Merging, comparison and the text form.</summary>
+public abstract partial class TreeNode<T>
+{
+    /// <summary>One for all printing in steps of a class: together they keep within a frame's budget.</summary>
+    private static readonly Stopwatch printWatch = new();
+
+    /// <summary>
+    /// Takes over the fields of another tree. Objects and arrays merge, other kinds are replaced; an array that is longer than ours is left out.
+    /// Nodes that join this tree stay in the other one too.
+    /// </summary>
+    public void Merge(T obj) => MergeRecur((T)this, obj);
+
+    public static void MergeRecur(T left, T right)
+    {
+        var pairs = new Queue<(T, T)>();
+        pairs.Enqueue((left, right));
+        while (pairs.TryDequeue(out var pair))
+        {
+            (left, right) = pair;
+            if (left is null || right is null) continue;
+            if (left.IsNull) left.Absorb(right);
+            else if (left.type == Type.OBJECT && right.type == Type.OBJECT) MergeFields(left, right, pairs);
+            else if (left.IsArray && right.IsArray && right.count <= left.count) MergeElements(left, right, pairs);
+        }
+    }
+
+    private static void MergeFields(T left, T right, Queue<(T, T)> pairs)
+    {
+        for (var i = 0; i < right.count; i++)
+        {
+            var (name, child) = (right.names[i], right[i]);
+            if (child is null) continue;
+            if (!left.HasField(name)) left.AddField(name, child);
+            else if (child.isContainer) pairs.Enqueue((left[name], child));
+            else left.SetField(name, child);
+        }
+    }
+
+    private static void MergeElements(T left, T right, Queue<(T, T)> pairs)
+    {
+        for (var i = 0; i < right.count; i++)
+        {
+            var child = right[i];
+            if (child is null || left.slots[i].IsEmpty || left.slots[i].Type != child.type) continue;
+            if (child.isContainer) pairs.Enqueue((left[i], child));
+            else left[i] = child;
+        }
+    }
+
+    /// <summary>Two trees are equal when they print the same.</summary>
+    public bool Equals(T obj)
+    {
+        if (obj is null || obj.IsNull) return IsNull;
+        if (ReferenceEquals(this, obj)) return true;
+        using var ours = TreePrinter.Print(this);
+        using var theirs = TreePrinter.Print(obj);
+        return ours.Text.SequenceEqual(theirs.Text);
+    }
+
+    /// <summary>A new tree that prints the same.</summary>
+    public T Copy() => TreeCopier.Copy(this, new T());
+
+    /// <summary>Turns the node into its text; fields are still found, later changes of them aren't printed.</summary>
+    public void Bake()
+    {
+        if (type == Type.BAKED) return;
+        str = ToString();
+        type = Type.BAKED;
+    }
+
+    public override string ToString() => Print();
+    public string ToString(bool pretty) => Print(pretty);
+
+    public string Print(bool pretty = false)
+    {
+        using var output = TreePrinter.Print(this, pretty);
+        return output.ToString();
+    }
+
+    /// <summary>The text with passwords and keys hidden, the only form in which a tree may be logged.</summary>
+    public string ToLogString()
+    {
+        using var output = TreePrinter.Print(this, hideSecrets: true);
+        return output.ToString();
+    }
+
+    public void Stringify(int depth, StringBuilder builder, bool pretty = false)
+    {
+        using var output = TreePrinter.Print(this, pretty, depth: depth);
+        builder.Append(output.Text);
+    }
+
+    /// <summary>Prints in steps, one a frame: empty items while the work goes on, then the text.</summary>
+    public IEnumerator<string> PrintAsync(bool pretty = false)
+    {
+        var text = new StringBuilder();
+        printWatch.Restart();
+        using var steps = StringifyAsync(0, text, pretty);
+        while (steps.MoveNext()) yield return null;
+        yield return text.ToString();
+    }
+
+    public IEnumerator<string> StringifyAsync(int depth, StringBuilder builder, bool pretty = false)
+    {
+        using var output = new TextBuffer();
+        var printer = new TreePrinter(output, pretty, depth);
+        printer.Begin(this);
+        while (!printer.Run(printWatch))
+        {
+            printWatch.Reset();
+            yield return null;
+            printWatch.Start();
+        }
+        builder.Append(output.Text);
+    }
+
+    public IEnumerator<string> BakeAsync()
+    {
+        if (type == Type.BAKED) yield break;
+        using var printing = PrintAsync();
+        while (printing.MoveNext())
+            if (printing.Current == null) yield return null;
+            else str = printing.Current;
+        type = Type.BAKED;
+    }
+}

@@ -1,0 +1,183 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
+namespace Quorvel.Client;
+
+/// <summary>The operations of a node class whose children are of the same class.</summary>
+public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new()
+{
+    public delegate void GetFieldResponse(T obj);
+
+    public NodeList<T> list => new(this);
+
+    public string str { get => text; set { text = value; Changed(); } }
+
+    /// <summary>The number as it is stored.</summary>
+    public long n { get => number; set { number = value; Changed(); } }
+
+    public bool b { get => truth; set { truth = value; Changed(); } }
+
+    public static T nullJO => new();
+    public static T obj => Create(Type.OBJECT);
+    public static T arr => Create(Type.ARRAY);
+
+    public static T Create() => new();
+    public static T Create(Type t) { var node = new T(); node.Become(t); return node; }
+    public static T Create(bool val) => Leaf(Slot.Of(val));
+    public static T CreateStringObject(string val) => Leaf(Slot.Of(val));
+    public static T StringObject(string val) => CreateStringObject(val);
+    public static T CreateBakedObject(string val) => new() { type = Type.BAKED, text = val };
+    public static T Create(Dictionary<string, string> dic) { var node = new T(); node.Fill(dic, Slot.Of); return node; }
+
+    private static T Leaf(in Slot leaf) { var node = new T(); node.Become(leaf); return node; }
+
+    private protected void Fill<V>(Dictionary<string, V> dic, Func<V, Slot> slot)
+    {
+        Become(Type.OBJECT);
+        lock (xlock)
+            foreach (var (key, value) in dic)
+                Append(key, slot(value));
+    }
+
+    private protected void Fill(T[] objs)
+    {
+        Become(Type.ARRAY);
+        foreach (var obj in objs) Append(Slot.Of(obj));
+    }
+
+    internal override TreeNode NewChild() => new T();
+
+    public void Add(T obj) { if (obj is not null) Add(Slot.Of(obj)); }
+    public void Add(bool val) => Add(Slot.Of(val));
+    public void Add(float val) => Add(NumberSlot(val));
+    public void Add(double val) => Add(NumberSlot(val));
+    public void Add(int val) => Add(NumberSlot((long)val));
+    public void Add(long val) => Add(NumberSlot(val));
+    public void Add(Value val) => Add(NumberSlot((long)val));
+    public void Add(string str) => Add(Slot.Of(str));
+
+    /// <summary>Adds a field at the end; an existing one of that name stays as it is.</summary>
+    public void AddField(string name, T obj) { if (obj is not null) AddField(name, Slot.Of(obj)); }
+    public void AddField(string name, bool val) => AddField(name, Slot.Of(val));
+    public void AddField(string name, float val) => AddField(name, NumberSlot(val));
+    public void AddField(string name, double val) => AddField(name, NumberSlot(val));
+    public void AddField(string name, int val) => AddField(name, NumberSlot((long)val));
+    public void AddField(string name, long val) => AddField(name, NumberSlot(val));
+    public void AddField(string name, Value val) => AddField(name, NumberSlot((long)val));
+    public void AddField(string name, string val) => AddField(name, Slot.Of(val));
+
+    /// <summary>Replaces the field in its position or adds it; no node empties an existing field's place.</summary>
+    public void SetField(string name, T obj) => SetField(name, Slot.Of(obj));
+    public void SetField(string name, bool val) => SetField(name, Slot.Of(val));
+    public void SetField(string name, float val) => SetField(name, NumberSlot(val));
+    public void SetField(string name, double val) => SetField(name, NumberSlot(val));
+    public void SetField(string name, int val) => SetField(name, NumberSlot((long)val));
+    public void SetField(string name, long val) => SetField(name, NumberSlot(val));
+    public void SetField(string name, Value val) => SetField(name, NumberSlot((long)val));
+    public void SetField(string name, string val) => SetField(name, Slot.Of(val));
+
+    public void RemoveField(string name)
+    {
+        lock (xlock)
+        {
+            var at = Find(name);
+            if (at < 0) return;
+            RemoveAt(at);
+            Changed(name);
+        }
+    }
+
+    public bool HasField(string name) => Find(name) >= 0;
+    public bool HasFields(string[] names) => IsObject && Array.TrueForAll(names, HasField);
+
+    public T GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
+
+    public void GetField(string name, GetFieldResponse response, FieldNotFound fail = null)
+    {
+        if (response != null && HasField(name)) response(GetField(name));
+        else fail?.Invoke(name);
+    }
+
+    public bool GetField(ref bool field, string name, bool fallback) { field = fallback; return GetField(ref field, name); }
+    public bool GetField(ref double field, string name, double fallback) { field = fallback; return GetField(ref field, name); }
+    public bool GetField(ref int field, string name, int fallback) { field = fallback; return GetField(ref field, name); }
+    public bool GetField(ref long field, string name, long fallback) { field = fallback; return GetField(ref field, name); }
+    public bool GetField(ref uint field, string name, uint fallback) { field = fallback; return GetField(ref field, name); }
+    public bool GetField(ref string field, string name, string fallback) { field = fallback; return GetField(ref field, name); }
+
+    public bool GetField(ref bool field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Truth, inBaked: false);
+    public bool GetField(ref double field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Stored, inBaked: false);
+    public bool GetField(ref int field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => unchecked((int)slot.Stored));
+    public bool GetField(ref long field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Stored);
+    public bool GetField(ref uint field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => unchecked((uint)slot.Stored));
+    public bool GetField(ref string field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Text);
+
+    private bool Read<V>(ref V field, string name, FieldNotFound fail, Func<Slot, V> value, bool inBaked = true)
+    {
+        if (inBaked || type == Type.OBJECT)
+        {
+            var slot = FindSlot(name);
+            if (!slot.IsEmpty)
+            {
+                field = value(slot);
+                return true;
+            }
+        }
+        fail?.Invoke(name);
+        return false;
+    }
+
+    public T this[int index]
+    {
+        get => Unsafe.As<T>(ChildAt(index));
+        set
+        {
+            if (slots == null || (uint)index >= (uint)count) return;
+            lock (xlock) Replace(index, Slot.Of(value));
+            Changed(type == Type.OBJECT ? names[index] : null);
+        }
+    }
+
+    public T this[string name] { get => GetField(name); set => SetField(name, value); }
+
+    public void Clear()
+    {
+        lock (xlock)
+        {
+            for (var i = 0; i < count; i++) Replace(i, default);
+            count = 0;
+            if (names != null) names = FieldNames.None;
+            (type, text, number, truth) = (Type.NULL, "", 0, false);
+        }
+        Changed();
+    }
+
+    /// <summary>Takes over the children, the payload and the kind of another node, which keeps them too.</summary>
+    public void Absorb(T obj)
+    {
+        if (obj is null) return;
+        T[] children = [.. obj.list];
+        lock (xlock)
+        {
+            if (obj.names != null) BecomeObject();
+            else if (obj.slots != null) BecomeArray();
+            for (var i = 0; i < children.Length; i++)
+                if (obj.names != null) Append(obj.names[i], Slot.Of(children[i]));
+                else Append(Slot.Of(children[i]));
+            (text, number, useInt, truth, type) = (obj.text, obj.number, obj.useInt, obj.truth, obj.type);
+            Changed();
+        }
+    }
+
+    /// <summary>The texts, numbers and booleans of an object by name; nothing for other kinds.</summary>
+    public Dictionary<string, string> ToDictionary()
+    {
+        if (type != Type.OBJECT) return null;
+        var result = new Dictionary<string, string>(count);
+        for (var i = 0; i < count; i++)
+            if (slots[i].Type is Type.STRING) result.Add(names[i], slots[i].Text);
+            else if (slots[i].Type is Type.NUMBER) result.Add(names[i], slots[i].Stored.ToString(CultureInfo.InvariantCulture));
+            else if (slots[i].Type is Type.BOOL) result.Add(names[i], slots[i].Truth ? "True" : "False");
+        return result;
+    }
+}

@@ -1,0 +1,117 @@
+using System.Diagnostics;
+
+namespace Quorvel.Client;
+
+/// <summary>Writes a tree as text. Texts and names are written as they stand, null elements of arrays are left out.</summary>
+internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false)
+{
+    private struct Level
+    {
+        public TreeNode Node;
+        public int At;
+        public bool Written;
+    }
+
+    private const int ValuesBetweenLooks = 16;
+
+    private static readonly string[] secrets = ["password", "permKey", "memKey", "svrkey", "fileKey", "sessionKey", "sessionID"];
+
+    private Level[] levels = new Level[8];
+    private int open;
+    private int values;
+
+    public static TextBuffer Print(TreeNode node, bool pretty = false, int depth = 0, bool hideSecrets = false)
+    {
+        var output = new TextBuffer();
+        var printer = new TreePrinter(output, pretty, depth, hideSecrets);
+        printer.Begin(node);
+        printer.Run();
+        return output;
+    }
+
+    public void Begin(TreeNode node)
+    {
+        if (depth <= TreeNode.MAX_DEPTH) Write(Slot.Of(node));
+    }
+
+    /// <summary>Goes on to the end, or with a watch until the frame's time is used up; false when there is more to write.</summary>
+    public bool Run(Stopwatch watch = null)
+    {
+        while (open > 0)
+        {
+            ref var level = ref levels[open - 1];
+            var node = level.Node;
+            if (level.At >= node.count)
+            {
+                Close(node, level.Written);
+                continue;
+            }
+            if (watch != null && ++values % ValuesBetweenLooks == 0 && watch.Elapsed.TotalSeconds > TreeNode.maxFrameTime) return false;
+
+            var at = level.At++;
+            ref readonly var slot = ref node.slots[at];
+            var isObject = node.type == TreeNode.Type.OBJECT;
+            if (slot.IsEmpty || !isObject && slot.Type == TreeNode.Type.NULL) continue;
+
+            if (level.Written) output.Append(',');
+            level.Written = true;
+            if (pretty) Line(depth + open);
+            if (isObject)
+            {
+                output.Append('"');
+                output.Append(node.names[at]);
+                output.Append("\":");
+            }
+            if (hideSecrets && isObject && Array.IndexOf(secrets, node.names[at]) >= 0) output.Append("\"***\"");
+            else if (depth + open <= TreeNode.MAX_DEPTH) Write(slot);
+        }
+        return true;
+    }
+
+    private void Write(in Slot slot)
+    {
+        switch (slot.Type)
+        {
+            case TreeNode.Type.NULL:
+                output.Append("null");
+                break;
+            case TreeNode.Type.STRING:
+                output.Append('"');
+                output.Append(slot.Text);
+                output.Append('"');
+                break;
+            case TreeNode.Type.NUMBER:
+                output.Append(slot.Stored);
+                break;
+            case TreeNode.Type.BOOL:
+                output.Append(slot.Truth ? "true" : "false");
+                break;
+            case TreeNode.Type.BAKED:
+                output.Append(slot.Text);
+                break;
+            default:
+                Open(slot.Node);
+                break;
+        }
+    }
+
+    private void Open(TreeNode node)
+    {
+        output.Append(node.IsArray ? '[' : '{');
+        if (open == levels.Length) Array.Resize(ref levels, open * 2);
+        levels[open++] = new Level { Node = node };
+    }
+
+    private void Close(TreeNode node, bool written)
+    {
+        open--;
+        if (pretty && written) Line(depth + open);
+        output.Append(node.IsArray ? ']' : '}');
+    }
+
+    private void Line(int tabs)
+    {
+        output.Append('\n');
+        output.Append('\t', tabs);
+    }
+}

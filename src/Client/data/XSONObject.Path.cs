@@ -1,0 +1,120 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A node knows the nodes it lies in, so that a change finds its way up to the database's root however the tree was put together.
+/// </summary>
+public sealed partial class XSONObject
+{
+    private const string Root = "$";
+
+    /// <summary>Ends the way up in a tree that holds itself.</summary>
+    private const int MostLevels = 100_000;
+
+    private static readonly Lock placing = new();
+
+    /// <summary>Nothing, the one node that this one lies in, or its <see cref="Places"/>.</summary>
+    private object above;
+
+    /// <summary>A path set by hand, and several nodes to lie in. They are held weakly: a reply's tree ends although the database took over its nodes.</summary>
+    private sealed record Places(string Path, WeakReference<XSONObject>[] Parents)
+    {
+        public IEnumerable<XSONObject> Living => Parents.Select(parent => parent.TryGetTarget(out var node) ? node : null).Where(node => node is not null);
+    }
+
+    /// <summary>The dotted path below the database's root, whose owner sets it to "$".</summary>
+    public string path
+    {
+        get
+        {
+            var names = new Stack<string>();
+            for (var node = this; names.Count < MostLevels;)
+            {
+                if (node.above is Places { Path: { } own }) return own + string.Concat(names);
+                var parent = node.above as XSONObject ?? (node.above as Places)?.Living.LastOrDefault();
+                if (parent is null) break;
+                names.Push("." + parent.NameOf(node));
+                node = parent;
+            }
+            return string.Concat(names);
+        }
+        set
+        {
+            lock (placing) above = PlacesOf(string.IsNullOrEmpty(value) ? null : value);
+        }
+    }
+
+    private string NameOf(XSONObject child)
+    {
+        for (var i = 0; i < count && type == Type.OBJECT; i++)
+            if (ReferenceEquals(slots[i].Value, child))
+                return names[i];
+        return "0";
+    }
+
+    private Places PlacesOf(string path) => new(path, above switch
+    {
+        XSONObject parent => [new(parent)],
+        Places places => [.. places.Parents.Where(parent => parent.TryGetTarget(out _))],
+        _ => [],
+    });
+
+    internal override bool IsShared => above is Places { Parents.Length: > 1 };
+
+    internal override TreeNode NewChild() => new XSONObject { server = server, above = this };
+
+    internal override void Joined(TreeNode child)
+    {
+        var node = (XSONObject)child;
+        if (Interlocked.CompareExchange(ref node.above, this, null) == null) return;
+        lock (placing)
+        {
+            var places = node.PlacesOf(node.above is Places { Path: Root } ? Root : null);
+            node.above = places with { Parents = [.. places.Parents, new(this)] };
+        }
+    }
+
+    internal override void Parted(TreeNode child)
+    {
+        var node = (XSONObject)child;
+        if (ReferenceEquals(Interlocked.CompareExchange(ref node.above, null, this), this)) return;
+        lock (placing)
+        {
+            if (node.above is not Places places) return;
+            var at = Array.FindIndex(places.Parents, parent => parent.TryGetTarget(out var other) && ReferenceEquals(other, this));
+            if (at >= 0) node.above = places with { Parents = [.. places.Parents[..at], .. places.Parents[(at + 1)..]] };
+        }
+    }
+
+    internal override void Changed(string name = null)
+    {
+        if (above != null) Raise(this, null, name);
+    }
+
+    private static void Raise(XSONObject node, XSONObject below, string name, HashSet<XSONObject> seen = null)
+    {
+        for (var level = 0; level < MostLevels; level++)
+        {
+            if (node.above is XSONObject parent)
+            {
+                (below, node) = (node, parent);
+                continue;
+            }
+            if (node.above is not Places places) return;
+            if (places.Path == Root) RaisePart(node, below, name);
+            else if (places.Path != null) setWritable(places.Path, false);
+            else if ((seen ??= new(ReferenceEqualityComparer.Instance)).Add(node))
+                foreach (var other in places.Living)
+                    Raise(other, node, name, seen);
+            return;
+        }
+    }
+
+    /// <summary>A part is marked when something in it changed or another took its place, not when the root gets it: so a database is loaded.</summary>
+    private static void RaisePart(XSONObject root, XSONObject below, string name)
+    {
+        if (below is null && name != null) Raise(name);
+        for (var i = 0; i < root.count && below is not null; i++)
+            if (ReferenceEquals(root.slots[i].Value, below))
+                Raise(root.names[i]);
+    }
+}
