@@ -45,10 +45,14 @@ internal static class Game
         var platform = new DesktopPlatform(options, folder, stage, window);
         stage.Platform = platform;
         stage.View.Resize(window.PixelWidth, window.PixelHeight);
+        stage.Sound.Heard = true;
         using var loop = new Loop(stage, window, platform);
 
         var first = FirstScreen.Open(stage);
         loop.Step();
+        // The first picture comes first; what takes its time and can wait follows it.
+        using var speaker = new Speaker(stage.Sound);
+        stage.Sound.Prepare();
         var code = 0;
         if (options.Has("quit-after-first-screen")) code = WaitFor(first, loop, platform);
         while (!platform.QuitAsked) loop.Turn();

@@ -35,6 +35,8 @@ public static class Resources
     /// <summary>The resource's bytes, or null when there is none of this path.</summary>
     public static byte[]? Bytes(string path) => files.TryGetValue(path, out var read) ? read() : null;
 
+    public static bool Has(string path) => files.ContainsKey(path);
+
     /// <summary>The paths, endings included, of all resources in a folder ("Screens") and below it.</summary>
     public static IEnumerable<string> In(string folder) =>
         files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);

@@ -1,20 +1,101 @@
 namespace Quorvel.Engine;
 
-/// <summary>Plays one clip at a time, once or over and over; silent from the moment its object is hidden.</summary>
+/// <summary>Plays one clip at a time, once or over and over; it falls silent when its object is hidden.</summary>
 public sealed class SoundSource : Behaviour
 {
+    private bool loop;
+    private float volume = 1;
+    private bool muted;
+    private SoundClip? playing;
+    private bool started;
+    private double played;
+    private int voice;
+
+    /// <summary>What <see cref="Play"/> starts next.</summary>
     public SoundClip? Clip { get; set; }
 
-    public bool Loop { get; set; }
+    /// <summary>The name of a packaged clip, in place of <see cref="Clip"/>.</summary>
+    public string? ClipName { get; set; }
 
-    public float Volume { get; set; } = 1;
+    /// <summary>True starts it whenever its object is shown.</summary>
+    public bool PlayWhenShown { get; set; }
 
-    public bool Muted { get; set; }
+    public bool Loop
+    {
+        get => loop;
+        set
+        {
+            loop = value;
+            Change();
+        }
+    }
 
-    public bool Playing { get; private set; }
+    public float Volume
+    {
+        get => volume;
+        set
+        {
+            volume = Math.Clamp(value, 0, 1);
+            Change();
+        }
+    }
 
-    /// <summary>Starts the clip from its beginning, as soon as it is ready.</summary>
-    public void Play() => Playing = Clip is not null;
+    /// <summary>True plays on without being heard.</summary>
+    public bool Muted
+    {
+        get => muted;
+        set
+        {
+            muted = value;
+            Change();
+        }
+    }
 
-    public void Stop() => Playing = false;
+    public bool Playing => playing is not null;
+
+    private float Heard => muted ? 0 : volume;
+
+    /// <summary>Starts the clip from its beginning, as soon as it is ready, in place of what it plays.</summary>
+    public void Play()
+    {
+        Stop();
+        Clip ??= ClipName is null ? null : Stage.Sound.Clip(ClipName);
+        if (!Object.ActiveInScene) return;
+        playing = Clip;
+        Begin();
+    }
+
+    public void Stop()
+    {
+        if (voice != 0) Stage.Sound.Mixer.Stop(voice);
+        (playing, started, played, voice) = (null, false, 0, 0);
+    }
+
+    public override void OnEnabled()
+    {
+        if (PlayWhenShown) Play();
+    }
+
+    public override void OnDisabled() => Stop();
+
+    public override void OnFrame()
+    {
+        if (playing is null || Stage.Sound.Paused) return;
+        if (!started) Begin();
+        else if ((played += Stage.Clock.TrueStep) >= playing.Length && !loop) Stop();
+    }
+
+    private void Begin()
+    {
+        if (playing is { Failed: true }) Stop();
+        if (playing is not { Ready: true }) return;
+        started = true;
+        Stage.Sound.Tell(playing);
+        if (playing.Samples is { } samples) voice = Stage.Sound.Mixer.Start(samples, Heard, loop);
+    }
+
+    private void Change()
+    {
+        if (voice != 0) Stage.Sound.Mixer.Change(voice, Heard, loop);
+    }
 }

@@ -1,0 +1,49 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Quorvel.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>Plays what the mixer gives on the system's sound device.</summary>
+internal sealed unsafe class Speaker : IDisposable
+{
+    private const int Block = 1024;
+
+    private readonly Mixer mixer;
+    private readonly float[] block = GC.AllocateArray<float>(Block * 2, pinned: true);
+    private readonly GCHandle self;
+    private readonly SDL_AudioStream* stream;
+
+    public Speaker(Sound sound)
+    {
+        mixer = sound.Mixer;
+        self = GCHandle.Alloc(this);
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
+        if (stream is not null && SDL_ResumeAudioStreamDevice(stream)) return;
+        sound.Heard = false;
+        Log.Info($"No sound device, the game is silent: {SDL_GetError()}");
+    }
+
+    public void Dispose()
+    {
+        if (stream is not null) SDL_DestroyAudioStream(stream);
+        self.Free();
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    {
+        var speaker = (Speaker)GCHandle.FromIntPtr(data).Target!;
+        var block = speaker.block;
+        for (var left = bytesNeeded / sizeof(float); left > 0; left -= block.Length)
+        {
+            var part = block.AsSpan(0, Math.Min(left + (left & 1), block.Length));
+            speaker.mixer.Mix(part);
+            fixed (float* samples = part) SDL_PutAudioStreamData(stream, (nint)samples, part.Length * sizeof(float));
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace Quorvel.Engine;
+
+internal static class Loudness
+{
+    private const float Usual = 0.1f;
+    private const float HighestPeak = 0.8f;
+    private const int Moment = Mixer.Rate / 10;
+
+    /// <summary>
+    /// Makes the loudest tenth of a second as loud as everybody else's, times the level. The ear takes about as long
+    /// to judge loudness, and hardly hears low tones: so they don't count.
+    /// </summary>
+    public static void Level(float[][] sides, float level)
+    {
+        var (loudest, peak) = (0.0, 0f);
+        foreach (var side in sides)
+        {
+            var (energy, below, squares) = (0.0, 0.0, new double[Moment]);
+            for (var i = 0; i < side.Length; i++)
+            {
+                below += 0.03 * (side[i] - below);
+                var square = (side[i] - below) * (side[i] - below);
+                energy += square - squares[i % Moment];
+                squares[i % Moment] = square;
+                loudest = Math.Max(loudest, energy);
+                peak = Math.Max(peak, Math.Abs(side[i]));
+            }
+        }
+        if (peak == 0) return;
+        var gain = (float)Math.Min(level * Usual / Math.Sqrt(loudest / Moment), HighestPeak / peak);
+        foreach (var side in sides)
+            for (var i = 0; i < side.Length; i++) side[i] *= gain;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Quorvel.Engine;
+
+/// <summary>What a clip is made from: a recipe or a recorded file.</summary>
+internal abstract class SoundContent
+{
+    /// <summary>In seconds.</summary>
+    public abstract double Length { get; }
+
+    /// <summary>Takes its time: for background threads.</summary>
+    public abstract Samples Render();
+
+    /// <summary>Tells by its first bytes what it is. Throws when it's damaged or of another kind.</summary>
+    public static SoundContent Open(string name, byte[] bytes) => bytes switch
+    {
+        [(byte)'O', (byte)'g', (byte)'g', (byte)'S', ..] => new OggFile(bytes),
+        [(byte)'I', (byte)'D', (byte)'3', ..] or [0xFF, >= 0xE0, ..] => new Mp3File(bytes),
+        _ => SoundRecipe.Parse(name, bytes),
+    };
+}
