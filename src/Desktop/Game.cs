@@ -58,6 +58,7 @@ internal static class Game
         while (!platform.QuitAsked) loop.Turn();
 
         window.Hide();
+        stage.Sound.Paused = true;
         if (!stage.Finish(SaveLimit)) Log.Error("Not everything was saved in time");
         Preferences.Save();
         return code;

@@ -10,6 +10,7 @@ public sealed class Mixer
 
     private const int MostVoices = 32;
     private const int MostEffects = 24;
+    private const int Block = 1024;
     private const float Rise = 1000f / Rate;
     private const float Fall = 100f / Rate;
     // Repeated starts within this time are one sound to the ear, only louder.
@@ -97,6 +98,11 @@ public sealed class Mixer
     public void Mix(Span<float> output)
     {
         output.Clear();
+        for (var part = output; part.Length > 0; part = part[Math.Min(part.Length, Block)..]) Add(part[..Math.Min(part.Length, Block)]);
+    }
+
+    private void Add(Span<float> output)
+    {
         lock (gate)
         {
             if (paused && reached == 0) return;

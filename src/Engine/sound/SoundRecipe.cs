@@ -111,7 +111,7 @@ internal sealed class SoundRecipe : SoundContent
         var octave = (int)line.Number("octave", 4);
         var rhythm = ArtNode.Split(line.Text("rhythm", "1")).Select(text => Beats(line, text)).ToArray();
         var (at, next, chord) = (start, 0, 0);
-        foreach (var text in ArtNode.Split(line.Text("notes", "")))
+        foreach (var text in line.Text("notes", "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             if (text == "|") continue;
             var length = rhythm[next++ % rhythm.Length] * beat;

@@ -1,0 +1,27 @@
+using Quorvel.Desktop;
+
+namespace Quorvel.Tests;
+
+public class OptionsTests
+{
+    private static Options Read(params string[] arguments) => Options.Read(arguments, name => name == "QUORVEL_DATA" ? "/from/environment" : null);
+
+    [Fact]
+    public void Arguments_go_before_the_environment()
+    {
+        Assert.Equal("/from/environment", Read()["data"]);
+        var options = Read("--data", "/a b", "--server=host:1=2", "--no-opengl");
+        Assert.Null(options.Fault);
+        Assert.Equal("/a b", options["data"]);
+        Assert.Equal("host:1=2", options["server"]);
+        Assert.True(options.Has("no-opengl"));
+        Assert.Null(options["language"]);
+    }
+
+    [Theory]
+    [InlineData("--dta")]
+    [InlineData("--data")]
+    [InlineData("--help=yes")]
+    [InlineData("data")]
+    public void Mistakes_are_told(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
+}

@@ -1,0 +1,33 @@
+using Quorvel.Desktop;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+public class WindowPlaceTests
+{
+    private static readonly SKRectI Laptop = SKRectI.Create(0, 25, 1366, 743);
+    private static readonly SKRectI Second = SKRectI.Create(1366, 0, 1920, 1080);
+
+    [Theory]
+    [InlineData("100 100 1280 600 0 0", true)]
+    [InlineData("1500 50 1280 854 1 1", true)]
+    [InlineData("1300 100 1280 600 0 0", true)]
+    [InlineData("4000 100 1280 600 0 0", false)]
+    [InlineData("100 700 1280 600 0 0", false)]
+    [InlineData("100 -300 1280 600 0 0", false)]
+    [InlineData("100 100 9999999999 600 0 0", false)]
+    [InlineData("", false)]
+    public void Comes_back_only_where_it_can_be_reached(string text, bool back) =>
+        Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second])?.ToString());
+
+    [Theory]
+    [InlineData(1, 960, 640)]
+    [InlineData(2, 2400, 1600)]
+    public void First_fits_the_display(float scale, int least, int most)
+    {
+        var screen = scale == 1 ? Laptop : SKRectI.Create(0, 0, 3840, 2160);
+        var box = WindowPlace.First(screen, scale).Box;
+        Assert.True(screen.Contains(box));
+        Assert.InRange(box.Width, least, Math.Max(most, 2560));
+    }
+}

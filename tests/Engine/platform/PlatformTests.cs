@@ -1,0 +1,39 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class PlatformTests
+{
+    [Theory]
+    [InlineData("https://example.com/a?b=c", true)]
+    [InlineData("HTTPS://example.com", true)]
+    [InlineData("http://example.com", false)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("https:", false)]
+    [InlineData("/bin/sh", false)]
+    [InlineData("", false)]
+    public void Only_complete_https_addresses_are_shown(string address, bool shown) =>
+        Assert.Equal(shown, new PlainPlatform().OpenWebAddress(address));
+
+    [Fact]
+    public void Everything_registered_is_done_before_the_end()
+    {
+        var stage = new Stage();
+        var done = new List<string>();
+        stage.BeforeQuit("one that fails", () => throw new IOException("expected by this test"));
+        stage.BeforeQuit("one that needs the stage", () =>
+        {
+            var saved = new TaskCompletionSource();
+            Task.Run(() => stage.Post(() => { done.Add("posted"); saved.SetResult(); }));
+            return saved.Task;
+        });
+        stage.BeforeQuit("one called off", () => { done.Add("called off"); return Task.CompletedTask; }).Dispose();
+
+        Assert.True(stage.Finish(TimeSpan.FromSeconds(30)));
+        Assert.Equal(["posted"], done);
+
+        stage.BeforeQuit("one that never ends", () => new TaskCompletionSource().Task);
+        Assert.False(stage.Finish(TimeSpan.FromMilliseconds(20)));
+    }
+}

@@ -1,0 +1,93 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class MixerTests
+{
+    private readonly Mixer mixer = new();
+
+    /// <summary>A steady level: every jump of loudness would show.</summary>
+    private static Samples Steady(double seconds, float level = 0.5f) =>
+        Samples.From(Enumerable.Repeat(level, (int)(seconds * Mixer.Rate)).ToArray(), 1);
+
+    private float[] Hear(double seconds)
+    {
+        var both = new float[(int)(seconds * Mixer.Rate) * 2];
+        mixer.Mix(both);
+        return both.Where((_, i) => i % 2 == 0).ToArray();
+    }
+
+    [Fact]
+    public void Nothing_clicks()
+    {
+        var voice = mixer.Start(Steady(10), 1, loop: false);
+        var heard = new List<float>(Hear(0.1));
+        void Then(Action change, float reached)
+        {
+            change();
+            heard.AddRange(Hear(0.1));
+            Assert.Equal(reached, heard[^1], 0.001f);
+        }
+        Then(() => mixer.Volume = 0.4f, 0.2f);
+        Then(() => mixer.Volume = 1, 0.5f);
+        Then(() => mixer.Change(voice, 0.2f, loop: false), 0.1f);
+        Then(() => mixer.Paused = true, 0);
+        Then(() => mixer.Paused = false, 0.1f);
+        Then(() => mixer.Stop(voice), 0);
+        Assert.Equal(0, mixer.Playing);
+        Assert.InRange(Listener.LargestStep([.. heard]), 0.00001f, 0.02f);
+    }
+
+    [Fact]
+    public void A_pause_holds_sounds_where_they_are()
+    {
+        mixer.Start(Steady(0.5), 1, loop: false);
+        Hear(0.2);
+        mixer.Paused = true;
+        Hear(5);
+        Assert.Equal(1, mixer.Playing);
+        mixer.Paused = false;
+        Hear(0.25);
+        Assert.Equal(1, mixer.Playing);
+        Hear(0.1);
+        Assert.Equal(0, mixer.Playing);
+    }
+
+    [Fact]
+    public void Too_many_sounds_stay_few_and_bearable()
+    {
+        mixer.Start(Steady(100, 0.01f), 1, loop: true);
+        var loudest = 0f;
+        for (var i = 0; i < 200; i++)
+        {
+            mixer.Play(Steady(1, 0.9f), 1);
+            loudest = Math.Max(loudest, Hear(0.001).Max());
+        }
+        Assert.InRange(loudest, 0.9f, 1);
+        Assert.InRange(mixer.Playing, 20, 32);
+        Hear(2);
+        Assert.Equal(1, mixer.Playing);
+    }
+
+    [Fact]
+    public void The_same_effect_twice_in_a_moment_is_heard_once()
+    {
+        var effect = Steady(0.2);
+        for (var i = 0; i < 5; i++) mixer.Play(effect, 1);
+        Assert.Equal(1, mixer.Playing);
+        Hear(0.1);
+        mixer.Play(effect, 1);
+        Assert.Equal(2, mixer.Playing);
+    }
+
+    [Fact]
+    public void Mixing_allocates_nothing()
+    {
+        mixer.Start(Steady(0.05), 1, loop: true);
+        var output = new float[2048];
+        mixer.Mix(output);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) mixer.Mix(output);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+}

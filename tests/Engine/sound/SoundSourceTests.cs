@@ -1,0 +1,61 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class SoundSourceTests
+{
+    private const string OneSecond = "<Sound><Instrument name='a'><Tone attack='0' decay='1'/></Instrument><Note instrument='a' pitch='300'/></Sound>";
+
+    private readonly Listener listener = Listener.Silent();
+    private readonly SoundSource source;
+
+    public SoundSourceTests() => source = listener.Source(listener.Clip(OneSecond));
+
+    private void Pass(double seconds)
+    {
+        for (var i = 0; i < seconds * 30; i++) listener.Stage.Advance(Clock.FrameLength);
+    }
+
+    [Fact]
+    public void Ends_with_its_clip_without_a_listener()
+    {
+        source.Play();
+        Pass(0.8);
+        Assert.True(source.Playing);
+        source.Play();
+        Pass(0.8);
+        Assert.True(source.Playing);
+        listener.Stage.Sound.Paused = true;
+        Pass(3);
+        Assert.True(source.Playing);
+        listener.Stage.Sound.Paused = false;
+        Pass(0.5);
+        Assert.False(source.Playing);
+    }
+
+    [Fact]
+    public void Loops_until_hidden_and_starts_when_shown()
+    {
+        source.Loop = source.PlayWhenShown = true;
+        source.Play();
+        Pass(5);
+        Assert.True(source.Playing);
+        source.Object.Active = false;
+        Assert.False(source.Playing);
+        source.Object.Active = true;
+        Assert.True(source.Playing);
+    }
+
+    [Fact]
+    public void Effects_are_found_by_either_name_and_missing_ones_do_no_harm()
+    {
+        var sound = listener.Stage.Sound;
+        var started = new List<string>();
+        sound.Started += clip => started.Add(clip.Name);
+        sound.PlayOnce("click");
+        sound.PlayOnce("Audio/Effects/click");
+        sound.PlayOnce("no such sound");
+        Assert.Equal(["Audio/Effects/click", "Audio/Effects/click"], started);
+        Assert.Same(sound.Clip("click"), sound.Clip("Audio/Effects/click"));
+    }
+}
