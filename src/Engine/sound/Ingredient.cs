@@ -78,7 +78,7 @@ internal sealed class Tone : Ingredient
 }
 
 /// <summary>Breath, scrape and hit: noise between two frequencies.</summary>
-internal sealed class Noise(ArtNode node) : Ingredient(node)
+internal sealed class Hiss(ArtNode node) : Ingredient(node)
 {
     private readonly float from = node.Number("from", 200);
     private readonly float to = node.Number("to", 4000);

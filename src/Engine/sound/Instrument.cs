@@ -11,7 +11,7 @@ internal sealed class Instrument
             ingredients.Add(part.Kind switch
             {
                 "Tone" => new Tone(part),
-                "Noise" => new Noise(part),
+                "Hiss" => new Hiss(part),
                 _ => throw part.Fault("isn't part of an instrument"),
             });
         if (ingredients.Count == 0) throw node.Fault("has no tones");

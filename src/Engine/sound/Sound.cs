@@ -63,9 +63,8 @@ public sealed class Sound
     /// <summary>The clip of that name, always the same one, or null when there is none. It is made ready in the background.</summary>
     public SoundClip? Clip(string name)
     {
-        if (clips.TryGetValue(name, out var known)) return known;
-        SoundClip? clip = null;
-        if (Resources.Has(name)) clip = new SoundClip(name, () => Resources.Bytes(name)!, Heard);
+        if (clips.TryGetValue(name, out var clip)) return clip;
+        if (Resources.Has(name)) clip = Packaged(name);
         else if (Resources.Has(Effects + name)) clip = Clip(Effects + name);
         else Log.Error($"There is no sound {name}");
         return clips[name] = clip;
@@ -79,6 +78,8 @@ public sealed class Sound
     {
         foreach (var file in Resources.In(Effects.TrimEnd('/'))) Clip(Path.ChangeExtension(file, null));
     }
+
+    private SoundClip Packaged(string name) => new(name, () => Resources.Bytes(name)!, Heard);
 
     internal void Tell(SoundClip clip) => Started?.Invoke(clip);
 }
