@@ -3,7 +3,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Drawn by a style of the theme, or, without one, by the object's own image, which the state lightens or darkens.</summary>
+/// <summary>
+/// Drawn by a style of the theme; where its object has an image that shows something, by that instead, which the state
+/// lightens or darkens.
+/// </summary>
 public abstract partial class Control
 {
     private static readonly SKPaint Light = Times(1.1f);
@@ -11,8 +14,9 @@ public abstract partial class Control
 
     private string? styleName;
     private Style? look;
+    private bool greyLabels;
 
-    /// <summary>Name of a style of the theme; empty leaves the look to the object's own image.</summary>
+    /// <summary>Name of a style of the theme; empty for none.</summary>
     public string Style
     {
         get => styleName ?? DefaultStyle;
@@ -30,9 +34,12 @@ public abstract partial class Control
     /// <summary>Null without a style.</summary>
     internal Style? Look => Style == "" ? null : look ??= Stage.Theme.Style(Style);
 
+    private bool HasPicture => Object.Get<Image>() is { Enabled: true, SpriteName: not "" };
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
-        if (Look is { } style) DrawBack(canvas, size, style, Stage.Theme.CodeColors.Image(Color));
+        // The game greys out a button by the colour of the image on its object.
+        if (Look is { } style && !HasPicture) DrawBack(canvas, size, style, Stage.Theme.CodeColors.Image(Object.Get<Image>()?.Color ?? Color));
         if (!ShowsFocus) return;
         var ring = Look?.Focus ?? Stage.Sprites.Find("focus");
         ring?.Draw(canvas, FocusBox(size), SKColors.White);
@@ -41,7 +48,8 @@ public abstract partial class Control
     /// <summary>An image of its own may leave corners free; else all of the box takes the press.</summary>
     public override bool Covers(Vector2 point, Vector2 size)
     {
-        if (Style != "" || !base.Covers(point, size)) return base.Covers(point, size);
+        if (!base.Covers(point, size)) return false;
+        if (Style != "" && !HasPicture) return true;
         var alone = true;
         for (var i = 0; i < Object.Behaviours.Count; i++)
         {
@@ -58,15 +66,22 @@ public abstract partial class Control
     private protected virtual SKRect FocusBox(Vector2 size) => new(0, 0, size.X, size.Y);
 
     /// <summary>To call after its state or value changed.</summary>
-    internal void Show()
+    internal virtual void Show()
     {
         if (Object is null) return;
         var state = State;
         Object.Sunk = state == ControlState.Pressed ? Look?.Sinks ?? 0 : 0;
-        var shade = Style != "" ? null : state switch { ControlState.Hover => Light, ControlState.Pressed => Dark, _ => null };
-        for (var i = 0; i < Object.Behaviours.Count; i++)
-            if (Object.Behaviours[i] is Graphic and not Control) ((Graphic)Object.Behaviours[i]).Shade = shade;
+        if (Object.Get<Image>() is { } picture) picture.Shade = state switch { ControlState.Hover => Light, ControlState.Pressed => Dark, _ => null };
+        if (greyLabels != (state == ControlState.Disabled)) ShowLabels(greyLabels = !greyLabels);
         Changed();
+    }
+
+    /// <summary>Texts that share the control's style follow its state.</summary>
+    private void ShowLabels(bool grey)
+    {
+        if (Look is not { DisabledText: not null } style) return;
+        foreach (var child in Object.Children)
+            if (child.Get<Text>() is { } label && label.Style == Style) label.Look = style.Text(grey ? ControlState.Disabled : ControlState.Normal);
     }
 
     private static SKPaint Times(float light) => new()

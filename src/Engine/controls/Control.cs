@@ -58,6 +58,12 @@ public abstract partial class Control : Graphic, IPointerHover
     /// <summary>True when the arrow keys change it.</summary>
     internal virtual bool TakesArrows => false;
 
+    public override void OnEnabled()
+    {
+        greyLabels = false;
+        Show();
+    }
+
     public override void OnDisabled()
     {
         if (HasFocus) Stage.Keyboard.Focus(null);

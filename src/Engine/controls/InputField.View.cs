@@ -11,7 +11,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private const char Dot = '•';
     private const double BlinkTime = 0.53;
     private const float CaretWidth = 1.5f;
-    private const float PlaceholderAlpha = 0.55f;
+    private const float FaintAlpha = 0.55f;
 
     private static readonly ThreadLocal<SKPaint> Paint = new(static () => new SKPaint());
     private static readonly Wait Blink = Wait.Seconds(BlinkTime);
@@ -126,10 +126,15 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         label.Style = Style;
         label.Wrap = multiLine;
         label.Align = multiLine ? Align.TopLeft : Align.Left;
-        label.Alpha = ShowsPlaceholder ? PlaceholderAlpha : 1;
         var all = composed == "" ? Value : Value.Insert(text.Caret, composed);
         label.Value = ShowsPlaceholder ? placeholder : masked ? new string(Dot, EditedText.Count(all)) : all;
         ShowCaret();
+    }
+
+    internal override void Show()
+    {
+        base.Show();
+        if (label is not null) label.Alpha = ShowsPlaceholder || !Interactable ? FaintAlpha : 1;
     }
 
     private void ShowCaret()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Tests;
@@ -115,6 +116,57 @@ public class InputFieldTests
         keyboard.Compose("hao", 3);
         keyboard.Focus(null);
         Assert.Equal("a你haob", field.Value);
+    }
+
+    [Fact]
+    public void The_mouse_puts_the_caret_and_selects()
+    {
+        field.Value = "one two three four five six seven eight";
+        var label = field.Object.GetInChildren<Text>();
+        Vector2 Before(int index)
+        {
+            var place = label.CaretAt(index);
+            return label.Object.ScreenPoint(0, 1) + new Vector2(place.X + 1, -place.Y - label.LineHeight / 2);
+        }
+        void Click(int index)
+        {
+            hands.Stage.Pointer.Press(Before(index));
+            hands.Stage.Pointer.Release(Before(index));
+        }
+
+        Assert.True(field.Object.Covers(Before(39)), "the caret at the text's end is in sight");
+        Assert.False(field.Object.Covers(Before(0)));
+        Do("Home");
+        Assert.True(field.Object.Covers(Before(0)));
+        Click(4);
+        keyboard.Type("|");
+        hands.Do("wait");
+        Click(6);
+        Click(6);
+        Do("Ctrl+C");
+        Assert.Equal("two", hands.Stage.Clipboard.Text);
+        hands.Do("wait");
+        hands.Stage.Pointer.Press(Before(2));
+        hands.Stage.Pointer.Move(Before(4));
+        hands.Stage.Pointer.Release(Before(4));
+        keyboard.Type("");
+        Do("Delete");
+        Assert.Equal("on|two three four five six seven eight", field.Value);
+        field.Masked = true;
+        hands.Do("wait");
+        Click(3);
+        keyboard.Type("x");
+        Assert.StartsWith("on|xtwo", field.Value);
+    }
+
+    [Fact]
+    public void Lines_are_walked_up_and_down()
+    {
+        field.Object.Height = 200;
+        field.MultiLine = true;
+        field.Value = "first line\nx\nthird line";
+        Do("Up Up '1' End Down Down '3' Down Up Home '2' Enter");
+        Assert.Equal("first line1\n2\nx\nthird line3", field.Value);
     }
 
     [Fact]
