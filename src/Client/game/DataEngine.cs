@@ -13,6 +13,14 @@ public partial class DataEngine : Behaviour
 
     public FileIO fio;
 
+    /// <summary>The texts in the player's language.</summary>
+    public LngManager lng;
+
+    public UIEngine u;
+
+    /// <summary>The present comparison of the world's tables with the server's has begun; the file service asks for another by taking it back.</summary>
+    public bool fileMD5Checked;
+
     /// <summary>The program's own data folder, where the first account's files lie and the other accounts have a folder each.</summary>
     public string dataFolder;
 

@@ -9,4 +9,9 @@ public partial class RemoteDatabaseX
     public virtual void getKeys(BSONObject par)
     {
     }
+
+    /// <summary>Asks the server for the file that "fileName" names; every call asks anew.</summary>
+    public virtual void getFile(BSONObject par)
+    {
+    }
 }

@@ -1,0 +1,263 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The world's five tables: packaged with the program, copied to the account's folder, compared with the server's sums,
+/// fetched where they differ, and read each by a thread of its own.
+/// </summary>
+public partial class FileIO
+{
+    /// <summary>The tables' key, from the server.</summary>
+    public static string key;
+
+    /// <summary>Masks the numbers of the tables' trees, from the server.</summary>
+    public static long svrkey;
+
+    /// <summary>
+    /// What is known of each table, by its name with "NeedUpdate", "Loaded", "Bytes", "XSON" or "MD5" after it. A tree
+    /// stands here before its "Loaded" is true.
+    /// </summary>
+    public static ConcurrentDictionary<string, object> hashTable;
+
+    public List<string> files;
+    public List<string> paths;
+
+    /// <summary>The tables that equal the server's.</summary>
+    public BSONObject md5CheckPassed;
+
+    /// <summary>The tables on their way from the server.</summary>
+    public BSONObject md5CheckFailed;
+
+    public int maxRetry = 3;
+    public int curRetry;
+
+    private volatile bool broken;
+
+    /// <summary>The game state; to be set before <see cref="init"/>.</summary>
+    public DataEngine i;
+
+    public SceneObject root;
+
+    /// <summary>The game's files are broken, and start-up goes no further.</summary>
+    public bool exitCtl { get => broken; set => broken = value; }
+
+    public virtual void init()
+    {
+        try
+        {
+            root = i.Object;
+            files = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
+            paths = files.ConvertAll(name => Path.Combine(persistentPath, name + ".bytes"));
+            var table = new ConcurrentDictionary<string, object>();
+            foreach (var name in files)
+            {
+                table[name + "NeedUpdate"] = false;
+                table[name + "Loaded"] = false;
+                table[name + "Bytes"] = null;
+                table[name + "XSON"] = null;
+                table[name + "MD5"] = "";
+            }
+
+            hashTable = table;
+            xDebug.Log("!!! hashTable is now Synchronized ");
+            md5CheckPassed = BSONObject.obj;
+            md5CheckFailed = BSONObject.obj;
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>Has a job copy the packaged tables that the account's folder lacks; a table that isn't packaged is noted for download.</summary>
+    public virtual void ResourcesToPersistentPath()
+    {
+        var missing = new List<(string Path, byte[] Bytes)>();
+        for (var at = 0; at < files.Count; at++)
+        {
+            var present = File.Exists(paths[at]);
+            var packaged = present ? null : readBinaryFromSources(files[at]);
+            if (packaged != null) missing.Add((paths[at], packaged));
+            hashTable[files[at] + "NeedUpdate"] = !present && packaged == null;
+        }
+
+        if (missing.Count > 0) new Gear("method", () => CopyResources(missing)).run();
+    }
+
+    public virtual void checkFileNeedUpdate()
+    {
+        foreach (var name in files)
+        {
+            if (hashTable[name + "NeedUpdate"] is not true) continue;
+            xDebug.Log(name + " 无法从Resources 复制，需要服务器拉取 ###");
+            Download(name);
+        }
+
+        xDebug.Log("checkFileNeedUpdate 检查完毕 ");
+    }
+
+    public virtual bool fileExistCheck() => paths.TrueForAll(File.Exists);
+
+    /// <summary>
+    /// Compares each table with the server's sum and asks for those that differ. After two comparisons the third call
+    /// declares the game's files broken.
+    /// </summary>
+    public virtual void fileMD5Check()
+    {
+        curRetry++;
+        xDebug.Log("第" + curRetry + "次 md5 check ");
+        if (curRetry >= maxRetry)
+        {
+            exitCtl = true;
+            xDebug.Log("md5 check 到达最大重试次数 ！——+）*）（*");
+            return;
+        }
+
+        for (var at = 0; at < files.Count; at++) CheckTable(files[at], paths[at]);
+    }
+
+    /// <summary>True when all tables equal the server's. Has the comparison repeated once all awaited tables are here.</summary>
+    public virtual bool fileMD5PassCheck()
+    {
+        if (md5CheckPassed.Count >= files.Count)
+        {
+            xDebug.Log("所有文件md5 检查通过 ");
+            return true;
+        }
+
+        if (md5CheckFailed.Count == 0)
+        {
+            i.fileMD5Checked = false;
+            xDebug.Log("重试md5检查 ");
+        }
+
+        return false;
+    }
+
+    /// <summary>The table's text from the bytes that the comparison kept; empty when it can't be read.</summary>
+    public virtual string loadFile(string name)
+    {
+        if (!hashTable.TryGetValue(name + "Bytes", out var bytes))
+        {
+            exitCtl = true;
+            xDebug.LogError("本地文件不完整 " + name);
+            return "";
+        }
+
+        try
+        {
+            var text = Encoding.UTF8.GetString(decompress(decryptByAESx5((byte[])bytes)));
+            hashTable.TryRemove(name + "Bytes", out _);
+            return text;
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+            return "";
+        }
+    }
+
+    public virtual void loadFileThread(object name)
+    {
+        XSONObject tree = null;
+        try
+        {
+            tree = new XSONObject(loadFile((string)name), svrkey);
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+
+        hashTable[name + "XSON"] = tree ?? new XSONObject();
+        xDebug.Log(name + " loaded from loadFileThread ++++++++ ");
+        hashTable[name + "Loaded"] = true;
+    }
+
+    public virtual void loadFileXSON(string name) =>
+        new Thread(loadFileThread) { Priority = ThreadPriority.Highest, IsBackground = true, Name = name }.Start(name);
+
+    public virtual bool checkFileLoading() => files.TrueForAll(name => hashTable[name + "Loaded"] is true);
+
+    /// <summary>The sums are compared letter by letter: the server's has lower-case digits.</summary>
+    public virtual bool checkFileMD5(string name, string localMD5)
+    {
+        var serverMD5 = (string)hashTable[name + "MD5"];
+        var equal = serverMD5 == localMD5;
+        xDebug.Log(equal ? name + " MD5 匹配 " + serverMD5 : name + " MD5 不匹配 serverMD5 " + serverMD5 + " localMD5 " + localMD5);
+        return equal;
+    }
+
+    public static byte[] decryptByAESx5(byte[] bytes)
+    {
+        using var aes = Aes.Create();
+        aes.Key = Encoding.Latin1.GetBytes(key);
+        return aes.DecryptEcb(bytes, PaddingMode.PKCS7);
+    }
+
+    public static byte[] decompress(byte[] bytes)
+    {
+        using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
+        using var all = new MemoryStream();
+        gzip.CopyTo(all, 1024);
+        return all.ToArray();
+    }
+
+    private void CopyResources(List<(string Path, byte[] Bytes)> tables)
+    {
+        try
+        {
+            foreach (var (path, bytes) in tables)
+            {
+                writeBinaryToFile(bytes, path);
+                xDebug.Log("文件已经从Resources 复制到 " + path);
+            }
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+            exitCtl = true;
+        }
+    }
+
+    private void CheckTable(string name, string path)
+    {
+        if (!File.Exists(path))
+        {
+            xDebug.Log("file doesn't exist " + path + " 发送更新文件请求");
+        }
+        else if (md5CheckPassed.HasField(name))
+        {
+            xDebug.Log(name + " md5 检查通过 跳过");
+            return;
+        }
+        else
+        {
+            var bytes = readBinaryFromFile(path);
+            if (checkFileMD5(name, getMD5(bytes)))
+            {
+                md5CheckPassed.SetField(name, 1);
+                hashTable[name + "Bytes"] = bytes;
+                xDebug.Log("md5 验证通过 " + path + " 已设置 bytes");
+                return;
+            }
+
+            xDebug.Log("file md5 doesn't match " + path + " 发送更新文件请求");
+        }
+
+        md5CheckFailed.SetField(name, 1);
+        Download(name);
+    }
+
+    private void Download(string name)
+    {
+        var request = BSONObject.obj;
+        request.SetField("fileName", name);
+        i.r.getFile(request);
+    }
+}

@@ -1,0 +1,141 @@
+namespace Quorvel.Client;
+
+/// <summary>The game's texts by key, in the player's language and, beside it, in English.</summary>
+public class LngManager
+{
+    /// <summary>The codes of all languages, in the order in which their updates join the packaged texts.</summary>
+    public static readonly string[] Languages = ["CN", "TW", "JP", "EN", "DE", "FR", "ES", "RU", "AR"];
+
+    private const string English = "EN";
+
+    private readonly Lock gate = new();
+
+    public UIEngine u;
+    public DataEngine i;
+
+    /// <summary>Arabic texts keep their vowel marks.</summary>
+    public bool tashkeel = true;
+
+    /// <summary>Arabic texts show Eastern Arabic digits.</summary>
+    public bool hinduNumbers;
+
+    public Dictionary<string, string> mgr = [];
+
+    /// <summary>Made only while another language than English is spoken.</summary>
+    public Dictionary<string, string> enMgr;
+
+    public string lngName;
+
+    public virtual void init(string lngName, DataEngine i)
+    {
+        this.i = i;
+        u = i?.u;
+        changeLngName(lngName);
+    }
+
+    public virtual void changeLngName(string lngName)
+    {
+        lock (gate)
+        {
+            this.lngName = lngName;
+            try
+            {
+                Build();
+            }
+            catch (Exception)
+            {
+                // What was read so far serves on.
+            }
+        }
+    }
+
+    /// <summary>Takes the server's newer texts of a language over and keeps them for the next start.</summary>
+    public virtual void updateLngData(string lngName, XSONObject data)
+    {
+        if (!Languages.Contains(lngName)) return;
+        try
+        {
+            lock (gate)
+            {
+                if (lngName == this.lngName)
+                {
+                    Overlay(mgr, data);
+                    xDebug.Log(" 本国语言 更新完成 " + lngName);
+                }
+                else if (lngName == English && this.lngName is not ("CN" or "TW"))
+                {
+                    Overlay(enMgr, data);
+                    xDebug.Log(" 参考语言 英文已经更新完成");
+                }
+            }
+
+            FileIO.writeStringToFile(data.ToString(), UpdateFile(lngName));
+        }
+        catch (Exception)
+        {
+            // The next update brings the same texts again.
+        }
+    }
+
+    /// <summary>The text in the player's language, Arabic ready for drawing; empty, with a line in the log, when the key is unknown.</summary>
+    public virtual string getText(string key)
+    {
+        var text = Find(mgr, key);
+        return lngName is "AR" or "ar" ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
+    }
+
+    /// <summary>The English text beside the one in the player's language; empty when that is English itself.</summary>
+    public virtual string getENText(string key) => Find(enMgr, key);
+
+    private static string UpdateFile(string language) => language + ".bytes";
+
+    private static void Overlay(Dictionary<string, string> texts, XSONObject data)
+    {
+        for (var at = 0; at < data.Count; at++)
+            if (data[at].IsString) texts[data.keys[at]] = data[at].str;
+    }
+
+    private string Find(Dictionary<string, string> texts, string key)
+    {
+        lock (gate)
+        {
+            if (texts != null && texts.TryGetValue(key, out var text)) return text;
+        }
+
+        xDebug.LogError("多国 key 不存在 " + key);
+        return "";
+    }
+
+    private void Build()
+    {
+        var master = new BSONObject(FileIO.readFromSources("Lngs/lng"));
+        foreach (var language in Languages) AddUpdate(master, language);
+
+        Fill(mgr = [], master, lngName, "LngManager 发现重复key ");
+        if (lngName != English) Fill(enMgr = [], master, English, "enMgr LngManager 发现重复key ");
+        xDebug.Log("总计载入 " + master.Count + " 个多国key");
+    }
+
+    private static void AddUpdate(BSONObject master, string language)
+    {
+        var update = new BSONObject(FileIO.readFromFile(UpdateFile(language)));
+        for (var at = 0; at < update.Count; at++)
+        {
+            if (!update[at].IsString) continue;
+            var key = update.keys[at];
+            if (!master.HasField(key)) master.AddField(key, BSONObject.obj);
+            master[key].SetField(language, update[at].str);
+        }
+    }
+
+    private static void Fill(Dictionary<string, string> texts, BSONObject master, string language, string doubled)
+    {
+        for (var at = 0; at < master.Count; at++)
+        {
+            if (master[at].GetField(language) is not { IsString: true } text) continue;
+            var key = master.keys[at];
+            if (texts.ContainsKey(key)) xDebug.LogError(doubled + key);
+            texts[key] = text.str.Replace("\\n", "\n");
+        }
+    }
+}

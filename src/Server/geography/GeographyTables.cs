@@ -1,0 +1,55 @@
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The world's five tables: as trees for the server, and enciphered under its file key for the clients.</summary>
+public sealed class GeographyTables
+{
+    public static readonly string[] Names = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
+
+    private readonly Dictionary<string, byte[]> files = [];
+
+    /// <summary>
+    /// Under the packaged key, clients find their own tables right. Under another one they differ, and every client fetches them once.
+    /// </summary>
+    public GeographyTables(string fileKey)
+    {
+        FileKey = fileKey;
+        foreach (var name in Names)
+        {
+            var packaged = FileIO.readBinaryFromSources(name);
+            files[name] = fileKey == PackagedKey ? packaged : Cipher(fileKey).EncryptEcb(Decipher(packaged), PaddingMode.PKCS7);
+        }
+    }
+
+    /// <summary>The key of the tables that are packaged with the program, which the server uses unless its settings name another.</summary>
+    public static string PackagedKey { get; } = ReadPackagedKey();
+
+    public string FileKey { get; }
+
+    /// <summary>The table as clients store it; null for any other name.</summary>
+    public byte[] File(string name) => files.GetValueOrDefault(name);
+
+    /// <summary>The sum that a client's file must have.</summary>
+    public string Sum(string name) => FileIO.getMD5(files[name]);
+
+    public static BSONObject Tree(string name) =>
+        new(Encoding.UTF8.GetString(FileIO.decompress(Decipher(FileIO.readBinaryFromSources(name)))));
+
+    private static byte[] Decipher(byte[] packaged) => Cipher(PackagedKey).DecryptEcb(packaged, PaddingMode.PKCS7);
+
+    private static Aes Cipher(string fileKey)
+    {
+        var aes = Aes.Create();
+        aes.Key = Encoding.Latin1.GetBytes(fileKey);
+        return aes;
+    }
+
+    private static string ReadPackagedKey()
+    {
+        using var reader = new StreamReader(typeof(GeographyTables).Assembly.GetManifestResourceStream("fileKey")!);
+        return reader.ReadToEnd().Trim();
+    }
+}

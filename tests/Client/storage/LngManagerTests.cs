@@ -1,0 +1,88 @@
+using Quorvel.Client;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientState.Collection)]
+public sealed class LngManagerTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+
+    public LngManagerTests() => FileIO.persistentPath = folder.Path;
+
+    public void Dispose() => folder.Dispose();
+
+    [Theory]
+    [InlineData("EN", "Log in", "")]
+    [InlineData("CN", "登录", "Log in")]
+    [InlineData("TW", "登入", "Log in")]
+    [InlineData("JP", "ログイン", "Log in")]
+    [InlineData("DE", "Anmelden", "Log in")]
+    [InlineData("FR", "Connexion", "Log in")]
+    [InlineData("ES", "Entrar", "Log in")]
+    [InlineData("RU", "Войти", "Log in")]
+    [InlineData("AR", "ﻝﻮﺧﺩ", "Log in")]
+    public void Each_language_is_spoken_with_english_beside_it(string language, string text, string english)
+    {
+        var lng = Speak(language);
+
+        Assert.Equal((text, english), (lng.getText("BtnLogin"), lng.getENText("BtnLogin")));
+    }
+
+    [Fact]
+    public void Arabic_keeps_placeholders_for_their_values() =>
+        Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
+
+    [Fact]
+    public void A_missing_key_gives_no_text_and_a_line_in_the_log()
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = true;
+
+        Assert.Equal("", Speak("DE").getText("NoSuchKey"));
+        Assert.Equal(["多国 key 不存在 NoSuchKey"], log.Errors);
+    }
+
+    [Fact]
+    public void Stored_updates_add_and_replace_texts_of_their_language()
+    {
+        folder.Write("DE.bytes", "\uFEFF{\"BtnLogin\":\"Los\",\"New\":\"Eins\\nZwei\",\"Broken\":null,\"Sure\":\"Ja\"}\n");
+        var lng = Speak("DE");
+
+        Assert.Equal(("Los", "Eins\nZwei", "Ja"), (lng.getText("BtnLogin"), lng.getText("New"), lng.getText("Sure")));
+        Assert.Equal(("Log in", ""), (lng.getENText("BtnLogin"), lng.getENText("New")));
+        lng.changeLngName("EN");
+        Assert.Equal(("Log in", ""), (lng.getText("BtnLogin"), lng.getText("New")));
+    }
+
+    [Theory]
+    [InlineData("DE", "DE", "Neu\\n", "Log in")]
+    [InlineData("DE", "EN", "Anmelden", "Neu\\n")]
+    [InlineData("DE", "FR", "Anmelden", "Log in")]
+    [InlineData("CN", "EN", "登录", "Log in")]
+    public void A_live_update_reaches_its_own_table_and_the_next_start(string spoken, string updated, string text, string english)
+    {
+        var lng = Speak(spoken);
+
+        lng.updateLngData(updated, new XSONObject("{\"BtnLogin\":\"Neu\\n\"}"));
+
+        Assert.Equal((text, english), (lng.getText("BtnLogin"), lng.getENText("BtnLogin")));
+        Assert.Equal("Neu\n", Speak(updated).getText("BtnLogin"));
+    }
+
+    [Fact]
+    public void An_update_of_no_language_touches_no_file()
+    {
+        Speak("EN").updateLngData("../EN", new XSONObject("{\"BtnLogin\":\"x\"}"));
+
+        Assert.Empty(Directory.GetFiles(folder.Path));
+        Assert.False(File.Exists(Path.Combine(folder.Path, "../EN.bytes")));
+    }
+
+    private static LngManager Speak(string language)
+    {
+        var lng = new LngManager();
+        lng.init(language, new DataEngine());
+        return lng;
+    }
+}
