@@ -73,7 +73,7 @@ public abstract partial class Control
         Object.Sunk = state == ControlState.Pressed ? Look?.Sinks ?? 0 : 0;
         if (Object.Get<Image>() is { } picture) picture.Shade = state switch { ControlState.Hover => Light, ControlState.Pressed => Dark, _ => null };
         if (greyLabels != (state == ControlState.Disabled)) ShowLabels(greyLabels = !greyLabels);
-        Changed();
+        Redraw();
     }
 
     /// <summary>Texts that share the control's style follow its state.</summary>

@@ -39,7 +39,7 @@ public sealed class Image : Graphic
             if (sprite == value && spriteName == (value?.Name ?? "")) return;
             sprite = value;
             spriteName = value?.Name ?? "";
-            Changed();
+            Redraw();
         }
     }
 
@@ -53,7 +53,7 @@ public sealed class Image : Graphic
             if (spriteName == value) return;
             spriteName = value;
             sprite = null;
-            Changed();
+            Redraw();
         }
     }
 
@@ -76,7 +76,7 @@ public sealed class Image : Graphic
         var effect = EffectOf(property);
         if (effect.Amount == value) return;
         effect.Amount = value;
-        Changed();
+        Redraw();
     }
 
     public override void Draw(SKCanvas canvas, Vector2 size)
@@ -147,6 +147,6 @@ public sealed class Image : Graphic
     {
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
-        Changed();
+        Redraw();
     }
 }

@@ -43,8 +43,6 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
             if (below) field.DrawSelection(canvas);
             else field.DrawCaret(canvas);
         }
-
-        public void Redraw() => Changed();
     }
 
     public override void OnCreated()

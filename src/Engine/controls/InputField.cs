@@ -11,7 +11,7 @@ public sealed partial class InputField : Control
     public InputField() => Sound = "";
 
     /// <summary>Told of every change, by hand or by code.</summary>
-    public new event Action<string>? Changed;
+    public event Action<string>? Changed;
 
     /// <summary>Told when the field loses the focus or takes Enter, before a pressed button's handlers run.</summary>
     public event Action<string>? EndEdit;

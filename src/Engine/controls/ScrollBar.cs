@@ -13,7 +13,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
     public ScrollBar() => Sound = "";
 
     /// <summary>Told of every change, by hand or by code.</summary>
-    public new event Action<float>? Changed;
+    public event Action<float>? Changed;
 
     /// <summary>0 is the left or lower end, 1 the right or upper one.</summary>
     public float Value

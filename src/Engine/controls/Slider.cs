@@ -10,7 +10,7 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
     private float grip;
 
     /// <summary>Told of every change, by hand or by code.</summary>
-    public new event Action<float>? Changed;
+    public event Action<float>? Changed;
 
     public float Value
     {

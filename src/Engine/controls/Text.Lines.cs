@@ -168,7 +168,7 @@ public sealed partial class Text
     {
         broken = false;
         GrowBox();
-        Changed();
+        Redraw();
     }
 
     private void GrowBox()

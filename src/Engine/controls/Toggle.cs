@@ -9,7 +9,7 @@ public sealed class Toggle : Control, IPointerClick
     private bool value;
 
     /// <summary>Told of every change, by hand or by code.</summary>
-    public new event Action<bool>? Changed;
+    public event Action<bool>? Changed;
 
     public bool Value
     {

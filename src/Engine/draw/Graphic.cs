@@ -16,7 +16,7 @@ public abstract class Graphic : Behaviour
         {
             if (color == value) return;
             color = value;
-            Changed();
+            Redraw();
         }
     }
 
@@ -40,7 +40,7 @@ public abstract class Graphic : Behaviour
         point.X >= 0 && point.Y >= 0 && point.X < size.X && point.Y < size.Y;
 
     /// <summary>To call after anything visible of it changed.</summary>
-    protected void Changed()
+    protected internal void Redraw()
     {
         if (Object is { ActiveInScene: true }) Stage.Invalidate();
     }

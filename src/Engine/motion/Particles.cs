@@ -92,7 +92,7 @@ public sealed class Particles : Graphic
                 Spin = Spin * (Draw() * 2 - 1),
             };
         }
-        Changed();
+        Redraw();
     }
 
     public override void OnDisplayFrame(float seconds)
@@ -120,7 +120,7 @@ public sealed class Particles : Graphic
             grain.Position += grain.Velocity * seconds;
             grain.Turn += grain.Spin * seconds;
         }
-        Changed();
+        Redraw();
     }
 
     public override void Draw(SKCanvas canvas, Vector2 size)

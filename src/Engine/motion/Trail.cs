@@ -31,7 +31,7 @@ public sealed class Trail : Graphic
         {
             first = (first + 1) % Most;
             count--;
-            Changed();
+            Redraw();
         }
         var place = new Vector2(Object.Position.X, Object.Position.Y);
         if (count > 0 && Vector2.DistanceSquared(points[(first + count - 1) % Most].Place, place) < 1) return;
@@ -41,7 +41,7 @@ public sealed class Trail : Graphic
             count--;
         }
         points[(first + count++) % Most] = (place, now);
-        Changed();
+        Redraw();
     }
 
     public override void Draw(SKCanvas canvas, Vector2 size)
