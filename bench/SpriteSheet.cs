@@ -6,7 +6,7 @@ namespace Quorvel.Bench;
 /// <summary>Draws all sprites with their names into one picture, straight from the recipe files: no build between looks.</summary>
 static class SpriteSheet
 {
-    const float Width = 1240, Gap = 14, Label = 14;
+    private const float Width = 1240, Gap = 14, Label = 14;
 
     /// <param name="args">Part of the names to show, and pixels for a logical unit.</param>
     public static int Write(string[] args)
@@ -41,7 +41,7 @@ static class SpriteSheet
         return 0;
     }
 
-    static List<(Sprite Sprite, SKRect Place)> Arrange(List<Sprite> sprites)
+    private static List<(Sprite Sprite, SKRect Place)> Arrange(List<Sprite> sprites)
     {
         var places = new List<(Sprite Sprite, SKRect Place)>();
         float x = Gap, y = Gap, row = 0;
@@ -57,7 +57,7 @@ static class SpriteSheet
         return places;
     }
 
-    static string Root()
+    private static string Root()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(folder.FullName, "Quorvel.slnx"))) folder = folder.Parent ?? throw new DirectoryNotFoundException("not inside the project");

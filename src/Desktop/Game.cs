@@ -53,6 +53,7 @@ internal static class Game
         // The first picture comes first; what takes its time and can wait follows it.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
+        stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
         var code = 0;
         if (options.Has("quit-after-first-screen")) code = WaitFor(first, loop, platform);
         while (!platform.QuitAsked) loop.Turn();

@@ -16,7 +16,7 @@ sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary
 /// </summary>
 sealed class ArtBook
 {
-    static readonly IReadOnlyDictionary<string, string> none = new Dictionary<string, string>();
+    private static readonly IReadOnlyDictionary<string, string> NoParameters = new Dictionary<string, string>();
 
     public Palette Palette { get; } = new();
     public Dictionary<string, Recipe> Sprites { get; } = new(StringComparer.Ordinal);
@@ -31,18 +31,18 @@ sealed class ArtBook
             {
                 var root = XDocument.Parse(text, LoadOptions.SetLineInfo).Root!;
                 foreach (var element in root.Elements())
-                    Guard(() => Read(new ArtNode(element, file, none)), file);
+                    Guard(() => Read(new ArtNode(element, file, NoParameters)), file);
             }, file);
     }
 
-    void Guard(Action read, string file)
+    private void Guard(Action read, string file)
     {
         try { read(); }
         catch (ArtFault fault) { Problems.Add(fault.Message); }
         catch (XmlException fault) { Problems.Add($"{file}:{fault.LineNumber}: {fault.Message}"); }
     }
 
-    void Read(ArtNode node)
+    private void Read(ArtNode node)
     {
         switch (node.Kind)
         {
@@ -51,23 +51,23 @@ sealed class ArtBook
                 Palette.Add(Name(node), color);
                 break;
             case "Define": Definitions[Name(node)] = (node.Xml, node.File); break;
-            case "Sprite": Add(Name(node), node, none); break;
+            case "Sprite": Add(Name(node), node, NoParameters); break;
             case "Family": ReadFamily(node); break;
             case "Style" or "Text" or "Tint": ThemeNodes.Add(node); break;
             default: throw node.Fault("is unknown here");
         }
     }
 
-    static string Name(ArtNode node) => node.Text("name") is { Length: > 0 } name ? name : throw node.Fault("has no name");
+    private static string Name(ArtNode node) => node.Text("name") is { Length: > 0 } name ? name : throw node.Fault("has no name");
 
-    void Add(string name, ArtNode node, IReadOnlyDictionary<string, string> parameters) =>
+    private void Add(string name, ArtNode node, IReadOnlyDictionary<string, string> parameters) =>
         Sprites[name] = new(name, node.Xml, node.File, parameters);
 
     /// <summary>
     /// A family is one drawing and a table of the sprites made from it: a line for each, its columns named by
     /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line.
     /// </summary>
-    void ReadFamily(ArtNode node)
+    private void ReadFamily(ArtNode node)
     {
         var columns = ArtNode.Split(node.Text("columns", "name"));
         var table = node.Xml.Element("Table") ?? throw node.Fault("has no <Table>");

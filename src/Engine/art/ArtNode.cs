@@ -14,8 +14,8 @@ public sealed class ArtFault(string place, string what) : Exception($"{place}: {
 /// </summary>
 sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, string> parameters)
 {
-    static readonly char[] blanks = [' ', ',', '\n', '\r', '\t'];
-    readonly HashSet<string> read = [];
+    private static readonly char[] Blanks = [' ', ',', '\n', '\r', '\t'];
+    private readonly HashSet<string> read = [];
 
     public string Kind { get; } = xml.Name.LocalName;
     public XElement Xml => xml;
@@ -62,7 +62,7 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
         return numbers.Length == count ? numbers : throw Fault($"needs {name} with {count} numbers");
     }
 
-    public static string[] Split(string text) => text.Split(blanks, StringSplitOptions.RemoveEmptyEntries);
+    public static string[] Split(string text) => text.Split(Blanks, StringSplitOptions.RemoveEmptyEntries);
 
     public SKColor Color(Palette palette, string name, string otherwise)
     {
@@ -70,12 +70,12 @@ sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, stri
         return palette.TryParse(text, out var color) ? color : throw Fault($"{name}: no colour \"{text}\"");
     }
 
-    float Parse(string name, string text) =>
+    private float Parse(string name, string text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
             ? number
             : throw Fault($"{name}: \"{text}\" is no number");
 
-    string Fill(string text)
+    private string Fill(string text)
     {
         for (int open; (open = text.IndexOf('{')) >= 0;)
         {

@@ -5,12 +5,12 @@ namespace Quorvel.Engine;
 /// <summary>What is painted on the sides of solids: windows, doors, pillars.</summary>
 sealed partial class ArtPainter
 {
-    static readonly SKColor lamp = new(255, 222, 138), lampEdge = new(255, 176, 74), pane = new(58, 82, 110), paneHigh = new(142, 186, 212);
+    private static readonly SKColor LampLight = new(255, 222, 138), LampGlow = new(255, 176, 74), Pane = new(58, 82, 110), PaneSky = new(142, 186, 212);
 
-    bool PaintDetail(ArtNode node)
+    private bool PaintDetail(ArtNode node)
     {
         if (node.Kind is not ("Windows" or "Door" or "Pillars" or "Beams")) return false;
-        if (casting) return true;
+        if (Casting) return true;
         if (wall is null) throw node.Fault("needs on, the side that it is painted on");
         switch (node.Kind)
         {
@@ -23,7 +23,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A grid of windows, spread evenly over the side within its margins (left, top, right, bottom).</summary>
-    void Windows(ArtNode node, Surface side)
+    private void Windows(ArtNode node, Surface side)
     {
         var grid = node.Numbers("grid", 1, 1);
         var size = node.Numbers("size", 4, 6.5f);
@@ -42,13 +42,13 @@ sealed partial class ArtPainter
             }
     }
 
-    void Window(SKRect r, string kind, bool light, SKColor frame, ArtNode node)
+    private void Window(SKRect r, string kind, bool light, SKColor frame, ArtNode node)
     {
         using var path = Opening(r, kind, node);
         using var paint = new SKPaint { IsAntialias = true, Color = frame, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 1.1f, StrokeJoin = SKStrokeJoin.Miter };
         if (kind != "slit") canvas.DrawPath(path, paint);
         paint.Style = SKPaintStyle.Fill;
-        SKColor[] colors = light ? [lamp, lampEdge] : [Lit(paneHigh, brightness), Lit(pane, brightness), Lit(pane, brightness * .8f)];
+        SKColor[] colors = light ? [LampLight, LampGlow] : [Lit(PaneSky, brightness), Lit(Pane, brightness), Lit(Pane, brightness * .8f)];
         using (var shader = SKShader.CreateLinearGradient(new(r.Right, r.Top), new(r.Left, r.Bottom), colors, SKShaderTileMode.Clamp)) paint.Shader = shader;
         if (kind == "slit") paint.Shader = null;
         canvas.DrawPath(path, paint);
@@ -68,7 +68,7 @@ sealed partial class ArtPainter
         if (kind != "round") canvas.DrawRect(r.Left - .9f, r.Bottom + .3f, r.Width + 1.8f, .9f, paint);
     }
 
-    static SKPath Opening(SKRect r, string kind, ArtNode node)
+    private static SKPath Opening(SKRect r, string kind, ArtNode node)
     {
         using var path = new SKPathBuilder();
         switch (kind)
@@ -98,7 +98,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A door at the foot of the side; "at" counts from the side's middle.</summary>
-    void Door(ArtNode node, Surface side)
+    private void Door(ArtNode node, Surface side)
     {
         var size = node.Numbers("size", 7, 11);
         var x = side.Width / 2 + node.Number("at", 0);
@@ -114,7 +114,7 @@ sealed partial class ArtPainter
         paint.Style = SKPaintStyle.Fill;
         SKColor[] colors = kind switch
         {
-            "glass" => [Lit(paneHigh, brightness * 1.1f), lamp],
+            "glass" => [Lit(PaneSky, brightness * 1.1f), LampLight],
             "open" => [new(28, 20, 18), new(60, 42, 28)],
             _ => [Lit(color, .8f), Lit(color, 1.12f)],
         };
@@ -136,7 +136,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Half columns along a side, with capital and foot.</summary>
-    void Pillars(ArtNode node, Surface side)
+    private void Pillars(ArtNode node, Surface side)
     {
         var times = (int)node.Number("times", 4);
         var width = node.Number("width", 3);
@@ -160,7 +160,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Dark timber on a light wall: posts, rails and braces.</summary>
-    void Beams(ArtNode node, Surface side)
+    private void Beams(ArtNode node, Surface side)
     {
         var bays = (int)node.Number("bays", 3);
         using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = node.Number("width", 1.5f), Color = Ink(node, "color", "timber") };

@@ -5,12 +5,12 @@ namespace Quorvel.Engine;
 /// <summary>The land below a city: meadow, water, roads, and what is strewn over it.</summary>
 sealed partial class ArtPainter
 {
-    const float LargestStrewn = 90;
+    private const float LargestStrewn = 90;
 
     /// <summary>Where nothing is strewn: roads and water drawn so far.</summary>
-    readonly SKPathBuilder taken = new();
+    private readonly SKPathBuilder taken = new();
 
-    bool PaintGround(ArtNode node)
+    private bool PaintGround(ArtNode node)
     {
         switch (node.Kind)
         {
@@ -26,7 +26,7 @@ sealed partial class ArtPainter
         }
     }
 
-    void Meadow(ArtNode node)
+    private void Meadow(ArtNode node)
     {
         var a = node.Exactly(4, "at");
         var colors = ArtNode.Split(node.Text("colors", "")).Select(c => book.Palette.TryParse(c, out var color) ? color : throw node.Fault($"no colour \"{c}\"")).ToArray();
@@ -54,7 +54,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Tufts of grass, small enough to be felt rather than seen.</summary>
-    void Blades(SKRect area, Random random, SKColor[] colors, float count)
+    private void Blades(SKRect area, Random random, SKColor[] colors, float count)
     {
         using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .75f, StrokeCap = SKStrokeCap.Round };
         var tuft = new SKPoint[6];
@@ -71,16 +71,16 @@ sealed partial class ArtPainter
         }
     }
 
-    SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path");
+    private SKPath Course(ArtNode node) => SKPath.ParseSvgPathData(node.Text("d") ?? "") ?? throw node.Fault("d is no path");
 
-    void Along(SKPath path, SKColor color, float width, float blur = 0)
+    private void Along(SKPath path, SKColor color, float width, float blur = 0)
     {
         using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, Color = color, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
         if (blur > 0) paint.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, blur);
         canvas.DrawPath(path, paint);
     }
 
-    void Take(SKPath path, float width)
+    private void Take(SKPath path, float width)
     {
         using var paint = new SKPaint { IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round };
         using var outline = new SKPathBuilder();
@@ -90,7 +90,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A river along a line: bank, shallows, depth, and glints.</summary>
-    void Water(ArtNode node)
+    private void Water(ArtNode node)
     {
         using var path = Course(node);
         var width = node.Number("width", 60);
@@ -119,7 +119,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A trodden way with worn edges, wheel tracks and pebbles.</summary>
-    void Road(ArtNode node)
+    private void Road(ArtNode node)
     {
         using var path = Course(node);
         var width = node.Number("width", 24);
@@ -148,7 +148,7 @@ sealed partial class ArtPainter
     /// Scatters "times" of the children over an area, the far ones first, keeping off roads, water and kept places.
     /// Groups: several stand close together.
     /// </summary>
-    void Strewn(ArtNode node)
+    private void Strewn(ArtNode node)
     {
         var a = node.Exactly(4, "at");
         var times = node.Number("times");

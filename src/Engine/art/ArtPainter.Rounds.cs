@@ -7,14 +7,14 @@ namespace Quorvel.Engine;
 sealed partial class ArtPainter
 {
     /// <summary>A cylinder; with another radius at its end a cone or a funnel.</summary>
-    (Vector3, Vector2) Round(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Round(ArtNode node, Vector3 foot)
     {
         var r = (node.Number("r", deck.X / 2) + node.Number("over", 0)) * Root2;
         var end = node.Has("end") ? node.Number("end") * Root2 : r;
         var h = node.Number("h");
         var look = LookOf(node, "stone");
         var (bottom, top) = (Screen(foot), Screen(foot + new Vector3(0, 0, h)));
-        if (casting)
+        if (Casting)
         {
             var away = Screen(Ground(foot + new Vector3(0, 0, h)));
             CastHull(Screen(Ground(foot)), r, away, end);
@@ -37,7 +37,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A half ball of height h; "ribs" draws its seams.</summary>
-    (Vector3, Vector2) Dome(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Dome(ArtNode node, Vector3 foot)
     {
         var r = (node.Number("r", deck.X / 2) + node.Number("over", 0)) * Root2;
         var h = node.Number("h", r);
@@ -45,7 +45,7 @@ sealed partial class ArtPainter
         var look = LookOf(node, "copper");
         var middle = Screen(foot);
         var top = foot + new Vector3(0, 0, h);
-        if (casting)
+        if (Casting)
         {
             CastHull(Screen(Ground(foot)), r, Screen(Ground(foot + new Vector3(0, 0, h * .7f))), r * .6f);
             return (top, default);
@@ -76,7 +76,7 @@ sealed partial class ArtPainter
         return (top, default);
     }
 
-    SKShader RoundShade(SKColor color, SKPoint bottom, float r, SKPoint top, float end)
+    private SKShader RoundShade(SKColor color, SKPoint bottom, float r, SKPoint top, float end)
     {
         SKColor[] shades = [Lit(color, .92f), Lit(color, 1.16f), Lit(color, .94f), Lit(color, .66f), Lit(color, .56f)];
         float[] places = [0, .22f, .5f, .82f, 1];
@@ -91,7 +91,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Courses of stones or tiles that run around a round solid.</summary>
-    void Rings(Look look, SKPoint bottom, float r, SKPoint top, float end)
+    private void Rings(Look look, SKPoint bottom, float r, SKPoint top, float end)
     {
         using var dark = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = .5f, Color = Lit(look.Color, .38f).WithAlpha(80) };
         var h = bottom.Y - top.Y;
@@ -111,7 +111,7 @@ sealed partial class ArtPainter
         }
     }
 
-    void CastHull(SKPoint a, float ra, SKPoint b, float rb)
+    private void CastHull(SKPoint a, float ra, SKPoint b, float rb)
     {
         using var hull = Hull(a, ra, b, rb);
         using var black = new SKPaint { IsAntialias = true, Color = SKColors.Black };
@@ -119,7 +119,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>The outline around two flat ovals.</summary>
-    static SKPath Hull(SKPoint a, float ra, SKPoint b, float rb)
+    private static SKPath Hull(SKPoint a, float ra, SKPoint b, float rb)
     {
         const int steps = 48;
         var points = new List<SKPoint>(steps * 2);

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>What grows, waves, smokes and lies about: on flat sprites and among solids alike.</summary>
 sealed partial class ArtPainter
 {
-    bool PaintScenery(ArtNode node)
+    private bool PaintScenery(ArtNode node)
     {
         switch (node.Kind)
         {
@@ -18,7 +18,7 @@ sealed partial class ArtPainter
         }
     }
 
-    void Standing(ArtNode node, Action<string, float, SKPoint, Random, SKColor?> paint)
+    private void Standing(ArtNode node, Action<string, float, SKPoint, Random, SKColor?> paint)
     {
         var at = node.Numbers("at", 0, 0, 0);
         var kind = node.Text("kind", "");
@@ -26,7 +26,7 @@ sealed partial class ArtPainter
         SKColor? color = node.Has("color") ? node.Color(book.Palette, "color", "") : null;
         var foot = inSpace ? origin + new Vector3(at[0], at[1], at[2]) : default;
         var p = inSpace ? Screen(foot) : new SKPoint(at[0], at[1]);
-        if (casting)
+        if (Casting)
         {
             using var black = new SKPaint { IsAntialias = true, Color = SKColors.Black };
             if (node.Kind == "Tree") canvas.DrawOval(p.X - 6 * size, p.Y + 1.5f * size, 11 * size, 4.2f * size, black);
@@ -36,9 +36,9 @@ sealed partial class ArtPainter
         if (kind is not ("" or "pine" or "oak" or "palm" or "bush" or "cypress" or "grey" or "ore")) throw node.Fault($"kind: \"{kind}\" is unknown");
     }
 
-    static SKPaint Brush(SKColor color) => new() { IsAntialias = true, Color = color };
+    private static SKPaint Brush(SKColor color) => new() { IsAntialias = true, Color = color };
 
-    void Tree(string kind, float s, SKPoint p, Random random, SKColor? color)
+    private void Tree(string kind, float s, SKPoint p, Random random, SKColor? color)
     {
         using var trunk = Brush(new(96, 66, 42));
         switch (kind)
@@ -98,14 +98,14 @@ sealed partial class ArtPainter
         }
     }
 
-    static SKPaint Shaded(SKColor color, float right, float left)
+    private static SKPaint Shaded(SKColor color, float right, float left)
     {
         using var shader = SKShader.CreateLinearGradient(new(right, 0), new(left, 0), [Lit(color, 1.22f), color, Lit(color, .66f)], [0, .45f, 1], SKShaderTileMode.Clamp);
         return new() { IsAntialias = true, Shader = shader };
     }
 
     /// <summary>A crown of overlapping tufts, dark below and to the left, light towards the sun.</summary>
-    void Leaves(SKColor color, SKPoint p, float s, Random random, int tufts, (float X, float Y) spread, float height)
+    private void Leaves(SKColor color, SKPoint p, float s, Random random, int tufts, (float X, float Y) spread, float height)
     {
         var middle = new SKPoint(p.X, p.Y - height * s);
         var places = Enumerable.Range(0, tufts).Select(i =>
@@ -127,7 +127,7 @@ sealed partial class ArtPainter
         }
     }
 
-    void Rock(string kind, float s, SKPoint p, Random random, SKColor? color)
+    private void Rock(string kind, float s, SKPoint p, Random random, SKColor? color)
     {
         var stone = color ?? (kind == "ore" ? new SKColor(176, 120, 84) : new SKColor(150, 148, 140));
         void Facet(float light, params ReadOnlySpan<float> xy)
@@ -146,7 +146,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A pole of height h with a waving cloth; "to" is the side that it flies to.</summary>
-    void Flag(ArtNode node)
+    private void Flag(ArtNode node)
     {
         var at = node.Numbers("at", 0, 0, 0);
         var h = node.Number("h", 16);
@@ -154,7 +154,7 @@ sealed partial class ArtPainter
         var color = node.Color(book.Palette, "color", "banner");
         var side = node.Text("to", "left") == "left" ? -1 : 1;
         var p = inSpace ? Screen(origin + new Vector3(at[0], at[1], at[2])) : new SKPoint(at[0], at[1]);
-        if (casting) return;
+        if (Casting) return;
         using var pole = Brush(new(84, 66, 50));
         canvas.DrawRect(p.X - .6f, p.Y - h, 1.2f, h, pole);
         pole.Color = new(246, 220, 154);
@@ -171,13 +171,13 @@ sealed partial class ArtPainter
         canvas.DrawPath(cloth, paint);
     }
 
-    void Smoke(ArtNode node)
+    private void Smoke(ArtNode node)
     {
         var at = node.Numbers("at", 0, 0, 0);
         var size = node.Number("size", 1);
         var color = node.Color(book.Palette, "color", "white");
         var p = inSpace ? Screen(origin + new Vector3(at[0], at[1], at[2])) : new SKPoint(at[0], at[1]);
-        if (casting) return;
+        if (Casting) return;
         for (var i = 5; i >= 0; i--)
         {
             var r = (2.2f + i * 1.25f) * size;
@@ -189,7 +189,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>The ground that a building stands on: a soft-edged diamond of earth, grass or paving.</summary>
-    void Plot(ArtNode node)
+    private void Plot(ArtNode node)
     {
         var size = node.Numbers("size", 50, 50);
         var color = node.Color(book.Palette, "color", "earth");

@@ -6,16 +6,16 @@ namespace Quorvel.Engine;
 sealed partial class ArtPainter
 {
     /// <summary>How bright the surface is that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
-    float brightness = 1;
+    private float brightness = 1;
 
-    SKColor Ink(ArtNode node, string name, string otherwise) => Lit(node.Color(book.Palette, name, otherwise), brightness);
+    private SKColor Ink(ArtNode node, string name, string otherwise) => Lit(node.Color(book.Palette, name, otherwise), brightness);
 
     /// <summary>Shade is cool and light is warm, which looks truer than a plain factor.</summary>
-    static SKColor Lit(SKColor color, float brightness) => brightness <= 1
+    private static SKColor Lit(SKColor color, float brightness) => brightness <= 1
         ? Palette.Mix(new SKColor(18, 20, 48, color.Alpha), color, .08f + .92f * brightness)
         : Palette.Mix(color, new SKColor(255, 246, 214, color.Alpha), (brightness - 1) * 1.4f);
 
-    bool PaintShape(ArtNode node)
+    private bool PaintShape(ArtNode node)
     {
         if (inSpace)
         {
@@ -24,7 +24,7 @@ sealed partial class ArtPainter
         }
         if (node.Kind == "Text")
         {
-            if (!casting) PaintText(node);
+            if (!Casting) PaintText(node);
             return true;
         }
         using var path = Outline(node);
@@ -33,7 +33,7 @@ sealed partial class ArtPainter
         return true;
     }
 
-    SKPath? Outline(ArtNode node)
+    private SKPath? Outline(ArtNode node)
     {
         using var path = new SKPathBuilder();
         float[] a;
@@ -84,7 +84,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Scales and turns an outline around its middle and puts that at "at".</summary>
-    static SKPath Placed(SKPath path, ArtNode node, float scale, float middle)
+    private static SKPath Placed(SKPath path, ArtNode node, float scale, float middle)
     {
         var at = node.Numbers("at", 0, 0);
         scale *= node.Number("scale", 1);
@@ -96,7 +96,7 @@ sealed partial class ArtPainter
         return path;
     }
 
-    void PaintPath(ArtNode node, SKPath path, string fillOtherwise)
+    private void PaintPath(ArtNode node, SKPath path, string fillOtherwise)
     {
         var fill = node.Text("fill", node.Has("stroke") ? "clear" : fillOtherwise);
         var fade = node.Text("fade", "down");
@@ -106,7 +106,7 @@ sealed partial class ArtPainter
         var shadow = node.Numbers("shadow", 0, 0, 0);
         var shade = Ink(node, "shade", "black@45");
         var inside = node.Text("inside") == "yes";
-        if (casting) return;
+        if (Casting) return;
 
         if (shadow[0] > 0)
         {
@@ -134,7 +134,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>"a" is one colour, "a>b>c" goes from one to the next: down, right, round, or sun (lit from the upper right).</summary>
-    void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
+    private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)
             ? Lit(color, brightness)
@@ -158,7 +158,7 @@ sealed partial class ArtPainter
         paint.Shader = shader;
     }
 
-    void PaintText(ArtNode node)
+    private void PaintText(ArtNode node)
     {
         var at = node.Exactly(2, "at");
         using var font = new SKFont(Fonts.Of(node.Text("font", "heading") == "heading" ? FontRole.Heading : FontRole.Bold), node.Number("size", 11));

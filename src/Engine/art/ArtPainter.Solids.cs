@@ -6,11 +6,11 @@ namespace Quorvel.Engine;
 /// <summary>Solids. Their children stand on top of them or, with "on", are painted on their sides.</summary>
 sealed partial class ArtPainter
 {
-    const float Root2 = 1.41421356f;
+    private const float Root2 = 1.41421356f;
 
-    bool PaintSolid(ArtNode node)
+    private bool PaintSolid(ArtNode node)
     {
-        if (!solids.Contains(node.Kind)) return false;
+        if (!Solids.Contains(node.Kind)) return false;
         if (!inSpace) throw node.Fault("stands only in <Space>");
         var at = node.Numbers("at", 0, 0, 0);
         var foot = origin + new Vector3(at[0], at[1], at[2]);
@@ -35,21 +35,21 @@ sealed partial class ArtPainter
         return true;
     }
 
-    static readonly HashSet<string> solids = ["Box", "Prism", "Round", "Dome", "Hip", "Gable", "Shed", "Crenels", "Beam", "Plate"];
+    private static readonly HashSet<string> Solids = ["Box", "Prism", "Round", "Dome", "Hip", "Gable", "Shed", "Crenels", "Beam", "Plate"];
 
-    Vector2 Size(ArtNode node)
+    private Vector2 Size(ArtNode node)
     {
         var over = node.Number("over", 0);
         var size = node.Numbers("size", deck.X + over * 2, deck.Y + over * 2);
         return size[0] > 0 && size[1] > 0 ? new(size[0], size[1]) : throw node.Fault("needs size, \"width depth\"");
     }
 
-    void Add(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
+    private void Add(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
     {
         if (Side(look, middle, corners) is { } side) sides.Add(side);
     }
 
-    (Vector3, Vector2) Box(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Box(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
         var h = node.Number("h");
@@ -63,7 +63,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), size);
     }
 
-    void ShadeBelowRoof(float deep)
+    private void ShadeBelowRoof(float deep)
     {
         using var shader = SKShader.CreateLinearGradient(default, new(0, deep), [new(20, 16, 40, 130), new(20, 16, 40, 0)], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { IsAntialias = true, Shader = shader };
@@ -76,7 +76,7 @@ sealed partial class ArtPainter
         }
     }
 
-    void Block(Look look, Look top, Vector3 foot, Vector2 size, float h)
+    private void Block(Look look, Look top, Vector3 foot, Vector2 size, float h)
     {
         var (x, y) = (size.X / 2, size.Y / 2);
         var middle = foot + new Vector3(0, 0, h / 2);
@@ -87,7 +87,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A regular column, frustum or pyramid with flat sides.</summary>
-    (Vector3, Vector2) Prism(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Prism(ArtNode node, Vector3 foot)
     {
         var r = node.Number("r", deck.X / 2) + node.Number("over", 0);
         var end = node.Number("end", r);
@@ -109,7 +109,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A pyramid, or a ridge along the longer side.</summary>
-    (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
         var h = node.Number("h");
@@ -133,7 +133,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Two slopes along the "x" or "y" axis, and the gables below them.</summary>
-    (Vector3, Vector2) Gable(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Gable(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
         var h = node.Number("h");
@@ -159,7 +159,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>One slope, rising towards the back: the roof of a lean-to, or a saw-tooth of a factory.</summary>
-    (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
         var h = node.Number("h");
@@ -184,27 +184,27 @@ sealed partial class ArtPainter
     }
 
     /// <summary>The dark line under a roof's edge: its shadow on the wall.</summary>
-    void Eaves(Look look, Vector3 foot, Vector2 size)
+    private void Eaves(Look look, Vector3 foot, Vector2 size)
     {
-        if (casting) return;
+        if (Casting) return;
         var (x, y) = (size.X / 2, size.Y / 2);
         using var path = Polygon([foot + new Vector3(-x, y, -1.6f), foot + new Vector3(x, y, -1.6f), foot + new Vector3(x, -y, -1.6f), foot + new Vector3(x, -y, 0), foot + new Vector3(x, y, 0), foot + new Vector3(-x, y, 0)], onGround: false);
         using var paint = new SKPaint { IsAntialias = true, Color = Lit(look.Color, .38f).WithAlpha(200) };
         canvas.DrawPath(path, paint);
     }
 
-    void Underside(params ReadOnlySpan<Vector3> corners)
+    private void Underside(params ReadOnlySpan<Vector3> corners)
     {
-        if (casting) return;
+        if (Casting) return;
         using var path = Polygon(corners, onGround: false);
         using var paint = new SKPaint { IsAntialias = true, Color = new(52, 38, 34) };
         canvas.DrawPath(path, paint);
     }
 
     /// <summary>The capping along a roof's edges, which catches the light.</summary>
-    void Ridge(Look look, params ReadOnlySpan<Vector3> points)
+    private void Ridge(Look look, params ReadOnlySpan<Vector3> points)
     {
-        if (casting) return;
+        if (Casting) return;
         using var path = new SKPathBuilder();
         path.MoveTo(Screen(points[0]));
         foreach (var point in points[1..]) path.LineTo(Screen(point));
@@ -217,7 +217,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Merlons around the edge of the top that they stand on.</summary>
-    (Vector3, Vector2) Crenels(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Crenels(ArtNode node, Vector3 foot)
     {
         var size = Size(node);
         var h = node.Number("h", 4);
@@ -238,16 +238,16 @@ sealed partial class ArtPainter
     }
 
     /// <summary>A straight bar from "at" to "to": masts, legs, cables.</summary>
-    (Vector3, Vector2) Beam(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Beam(ArtNode node, Vector3 foot)
     {
         var to = node.Exactly(3, "to");
         var end = origin + new Vector3(to[0], to[1], to[2]);
         var width = node.Number("width", 1.2f);
         var color = node.Color(book.Palette, "color", "iron");
-        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, Color = casting ? SKColors.Black : Lit(color, .8f) };
-        var (a, b) = casting ? (Screen(Ground(foot)), Screen(Ground(end))) : (Screen(foot), Screen(end));
+        using var paint = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, Color = Casting ? SKColors.Black : Lit(color, .8f) };
+        var (a, b) = Casting ? (Screen(Ground(foot)), Screen(Ground(end))) : (Screen(foot), Screen(end));
         canvas.DrawLine(a, b, paint);
-        if (!casting && width > .8f)
+        if (!Casting && width > .8f)
         {
             paint.StrokeWidth = width * .35f;
             paint.Color = Lit(color, 1.25f);
@@ -257,7 +257,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Any flat polygon: "p" lists its corners, three numbers each.</summary>
-    (Vector3, Vector2) Plate(ArtNode node, Vector3 foot)
+    private (Vector3, Vector2) Plate(ArtNode node, Vector3 foot)
     {
         var p = node.Numbers("p");
         if (p.Length < 9 || p.Length % 3 != 0) throw node.Fault("p: three numbers for each corner");

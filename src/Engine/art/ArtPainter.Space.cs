@@ -9,39 +9,39 @@ namespace Quorvel.Engine;
 /// </summary>
 sealed partial class ArtPainter
 {
-    static readonly Vector3 sun = Vector3.Normalize(new(.62f, -.3f, .75f));
+    private static readonly Vector3 Sun = Vector3.Normalize(new(.62f, -.3f, .75f));
     /// <summary>Where the shadow of a point one unit high falls.</summary>
-    static readonly Vector2 cast = new(-.17f, .4f);
+    private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
     /// <summary>A space is gone through three times: the ground, all shadows on it, and what stands there.</summary>
-    enum Pass
+    private enum Pass
     {
         Ground,
         Shadows,
         Solids,
     }
 
-    Pass pass = Pass.Solids;
-    bool casting => pass == Pass.Shadows;
-    bool inSpace;
+    private Pass pass = Pass.Solids;
+    private bool Casting => pass == Pass.Shadows;
+    private bool inSpace;
 
     /// <summary>What "at" counts from: the middle of the ground, or of the top of the solid that is built on.</summary>
-    Vector3 origin;
+    private Vector3 origin;
     /// <summary>The size of that top: what is built on it is as large unless it says otherwise.</summary>
-    Vector2 deck;
+    private Vector2 deck;
     /// <summary>The visible sides of that solid, for doors, windows and signs.</summary>
-    List<Surface> sides = [];
+    private List<Surface> sides = [];
     /// <summary>What its walls are made of.</summary>
-    Look below;
+    private Look below;
     /// <summary>The side that is being painted on.</summary>
-    Surface? wall;
+    private Surface? wall;
 
-    static SKPoint Screen(Vector3 p) => new(p.X - p.Y, (p.X + p.Y) / 2 - p.Z);
+    private static SKPoint Screen(Vector3 p) => new(p.X - p.Y, (p.X + p.Y) / 2 - p.Z);
 
-    static Vector3 Ground(Vector3 p) => new(p.X + cast.X * p.Z, p.Y + cast.Y * p.Z, 0);
+    private static Vector3 Ground(Vector3 p) => new(p.X + ShadowFall.X * p.Z, p.Y + ShadowFall.Y * p.Z, 0);
 
     /// <summary>Solids are painted in the order written, so those behind come first; their shadows lie below all of them.</summary>
-    void PaintSpace(ArtNode node)
+    private void PaintSpace(ArtNode node)
     {
         var at = node.Exactly(2, "at");
         var scale = node.Number("scale", 1);
@@ -68,7 +68,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Paints with "at" as the new origin, and larger or smaller by "scale".</summary>
-    void Placed(ArtNode node, Action paint)
+    private void Placed(ArtNode node, Action paint)
     {
         var at = node.Numbers("at", 0, 0, 0);
         var scale = node.Number("scale", 1);
@@ -94,7 +94,7 @@ sealed partial class ArtPainter
         origin = before;
     }
 
-    void Moved(float x, float y, float z, Action paint)
+    private void Moved(float x, float y, float z, Action paint)
     {
         if (inSpace)
         {
@@ -110,7 +110,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>Paints flat things on sides of the solid: the upper left corner is 0 0, in the solid's units.</summary>
-    void OnSides(ArtNode node, string names)
+    private void OnSides(ArtNode node, string names)
     {
         foreach (var name in ArtNode.Split(names))
         {
@@ -126,7 +126,7 @@ sealed partial class ArtPainter
         }
     }
 
-    Surface? SideNamed(ArtNode node, string name) => name switch
+    private Surface? SideNamed(ArtNode node, string name) => name switch
     {
         "right" => sides.MaxBy(s => s.Normal.X - s.Normal.Y),
         "left" => sides.MaxBy(s => s.Normal.Y - s.Normal.X),
@@ -136,12 +136,12 @@ sealed partial class ArtPainter
     };
 
     /// <summary>A flat visible side of a solid, with its own upright coordinates.</summary>
-    sealed record Surface(Vector3 Normal, float Brightness, SKMatrix ToScreen, float Width, float Height);
+    private sealed record Surface(Vector3 Normal, float Brightness, SKMatrix ToScreen, float Width, float Height);
 
     /// <summary>Draws one flat side and gives it back, or null when it faces away.</summary>
-    Surface? Side(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
+    private Surface? Side(Look look, Vector3 middle, params ReadOnlySpan<Vector3> corners)
     {
-        if (casting)
+        if (Casting)
         {
             using var shadow = Polygon(corners, onGround: true);
             using var black = new SKPaint { IsAntialias = true, Color = SKColors.Black };
@@ -174,9 +174,9 @@ sealed partial class ArtPainter
         return surface;
     }
 
-    static float Brightness(Vector3 normal) => .66f + .55f * MathF.Max(0, Vector3.Dot(normal, sun)) + .03f * normal.Z;
+    private static float Brightness(Vector3 normal) => .66f + .55f * MathF.Max(0, Vector3.Dot(normal, Sun)) + .03f * normal.Z;
 
-    static SKPath Polygon(ReadOnlySpan<Vector3> corners, bool onGround)
+    private static SKPath Polygon(ReadOnlySpan<Vector3> corners, bool onGround)
     {
         var points = new SKPoint[corners.Length];
         for (var i = 0; i < points.Length; i++) points[i] = Screen(onGround ? Ground(corners[i]) : corners[i]);

@@ -6,24 +6,24 @@ namespace Quorvel.Engine;
 sealed partial class ArtPainter
 {
     /// <summary>Colour and material of a solid's sides.</summary>
-    readonly record struct Look(SKColor Color, string Material, float Grain);
+    private readonly record struct Look(SKColor Color, string Material, float Grain);
 
-    Look LookOf(ArtNode node, string color, string material = "plain") =>
+    private Look LookOf(ArtNode node, string color, string material = "plain") =>
         new(node.Color(book.Palette, "color", color), Material(node, "of", material), node.Number("grain", 1));
 
-    string Material(ArtNode node, string name, string otherwise)
+    private string Material(ArtNode node, string name, string otherwise)
     {
         var made = node.Text(name, otherwise);
-        return materials.Contains(made) ? made : throw node.Fault($"{name}: \"{made}\" is none of {string.Join(", ", materials)}");
+        return Materials.Contains(made) ? made : throw node.Fault($"{name}: \"{made}\" is none of {string.Join(", ", Materials)}");
     }
 
     /// <summary>Walls under a gable are made like those below them unless the recipe says otherwise.</summary>
-    Look WallOf(ArtNode node) => new(node.Has("wall") ? node.Color(book.Palette, "wall", "") : below.Color, Material(node, "wallof", below.Material ?? "plain"), below.Grain > 0 ? below.Grain : 1);
+    private Look WallOf(ArtNode node) => new(node.Has("wall") ? node.Color(book.Palette, "wall", "") : below.Color, Material(node, "wallof", below.Material ?? "plain"), below.Grain > 0 ? below.Grain : 1);
 
-    static readonly string[] materials =
+    private static readonly string[] Materials =
         ["plain", "stone", "brick", "plank", "log", "tile", "thatch", "slate", "glass", "metal", "panel", "cloth", "paving", "grass"];
 
-    void PaintSurface(Look look, Surface side, SKPath path)
+    private void PaintSurface(Look look, Surface side, SKPath path)
     {
         var lit = Lit(look.Color, side.Brightness);
         var bounds = path.Bounds;
@@ -52,7 +52,7 @@ sealed partial class ArtPainter
         canvas.DrawPath(path, edge);
     }
 
-    void PaintMaterial(Look look, SKColor lit, Surface side)
+    private void PaintMaterial(Look look, SKColor lit, Surface side)
     {
         var (w, h, g) = (side.Width, side.Height, look.Grain);
         var random = new Random((int)(w * 31 + h * 17 + side.Normal.X * 7));

@@ -9,9 +9,9 @@ namespace Quorvel.Engine;
 /// </summary>
 sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, List<string> faults)
 {
-    const int DeepestDefinition = 24;
+    private const int DeepestDefinition = 24;
 
-    int depth;
+    private int depth;
 
     public void Paint(ArtNode root)
     {
@@ -20,12 +20,12 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         PaintChildren(root);
     }
 
-    void PaintChildren(ArtNode parent)
+    private void PaintChildren(ArtNode parent)
     {
         foreach (var child in parent.Children) PaintSafely(child);
     }
 
-    void PaintSafely(ArtNode node)
+    private void PaintSafely(ArtNode node)
     {
         var saved = canvas.Save();
         try
@@ -40,13 +40,13 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         canvas.RestoreToCount(saved);
     }
 
-    void CheckAttributes(ArtNode node)
+    private void CheckAttributes(ArtNode node)
     {
         if (pass != Pass.Solids) return;
         foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"knows no attribute \"{name}\"").Message} (sprite \"{sprite}\")");
     }
 
-    void PaintOne(ArtNode node)
+    private void PaintOne(ArtNode node)
     {
         if (node.Kind == "Table") return;
         if (inSpace && node.Text("on") is { } names)
@@ -59,7 +59,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
     }
 
     /// <summary>A definition's own attributes are its parameters with their defaults. "at" and "scale" place every one.</summary>
-    void PaintDefinition(ArtNode use, XElement definition, string file)
+    private void PaintDefinition(ArtNode use, XElement definition, string file)
     {
         if (++depth > DeepestDefinition) throw use.Fault("contains itself");
         var parameters = new Dictionary<string, string>();
@@ -70,7 +70,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
         depth--;
     }
 
-    bool PaintGroup(ArtNode node)
+    private bool PaintGroup(ArtNode node)
     {
         switch (node.Kind)
         {

@@ -8,7 +8,7 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class CodeColors
 {
-    readonly List<(string Name, SKColorF Code, SKColor Text, SKColor Image)> known = [];
+    private readonly List<(string Name, SKColorF Code, SKColor Text, SKColor Image)> known = [];
 
     public IEnumerable<string> Names => known.Select(k => k.Name);
 
@@ -31,8 +31,8 @@ public sealed class CodeColors
         return (SKColor)set;
     }
 
-    static bool Same(SKColorF a, SKColorF b) =>
+    private static bool Same(SKColorF a, SKColorF b) =>
         MathF.Abs(a.Red - b.Red) + MathF.Abs(a.Green - b.Green) + MathF.Abs(a.Blue - b.Blue) < .01f;
 
-    static SKColor Faded(SKColor color, float alpha) => color.WithAlpha((byte)Math.Clamp(color.Alpha * alpha + .5f, 0, 255));
+    private static SKColor Faded(SKColor color, float alpha) => color.WithAlpha((byte)Math.Clamp(color.Alpha * alpha + .5f, 0, 255));
 }

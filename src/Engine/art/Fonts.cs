@@ -17,33 +17,33 @@ public enum FontRole
 /// </summary>
 public static class Fonts
 {
-    const string Folder = "Resources/Fonts/";
-    static readonly string[][] files =
+    private const string Folder = "Resources/Fonts/";
+    private static readonly string[][] Files =
     [
         ["NotoSerif-Bold.ttf", "NotoSans-Bold.ttf", "NotoSansArabic-Bold.ttf", "NotoSansCJKsc-Bold.otf"],
         ["NotoSans-Regular.ttf", "NotoSansArabic-Regular.ttf", "NotoSansCJKsc-Regular.otf"],
         ["NotoSans-Bold.ttf", "NotoSansArabic-Bold.ttf", "NotoSansCJKsc-Bold.otf"],
     ];
 
-    static readonly ConcurrentDictionary<string, SKTypeface> loaded = new(StringComparer.Ordinal);
+    private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
     /// <summary>The typeface of each character of a role, in pages of 256 that are made when first asked for.</summary>
-    static readonly SKTypeface?[][] pages = new SKTypeface?[3 * 256][];
-    static readonly ConcurrentDictionary<(FontRole, int), SKTypeface> beyond = new();
+    private static readonly SKTypeface?[][] Pages = new SKTypeface?[3 * 256][];
+    private static readonly ConcurrentDictionary<(FontRole, int), SKTypeface> Beyond = new();
 
     /// <summary>The first typeface of a role: what nearly all of a European text is drawn with.</summary>
-    public static SKTypeface Of(FontRole role) => Load(files[(int)role][0]);
+    public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
     /// <summary>The typeface that draws a character in this role; one without any gives the role's first.</summary>
     public static SKTypeface For(FontRole role, int character)
     {
-        if ((uint)character >= 0x10000) return beyond.GetOrAdd((role, character), static key => Search(key.Item1, key.Item2));
-        var page = pages[(int)role << 8 | character >> 8] ??= new SKTypeface?[256];
+        if ((uint)character >= 0x10000) return Beyond.GetOrAdd((role, character), static key => Search(key.Item1, key.Item2));
+        var page = Pages[(int)role << 8 | character >> 8] ??= new SKTypeface?[256];
         return page[character & 255] ??= Search(role, character);
     }
 
-    static SKTypeface Search(FontRole role, int character)
+    private static SKTypeface Search(FontRole role, int character)
     {
-        foreach (var file in files[(int)role])
+        foreach (var file in Files[(int)role])
         {
             using var font = new SKFont(Load(file));
             if (font.ContainsGlyph(character)) return Load(file);
@@ -52,7 +52,7 @@ public static class Fonts
         return SKFontManager.Default.MatchCharacter(null, style, null, character) ?? Of(role);
     }
 
-    static SKTypeface Load(string file) => loaded.GetOrAdd(file, static name =>
+    private static SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
     {
         using var stream = typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)
             ?? throw new FileNotFoundException($"the font {name} is not packaged");

@@ -9,7 +9,7 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class Palette
 {
-    readonly Dictionary<string, SKColor> colors = new(StringComparer.Ordinal)
+    private readonly Dictionary<string, SKColor> colors = new(StringComparer.Ordinal)
     {
         ["white"] = SKColors.White,
         ["black"] = SKColors.Black,

@@ -8,9 +8,10 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class Sprite
 {
-    readonly SpriteLibrary library;
-    readonly Lock making = new();
-    Picture[] pictures = [];
+    private readonly SpriteLibrary library;
+    private readonly Lock making = new(), listing = new();
+    private Picture[] pictures = [];
+    private volatile bool replacing;
 
     internal Recipe Recipe { get; }
 
@@ -65,7 +66,7 @@ public sealed class Sprite
     }
 
     /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>
-    static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
+    private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {
         if (MathF.Abs(target.Width * matrix.ScaleX - picture.Image.Width) >= 1 || MathF.Abs(target.Height * matrix.ScaleY - picture.Image.Height) >= 1)
             return target;
@@ -74,7 +75,7 @@ public sealed class Sprite
         return SKRect.Create(x, y, picture.Image.Width / matrix.ScaleX, picture.Image.Height / matrix.ScaleY);
     }
 
-    void DrawSliced(SKCanvas canvas, SKRect target, SKRect slice, Picture picture, SKPaint paint)
+    private void DrawSliced(SKCanvas canvas, SKRect target, SKRect slice, Picture picture, SKPaint paint)
     {
         // Too small for its borders, it shrinks as a whole.
         var shrink = MathF.Min(1, MathF.Min(target.Width / (slice.Left + slice.Right), target.Height / (slice.Top + slice.Bottom)));
@@ -92,50 +93,73 @@ public sealed class Sprite
     }
 
     /// <summary>Makes the picture for the window's scale ahead of its first drawing; for worker threads.</summary>
-    public void Prepare() => PictureAt(library.Scale);
+    public void Prepare() => Make(library.Scale);
 
-    Picture PictureAt(float wanted)
+    private Picture PictureAt(float wanted)
     {
-        var age = library.NextUse();
+        Picture? old = null;
         foreach (var picture in Volatile.Read(ref pictures))
-            if (picture.Serves(wanted))
+            if (picture.Age != library.Age) old = picture;
+            else if (picture.Serves(wanted))
             {
-                picture.LastUse = age;
+                picture.LastUse = library.NextUse();
                 return picture;
             }
+        if (old is null) return Make(wanted);
+        if (!replacing) Replace(wanted);
+        return old;
+    }
+
+    private void Replace(float wanted)
+    {
+        replacing = true;
+        Task.Run(() =>
+        {
+            Make(wanted);
+            replacing = false;
+            library.Improved?.Invoke();
+        });
+    }
+
+    private Picture Make(float wanted)
+    {
         lock (making)
         {
             foreach (var picture in pictures)
-                if (picture.Serves(wanted)) return picture;
-            var scale = library.Bucket(wanted);
-            var made = new Picture(library.Render(this, scale), scale, library.Bucket(wanted) / 1.5f) { LastUse = age };
-            Volatile.Write(ref pictures, [.. pictures, made]);
-            library.Added(this, made);
+                if (picture.Age == library.Age && picture.Serves(wanted)) return picture;
+            var (age, scale) = (library.Age, library.Bucket(wanted));
+            var made = new Picture(library.Render(this, scale), scale, age) { LastUse = library.NextUse() };
+            Picture[] outdated;
+            lock (listing)
+            {
+                outdated = Array.FindAll(pictures, p => p.Age != age);
+                Volatile.Write(ref pictures, [.. pictures.Except(outdated), made]);
+            }
+            library.Replace(this, outdated, made);
             return made;
         }
     }
 
-    internal void Forget(Picture? one = null)
+    internal void Forget(Picture picture)
     {
-        lock (making)
-        {
-            var kept = one is null ? [] : Array.FindAll(pictures, p => p != one);
-            Volatile.Write(ref pictures, kept);
-        }
+        lock (listing) Volatile.Write(ref pictures, Array.FindAll(pictures, p => p != picture));
     }
 
     /// <summary>The sprite at one scale.</summary>
-    internal sealed class Picture(SKImage image, float scale, float smallest)
+    internal sealed class Picture(SKImage image, float scale, int age)
     {
-        static readonly SKSamplingOptions same = new(SKFilterMode.Linear), smaller = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+        private static readonly SKSamplingOptions Same = new(SKFilterMode.Linear), Smaller = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
         public SKImage Image => image;
         public float Scale => scale;
+
+        /// <summary>Which of the window's scales it was made for; an older one stands in until it is replaced.</summary>
+        public int Age => age;
         public long LastUse;
         public long Bytes => (long)image.Width * image.Height * 4;
 
-        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > smallest;
+        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale / 1.5f;
 
-        public SKSamplingOptions Sampling(float wanted) => wanted < scale * .8f ? smaller : same;
+        public SKSamplingOptions Sampling(float wanted) => wanted < scale * .8f ? Smaller : Same;
     }
 }

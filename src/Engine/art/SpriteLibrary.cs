@@ -11,20 +11,20 @@ public sealed class SpriteLibrary
     /// <summary>The sprite that stands for every missing one.</summary>
     public const string None = "none";
 
-    const int TintsKept = 256;
-    const int PixelsInStrip = 400_000;
-    const float LargestPicture = 8192;
+    private const int TintsKept = 256;
+    private const int PixelsInStrip = 400_000;
+    private const float LargestPicture = 8192;
 
-    readonly ArtBook book;
-    readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
-    readonly HashSet<string> missing = [];
-    readonly Dictionary<uint, SKPaint> paints = [];
-    readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
-    readonly List<SKImage> retired = [];
-    readonly SKPaint plain = new();
-    IReadOnlyList<string>? problems;
-    float scale = 1;
-    long uses;
+    private readonly ArtBook book;
+    private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
+    private readonly HashSet<string> missing = [];
+    private readonly Dictionary<uint, SKPaint> paints = [];
+    private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
+    private readonly List<SKImage> retired = [];
+    private readonly SKPaint plain = new();
+    private IReadOnlyList<string>? problems;
+    private float scale = 1;
+    private long uses;
 
     public SpriteLibrary(IEnumerable<(string file, string text)> recipes)
     {
@@ -48,7 +48,7 @@ public sealed class SpriteLibrary
         get { lock (pictures) return pictures.Sum(p => p.Picture.Bytes); }
     }
 
-    /// <summary>Device pixels for one logical unit. A change drops all pictures.</summary>
+    /// <summary>Device pixels for one logical unit. A change makes all pictures anew.</summary>
     public float Scale
     {
         get => scale;
@@ -57,6 +57,11 @@ public sealed class SpriteLibrary
             if (scale == value) return;
             if (!(value > 0)) throw new ArgumentOutOfRangeException(nameof(value), value, "the scale of a window is above 0");
             scale = value;
+            if (Improved is not null)
+            {
+                Age++;
+                return;
+            }
             lock (pictures)
             {
                 foreach (var (sprite, picture) in pictures) Retire(sprite, picture);
@@ -64,6 +69,14 @@ public sealed class SpriteLibrary
             }
         }
     }
+
+    /// <summary>
+    /// Called on a worker thread when better pictures are ready to be drawn. While it is set, the old pictures stand
+    /// in after a change of scale, so that resizing a window stays smooth; without it they are dropped at once.
+    /// </summary>
+    public Action? Improved { get; set; }
+
+    internal int Age { get; private set; }
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
 
@@ -86,7 +99,7 @@ public sealed class SpriteLibrary
     /// <summary>What is wrong with the recipes, with file and line. The first call draws every sprite.</summary>
     public IReadOnlyList<string> Problems => problems ??= FindProblems();
 
-    List<string> FindProblems()
+    private List<string> FindProblems()
     {
         List<string> found = [.. book.Problems];
         using var nowhere = SKSurface.Create(new SKImageInfo(1, 1));
@@ -94,7 +107,7 @@ public sealed class SpriteLibrary
         return found.Distinct().ToList();
     }
 
-    void Paint(Sprite sprite, SKCanvas canvas, List<string> faults) => new ArtPainter(canvas, book, sprite.Name, faults).Paint(sprite.Recipe.Node);
+    private void Paint(Sprite sprite, SKCanvas canvas, List<string> faults) => new ArtPainter(canvas, book, sprite.Name, faults).Paint(sprite.Recipe.Node);
 
     /// <summary>Draws a sprite at a scale. Large ones are cut into strips that are drawn side by side.</summary>
     internal SKImage Render(Sprite sprite, float at)
@@ -122,7 +135,7 @@ public sealed class SpriteLibrary
         }
     }
 
-    static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
+    private static int Pixels(float length, float at) => (int)Math.Clamp(MathF.Ceiling(length * at - .01f), 1, LargestPicture);
 
     /// <summary>The scale at which a picture is made: the window's own where it fits, else the next of a few steps.</summary>
     internal float Bucket(float wanted)
@@ -133,15 +146,17 @@ public sealed class SpriteLibrary
 
     internal long NextUse() => ++uses;
 
-    internal void Added(Sprite sprite, Sprite.Picture picture)
+    internal void Replace(Sprite sprite, Sprite.Picture[] old, Sprite.Picture made)
     {
         lock (pictures)
         {
-            pictures.Add((sprite, picture));
+            foreach (var picture in old)
+                if (pictures.Remove((sprite, picture))) Retire(sprite, picture);
+            pictures.Add((sprite, made));
             var used = pictures.Sum(p => p.Picture.Bytes);
             while (used > MemoryLimit && pictures.Count > 1)
             {
-                var oldest = pictures.Where(p => p.Picture != picture).MinBy(p => p.Picture.LastUse);
+                var oldest = pictures.Where(p => p.Picture != made).MinBy(p => p.Picture.LastUse);
                 pictures.Remove(oldest);
                 used -= oldest.Picture.Bytes;
                 Retire(oldest.Sprite, oldest.Picture);
@@ -150,7 +165,7 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>The picture may be in use by the drawing thread: that thread frees it, at its next drawing.</summary>
-    void Retire(Sprite sprite, Sprite.Picture picture)
+    private void Retire(Sprite sprite, Sprite.Picture picture)
     {
         sprite.Forget(picture);
         lock (retired) retired.Add(picture.Image);

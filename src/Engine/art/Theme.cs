@@ -12,11 +12,11 @@ public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Co
 /// </summary>
 public sealed class Theme
 {
-    readonly SpriteLibrary sprites;
-    readonly Dictionary<string, TextLook> texts = new(StringComparer.Ordinal);
-    readonly Dictionary<string, Style> styles = new(StringComparer.Ordinal);
-    readonly List<string> problems = [];
-    readonly TextLook plain = new("", FontRole.Regular, 13, SKColors.Black, SKColors.Transparent);
+    private readonly SpriteLibrary sprites;
+    private readonly Dictionary<string, TextLook> texts = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, Style> styles = new(StringComparer.Ordinal);
+    private readonly List<string> problems = [];
+    private readonly TextLook plain = new("", FontRole.Regular, 13, SKColors.Black, SKColors.Transparent);
 
     public Theme(SpriteLibrary sprites)
     {
@@ -59,14 +59,14 @@ public sealed class Theme
         return SKColors.Gray;
     }
 
-    TextLook ReadText(ArtNode node, string name)
+    private TextLook ReadText(ArtNode node, string name)
     {
         var font = node.Text("font", "regular");
         if (!Enum.TryParse<FontRole>(font, true, out var role)) throw node.Fault($"font: \"{font}\" is none of heading, regular, bold");
         return new(name, role, node.Number("size", 13), node.Color(sprites.Palette, "color", "ink"), node.Color(sprites.Palette, "shadow", "clear"));
     }
 
-    Style ReadStyle(ArtNode node, string name)
+    private Style ReadStyle(ArtNode node, string name)
     {
         var text = node.Text("text", "label");
         if (!texts.TryGetValue(text, out var look)) throw node.Fault($"text: no text look \"{text}\"");
@@ -88,10 +88,10 @@ public sealed class Theme
         };
     }
 
-    Sprite? Part(ArtNode node, string attribute) =>
+    private Sprite? Part(ArtNode node, string attribute) =>
         node.Text(attribute) is not { Length: > 0 } name ? null : sprites.Find(name) ?? throw node.Fault($"{attribute}: no sprite \"{name}\"");
 
-    void ReadTint(ArtNode node)
+    private void ReadTint(ArtNode node)
     {
         var c = node.Exactly(4, "code");
         CodeColors.Add(node.Text("name", ""), new(c[0], c[1], c[2], c[3]),

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>The recipes that the game is packaged with.</summary>
 static class GameArt
 {
-    const string Folder = "Resources/Art/";
+    private const string Folder = "Resources/Art/";
 
     public static IEnumerable<(string file, string text)> Files()
     {

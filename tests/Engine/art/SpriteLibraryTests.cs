@@ -77,6 +77,35 @@ public class SpriteLibraryTests
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
+    [Fact]
+    public async Task Pictures_are_made_for_the_scale_and_the_least_used_are_dropped()
+    {
+        var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite><Sprite name='b' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
+        await sprites.Prepare(["a", "b"]);
+        Assert.Equal(2 * 100 * 100 * 4, sprites.MemoryUsed);
+        sprites.Scale = 2;
+        Assert.Equal(0, sprites.MemoryUsed);
+        await sprites.Prepare(["a"]);
+        Assert.Equal(200 * 200 * 4, sprites.MemoryUsed);
+        sprites.MemoryLimit = 200 * 200 * 4;
+        await sprites.Prepare(["b"]);
+        Assert.Equal(200 * 200 * 4, sprites.MemoryUsed);
+        Assert.Equal(SKColors.White, PixelOf(sprites.Get("a"), new(0, 0, 50, 50), SKColors.White, 25, 25));
+    }
+
+    [Fact]
+    public async Task Old_pictures_stand_in_while_a_window_is_resized()
+    {
+        var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
+        var better = new TaskCompletionSource();
+        sprites.Improved = better.SetResult;
+        await sprites.Prepare(["a"]);
+        sprites.Scale = 2;
+        Assert.Equal(SKColors.White, PixelOf(sprites.Get("a"), new(0, 0, 50, 50), SKColors.White, 25, 25));
+        await better.Task.WaitAsync(TimeSpan.FromSeconds(30));
+        Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
+    }
+
     private static SKColor PixelOf(Sprite sprite, SKRect target, SKColor tint, int x, int y)
     {
         using var bitmap = new SKBitmap(64, 64);

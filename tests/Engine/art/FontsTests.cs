@@ -1,0 +1,35 @@
+using Quorvel.Engine;
+using SkiaSharp;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+public class FontsTests
+{
+    [Theory]
+    [InlineData("Upgrade the Palace ÄÖÜß çñ €", "Noto S")]
+    [InlineData("Улучшить дворец", "Noto S")]
+    [InlineData("ترقية القصر \uFE8D\uFEE0\uFEFC", "Noto Sans Arabic")]
+    [InlineData("升级宫殿 昇級宮殿 資源不足", "Noto Sans CJK")]
+    [InlineData("宮殿をアップグレード、「国」の旗", "Noto Sans CJK")]
+    public void Every_language_is_drawn_with_the_packaged_fonts(string text, string family)
+    {
+        foreach (var role in Enum.GetValues<FontRole>())
+            foreach (var character in text.Where(c => c > 0x2F))
+            {
+                var face = Fonts.For(role, character);
+                using var font = new SKFont(face);
+                Assert.True(font.ContainsGlyph(character), $"{role} {character}");
+                Assert.StartsWith(character < 0x600 ? "Noto S" : family, face.FamilyName);
+            }
+    }
+
+    [Fact]
+    public void Roles_differ_and_stay_the_same_objects()
+    {
+        Assert.Equal("Noto Serif", Fonts.Of(FontRole.Heading).FamilyName);
+        Assert.True(Fonts.Of(FontRole.Bold).IsBold);
+        Assert.False(Fonts.Of(FontRole.Regular).IsBold);
+        Assert.Same(Fonts.Of(FontRole.Bold), Fonts.For(FontRole.Bold, 'a'));
+    }
+}
