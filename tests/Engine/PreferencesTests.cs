@@ -1,14 +1,17 @@
 using Quorvel.Engine;
-using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection(ClientState.Collection)]
+[Collection(ClientTrees.Name)]
 public sealed class PreferencesTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
 
-    public void Dispose() => folder.Dispose();
+    public void Dispose()
+    {
+        Preferences.Save();
+        folder.Dispose();
+    }
 
     [Fact]
     public void Values_outlive_the_run()

@@ -1,5 +1,4 @@
 using Quorvel.Engine;
-using Xunit;
 
 namespace Quorvel.Tests;
 

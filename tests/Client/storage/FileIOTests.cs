@@ -1,10 +1,9 @@
 using System.Text;
 using Quorvel.Client;
-using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection(ClientState.Collection)]
+[Collection(ClientTrees.Name)]
 public sealed class FileIOTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();

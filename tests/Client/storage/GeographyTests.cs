@@ -1,10 +1,9 @@
 using Quorvel.Client;
 using Quorvel.Server;
-using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection(ClientState.Collection)]
+[Collection(ClientTrees.Name)]
 public sealed class GeographyTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();

@@ -1,9 +1,8 @@
 using Quorvel.Client;
-using Xunit;
 
 namespace Quorvel.Tests;
 
-[Collection(ClientState.Collection)]
+[Collection(ClientTrees.Name)]
 public sealed class LngManagerTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();

@@ -1,0 +1,203 @@
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class DatabaseTests : IDisposable
+{
+    private readonly TemporaryFolder temporary = new();
+    private readonly Link link = new();
+    private readonly StoredAccount account;
+    private readonly Database d;
+
+    public DatabaseTests()
+    {
+        account = new StoredAccount(Path.Combine(temporary.Path, "data"), link);
+        d = account.Database;
+    }
+
+    public void Dispose()
+    {
+        account.Dispose();
+        temporary.Dispose();
+    }
+
+    /// <summary>A link whose enciphering a test can watch and disturb.</summary>
+    private sealed class Link : RemoteDatabaseX
+    {
+        public Action<string> Enciphering = _ => { };
+
+        public override string encryptByAESx3(string str)
+        {
+            Enciphering(str);
+            return base.encryptByAESx3(str);
+        }
+    }
+
+    [Fact]
+    public void What_was_saved_is_there_at_the_next_start()
+    {
+        account.Register();
+        account.Save();
+        var next = new StoredAccount(account.Folder).Database;
+        XSONObject.initWriteSignals();
+
+        next.continueInitFromEncryptedFile();
+
+        Assert.Equal(d.db.ToBSONObject().ToString(), next.db.ToBSONObject().ToString());
+        Assert.Equal(("id-1", "安娜", "se\\\"cret", 1798600000123), (next.uuid, next.username, next.password, next.serverTime));
+        Assert.Equal("units", next.units["name"].str);
+        Assert.Equal("Units", next.Units["name"].str);
+        Assert.DoesNotContain(DatabasePart.All, part => XSONObject.writeSignals[part.Name + "Writable"]);
+    }
+
+    [Fact]
+    public void A_part_file_is_one_line_of_enciphered_text_with_plain_numbers()
+    {
+        account.Register();
+        account.Save();
+
+        var content = File.ReadAllText(Path.Combine(account.Folder, "Uni.bytes"));
+        using var aes = Aes.Create();
+        aes.Key = link.aeskeyArray;
+        var plain = aes.DecryptEcb(Convert.FromBase64String(content[..^1]), PaddingMode.PKCS7);
+
+        Assert.EndsWith("\n", content);
+        Assert.Equal("{\"name\":\"Units\",\"count\":9007199254740993,\"list\":[1,{\"deep\":true}]}", Encoding.UTF8.GetString(plain));
+    }
+
+    [Fact]
+    public void Only_changed_parts_are_written_after_a_load_too()
+    {
+        account.Register();
+        account.Save();
+        Assert.Equal(28, account.Files.Count());
+        Assert.True(d.initDBFromSecFiles());
+        foreach (var file in account.Files.ToList()) File.Delete(Path.Combine(account.Folder, file));
+
+        d.db["units"]["list"][1].SetField("deep", false);
+        account.Save();
+        account.Save();
+
+        Assert.Equal(["un.bytes"], account.Files);
+        Assert.True(d.isSecDBFullySync());
+    }
+
+    [Fact]
+    public void A_change_made_while_its_part_is_written_is_saved_next_time()
+    {
+        account.Register();
+        link.Enciphering = text =>
+        {
+            if (text.Contains("\"units\"")) d.db["units"].SetField("count", 5L);
+            if (text.Contains("\"count\":5")) link.Enciphering = _ => { };
+        };
+
+        account.Save();
+        account.Save();
+
+        Assert.Equal(5, reload()["units"]["count"].GetNumber());
+    }
+
+    [Fact]
+    public void A_save_that_finds_its_part_busy_is_made_up_by_the_busy_one()
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = true;
+        account.Register();
+        link.Enciphering = text =>
+        {
+            if (!text.Contains("\"units\"") || text.Contains("\"count\":5")) return;
+            d.db["units"].SetField("count", 5L);
+            Assert.False(d.isSecDBFullySync());
+            d.writeToEncryptedFileThread("units");
+        };
+
+        d.writeToEncryptedFileThread("units");
+
+        Assert.Contains("writeToEncryptedFileThread 无法获取写入锁 units", log.Errors);
+        Assert.Contains("\"count\":5,", link.decryptByAESx3(FileIO.readFromFile("un.bytes")));
+    }
+
+    [Fact]
+    public void A_failed_save_keeps_the_old_file_and_is_tried_again()
+    {
+        account.Register();
+        account.Save();
+        d.db["units"].SetField("count", 5L);
+        var old = FileIO.readFromFile("un.bytes");
+
+        link.Enciphering = _ => throw new IOException("full");
+        account.Save();
+        Assert.Equal(old, FileIO.readFromFile("un.bytes"));
+        (link.Enciphering, link.aeskeyArray) = (_ => { }, null);
+        account.Save();
+        Assert.Equal(old, FileIO.readFromFile("un.bytes"));
+        link.aeskeyArray = "QWERTYUIOPASDFGH"u8.ToArray();
+        account.Save();
+
+        Assert.Equal(5, reload()["units"]["count"].GetNumber());
+    }
+
+    [Fact]
+    public void Sync_keys_are_saved_with_the_next_change_of_the_player()
+    {
+        account.Register();
+        account.Save();
+        account.Engine.ramSynckeys.SetField("key-a", BSONObject.Create(1798600000999L));
+        account.Save();
+        Assert.Equal(1, account.Engine.ramSynckeys.Count);
+
+        d.db["playerInfo"].SetField("username", "b");
+        account.Save();
+
+        Assert.Equal(0, account.Engine.ramSynckeys.Count);
+        Assert.Equal(1798600000999, reload()["playerInfo"]["syncKeys"]["key-a"].GetNumber());
+        Assert.False(XSONObject.writeSignals["playerInfoWritable"]);
+    }
+
+    [Theory]
+    [InlineData("", null, true, false)]
+    [InlineData("", "", true, false)]
+    [InlineData("anna", "AAAA", false, true)]
+    [InlineData("anna", "no base64!", false, true)]
+    public void A_missing_or_damaged_part_keeps_the_tree_and_asks_for_recovery(string known, string? content, bool broken, bool login)
+    {
+        account.Register();
+        account.Save();
+        var before = d.db;
+        var file = Path.Combine(account.Folder, "cv.bytes");
+        if (content == null) File.Delete(file);
+        else File.WriteAllText(file, content);
+        d.username = known;
+
+        d.continueInitFromEncryptedFile();
+
+        Assert.Same(before, d.db);
+        Assert.Equal((true, broken, login), (account.Engine.initAsyncFinished, account.Engine.localDBBroken, account.Engine.needReLogin));
+    }
+
+    [Fact]
+    public void Readable_copies_hold_no_secrets_and_lose_none()
+    {
+        account.Register();
+        d.writeToFile();
+        StoredAccount.RunJobs();
+
+        var copies = string.Concat(account.Files.Select(FileIO.readFromFile));
+        Assert.Equal(28, account.Files.Count());
+        Assert.Contains("\"username\"", copies);
+        Assert.All(new[] { "password", "permKey", "memKey", "cret" }, secret => Assert.DoesNotContain(secret, copies));
+
+        d.initFromDBFile();
+        Assert.Equal(("se\\\"cret", "PK", 77), (d.password, d.db["playerInfo"]["permKey"].str, d.db["playerInfo"]["memKey"].GetNumber()));
+    }
+
+    private XSONObject reload()
+    {
+        Assert.True(d.initDBFromSecFiles());
+        return d.db;
+    }
+}

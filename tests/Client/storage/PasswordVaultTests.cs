@@ -1,0 +1,56 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class PasswordVaultTests
+{
+    private sealed class Store : IKeyStore
+    {
+        public byte[] Key;
+        public bool Locked;
+
+        public byte[] read() => Locked ? throw new IOException("locked") : Key;
+        public void write(byte[] key) => Key = Locked ? throw new IOException("locked") : key;
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("x")]
+    [InlineData("密码 \"with\" signs")]
+    public void A_protected_password_reads_back(string password)
+    {
+        var vault = new PasswordVault(new Store());
+
+        Assert.Equal(password, vault.reveal(vault.protect(password)));
+        Assert.Equal(password == "", vault.protect(password) == "");
+        Assert.Null(new PasswordVault(new Store()).reveal(new PasswordVault(new Store()).protect("x")));
+    }
+
+    [Fact]
+    public void A_store_that_is_away_loses_no_key_and_the_next_one_serves()
+    {
+        var (system, file) = (new Store(), new Store());
+        var before = new PasswordVault(system, file).protect("before");
+        Assert.Null(file.Key);
+
+        system.Locked = true;
+        var meanwhile = new PasswordVault(system, file);
+        Assert.Null(meanwhile.reveal(before));
+        var during = meanwhile.protect("during");
+
+        system.Locked = false;
+        var after = new PasswordVault(system, file);
+        Assert.Equal(("before", "during"), (after.reveal(before), after.reveal(during)));
+    }
+
+    [Fact]
+    public void Only_its_owner_can_read_the_key_file()
+    {
+        using var folder = new TemporaryFolder();
+        var path = Path.Combine(folder.Path, "key");
+        new KeyFile(path).write([1, 2, 3]);
+
+        Assert.Equal([1, 2, 3], new KeyFile(path).read());
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+    }
+}
