@@ -55,7 +55,13 @@ internal sealed class Face
     private readonly SKTypeface typeface;
     private readonly ConcurrentDictionary<float, SKFont> fonts = new();
 
-    private Face(SKTypeface typeface) => this.typeface = typeface;
+    private Face(SKTypeface typeface)
+    {
+        this.typeface = typeface;
+        Kerning = new Kerning(typeface);
+    }
+
+    public Kerning Kerning { get; }
 
     public static Face Of(SKTypeface typeface) => Known.GetOrAdd(typeface, static t => new Face(t));
 

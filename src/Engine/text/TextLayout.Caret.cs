@@ -17,7 +17,7 @@ internal sealed partial class TextLayout
         for (var at = line.First; at < line.End; at++)
         {
             ref readonly var letter = ref letters[at];
-            if (letter.Glyph.Kind != CharacterKind.Mark && x < letter.X + letter.Glyph.Advance / 2) return letter.Index;
+            if (letter.Glyph.Kind != CharacterKind.Mark && x < letter.X + letter.Advance / 2) return letter.Index;
         }
         return EndOf(line, textLength);
     }
@@ -66,7 +66,7 @@ internal sealed partial class TextLayout
 
     private float XOf(in Line line, int letter) =>
         letter < line.End ? letters[letter].X
-        : line.End > line.First ? letters[line.End - 1].X + letters[line.End - 1].Glyph.Advance
+        : line.End > line.First ? letters[line.End - 1].X + letters[line.End - 1].Advance
         : 0;
 
     /// <summary>Behind a wrapped line's last character the caret would belong to the next line: it stays before that character, mostly a space.</summary>

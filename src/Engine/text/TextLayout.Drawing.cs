@@ -74,8 +74,8 @@ internal sealed partial class TextLayout
     {
         var end = Math.Min(line.End, letterCount - 1);
         while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end) + dots.Advance > width)) end--;
-        var x = end > line.First ? letters[end - 1].X + letters[end - 1].Glyph.Advance : 0;
-        letters[end] = letters[end] with { Glyph = dots, X = x };
+        var x = end > line.First ? letters[end - 1].X + letters[end - 1].Advance : 0;
+        letters[end] = letters[end] with { Glyph = dots, X = x, Advance = dots.Advance };
         line = new Line(line.First, end + 1, x + dots.Advance, false);
     }
 }

@@ -26,6 +26,9 @@ internal sealed partial class TextLayout
         public int Index;
         public float X;
 
+        /// <summary>Way to the next letter, which may stand closer than the glyph alone would have it.</summary>
+        public float Advance;
+
         /// <summary>0 is the text's own colour, 1 the first of <see cref="colors"/>.</summary>
         public int Ink;
     }
@@ -75,7 +78,8 @@ internal sealed partial class TextLayout
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
-            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Ink = ink };
+            if (letterCount > 0) width += MoveCloser(ref letters[letterCount - 1], glyph);
+            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance, Ink = ink };
             width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance;
             UnwrappedWidth = Math.Max(UnwrappedWidth, width);
             at += length;
@@ -111,14 +115,14 @@ internal sealed partial class TextLayout
             {
                 ref var letter = ref letters[at];
                 if (at > first && Characters.MayBreak(letters[at - 1].Glyph.Kind, letter.Glyph.Kind)) mayEnd = at;
-                if (x + letter.Glyph.Advance > width && at > first && letter.Glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
+                if (x + letter.Advance > width && at > first && letter.Glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
                 {
                     next = mayEnd > first ? mayEnd : at;
                     WordCut |= mayEnd == first;
                     break;
                 }
                 letter.X = x;
-                x += letter.Glyph.Advance;
+                x += letter.Advance;
             }
             if (next == end)
             {
@@ -127,7 +131,7 @@ internal sealed partial class TextLayout
             }
             var last = next;
             while (last > first && letters[last - 1].Glyph.Kind == CharacterKind.Space) last--;
-            Add(new Line(first, next, last > first ? letters[last - 1].X + letters[last - 1].Glyph.Advance : 0, true));
+            Add(new Line(first, next, last > first ? letters[last - 1].X + letters[last - 1].Advance : 0, true));
             first = next;
         }
     }
@@ -140,29 +144,35 @@ internal sealed partial class TextLayout
             var x = 0f;
             var mayEnd = end;
             var first = start;
+            var beyond = letters[end - 1].Glyph;
             for (var at = end - 1; at >= start; at--)
             {
                 var glyph = letters[at].Glyph;
-                if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && glyph.Kind != CharacterKind.Space) mayEnd = at + 1;
-                if (x + glyph.Advance > width && at < end - 1 && glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
+                if (glyph.Kind != CharacterKind.Space)
+                {
+                    // Foreign words run to the right: those side by side stay together.
+                    if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && !(IsForeign(glyph) && IsForeign(beyond))) mayEnd = at + 1;
+                    beyond = glyph;
+                }
+                if (x + letters[at].Advance > width && at < end - 1 && glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
                 {
                     first = mayEnd < end ? mayEnd : at + 1;
                     WordCut |= mayEnd == end;
                     break;
                 }
-                x += glyph.Advance;
+                x += letters[at].Advance;
             }
             var visible = first;
             if (first > start)
                 while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
             // The space between two lines hangs out on the left.
             x = 0;
-            for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Glyph.Advance;
+            for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Advance;
             x = 0;
             for (var at = visible; at < end; at++)
             {
                 letters[at].X = x;
-                x += letters[at].Glyph.Advance;
+                x += letters[at].Advance;
             }
             Add(new Line(first, end, x, first > start));
             if (first == start) return;
@@ -177,6 +187,16 @@ internal sealed partial class TextLayout
         for (var at = start; at < end; at++) joined += letters[at].Glyph.IsJoinedArabic ? 1 : 0;
         return joined * 3 > end - start;
     }
+
+    private static float MoveCloser(ref Letter left, Glyph right)
+    {
+        if (left.Glyph.Face != right.Face || left.Glyph.IsJoinedArabic || !left.Glyph.Visible || !right.Visible) return 0;
+        var change = right.Face.Kerning.Between(left.Glyph.Id, right.Id);
+        left.Advance += change;
+        return change;
+    }
+
+    private static bool IsForeign(Glyph glyph) => glyph is { Kind: CharacterKind.Letter, IsJoinedArabic: false };
 
     private int InkOf(SKColor color)
     {

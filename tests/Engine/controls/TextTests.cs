@@ -50,6 +50,27 @@ public class TextTests
         Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
     }
 
+    [Fact]
+    public void Foreign_words_in_a_reversed_text_stay_on_one_line()
+    {
+        for (var width = 70; width < 200; width += 5)
+        {
+            var text = Make("ﻞﻳﻮﻃ ﻦﻣﺯ Old Town ﺬﻨﻣ ﺎﻬﺘﻴﻨﺑ", width);
+            Assert.Equal(text.CaretAt(text.Value.IndexOf("Old")).Y, text.CaretAt(text.Value.IndexOf("Town")).Y);
+        }
+    }
+
+    [Theory]
+    [InlineData("AV", true)]
+    [InlineData("To", true)]
+    [InlineData("HH", false)]
+    [InlineData("A\u00A0V", false)]
+    public void Letters_that_leave_a_gap_stand_closer(string pair, bool closer)
+    {
+        var apart = pair.Sum(letter => Make(letter.ToString()).PreferredWidth);
+        Assert.Equal(closer, Make(pair).PreferredWidth < apart - 0.1f);
+    }
+
     [Theory]
     [InlineData("a<color=#005C00>b</color>c", true, "abc")]
     [InlineData("<color=#005C0080>a<color=#A12727>b</color></color>", true, "ab")]
