@@ -1,6 +1,9 @@
 using BenchmarkDotNet.Running;
 using Quorvel.Bench;
 
-return args is ["sprites", .. var rest]
-    ? SpriteSheet.Write(rest)
-    : BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1;
+return args switch
+{
+    ["sprites", .. var rest] => SpriteSheet.Write(rest),
+    ["screens", .. var rest] => ScreenPictures.Write(rest),
+    _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
+};

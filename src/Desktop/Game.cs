@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Quorvel.Client;
 using Quorvel.Engine;
 using SDL;
 using static SDL.SDL3;
@@ -48,14 +49,14 @@ internal static class Game
         stage.Sound.Heard = true;
         using var loop = new Loop(stage, window, platform);
 
-        var first = FirstScreen.Open(stage);
+        var load = GameScene.Open(stage);
         loop.Step();
         // The first picture comes first; what takes its time and can wait follows it.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
         var code = 0;
-        if (options.Has("quit-after-first-screen")) code = WaitFor(first, loop, platform);
+        if (options.Has("quit-after-first-screen")) code = WaitForScreen(load, stage, loop, platform);
         while (!platform.QuitAsked) loop.Turn();
 
         window.Hide();
@@ -65,13 +66,16 @@ internal static class Game
         return code;
     }
 
-    private static int WaitFor(FirstScreen first, Loop loop, DesktopPlatform platform)
+    private static int WaitForScreen(SceneLoad load, Stage stage, Loop loop, DesktopPlatform platform)
     {
         var since = Stopwatch.StartNew();
-        while (!first.Shown && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
+        while (!Shown() && load.Failure is null && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
+        var shown = Shown();
         platform.Quit();
-        if (first.Shown) Log.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
+        if (shown) Log.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
         else Log.Error("The first screen was not shown");
-        return first.Shown ? 0 : 1;
+        return shown ? 0 : 1;
+
+        bool Shown() => !stage.NeedsDrawing && stage.Screens.All.Values.Any(static screen => screen.ActiveInScene);
     }
 }

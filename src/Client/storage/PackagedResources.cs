@@ -6,8 +6,12 @@ namespace Quorvel.Client;
 
 internal static class PackagedResources
 {
-    /// <summary>Runs before any other code of the game, so its resources are there for whoever asks.</summary>
+    /// <summary>Runs before any other code of the game, so its resources and behaviours are there for whoever asks.</summary>
     [ModuleInitializer]
     [SuppressMessage("Usage", "CA2255", Justification = "Only this assembly knows that it carries resources.")]
-    internal static void Register() => Resources.Register(typeof(PackagedResources).Assembly);
+    internal static void Register()
+    {
+        Resources.Register(typeof(PackagedResources).Assembly);
+        Screens.Register(typeof(PackagedResources).Assembly);
+    }
 }

@@ -55,6 +55,9 @@ public sealed partial class Stage
         Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
     }
 
+    /// <summary>Told of each exception that ended a behaviour's handler.</summary>
+    public event Action<Behaviour, Exception>? Failed;
+
     /// <summary>An exception in a handler ends that one call.</summary>
     internal static void Guard(Behaviour behaviour, Action<Behaviour> call)
     {
@@ -65,6 +68,7 @@ public sealed partial class Stage
         catch (Exception exception)
         {
             Log.Error($"{behaviour.GetType().Name} on {behaviour.Object.Path}", exception);
+            behaviour.Stage.Failed?.Invoke(behaviour, exception);
         }
     }
 

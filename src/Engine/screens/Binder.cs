@@ -16,6 +16,8 @@ internal sealed class Binder(List<ScreenFault> faults)
     public void Bind()
     {
         foreach (var (behaviour, plan) in waiting)
+            if (!behaviour.Object.OpensScope && plan.Class.SceneFields.Length > 0) behaviour.Object.OpensScope = Names.Holds(behaviour.Object, plan.Class.SceneFields);
+        foreach (var (behaviour, plan) in waiting)
         {
             foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
             foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);

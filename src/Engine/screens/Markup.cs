@@ -50,6 +50,14 @@ internal sealed class Markup
 
     public ScreenFault Fault(string message) => new(File, Line, message);
 
+    /// <summary>At the attribute of that name where it has one.</summary>
+    public ScreenFault FaultAt(string name, string message)
+    {
+        foreach (var attribute in Attributes)
+            if (attribute.Name == name) return Fault(attribute, message);
+        return Fault(message);
+    }
+
     public ScreenFault Fault(in Attribute attribute, string message) => new(File, attribute.Line, message);
 
     /// <summary>The same element with values for names in braces and with the user's own elements in the place of "Content".</summary>

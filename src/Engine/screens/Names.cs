@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How names in screen files are found. An object whose behaviours name others opens a scope: a search looks there first,
-/// at the objects themselves but not inside scopes below it, then outwards up to all screens.
+/// How names in screen files are found. A screen, and an object whose behaviour names others below it, opens a scope: a search
+/// looks there first, but not inside scopes below it, then outwards up to all screens.
 /// </summary>
 internal static class Names
 {
@@ -13,8 +13,13 @@ internal static class Names
         var first = slash < 0 ? path : path[..slash];
         for (var scope = from; scope is not null; scope = scope.Parent)
         {
-            if ((scope.OpensScope || scope.Parent is null) && Below(scope, first) is { } found)
-                return slash < 0 ? found : Inside(found, path[(slash + 1)..]);
+            var found = scope.OpensScope || scope.Parent is null ? Below(scope, first) : null;
+            // While a new "Root" replaces the old one there are two: each sees itself.
+            if (found is null && scope.Parent is { Parent: null } && scope.Name == first) found = scope;
+            // Everything sees all screens, also those inside others, and what else stands on "Root".
+            if (found is null && scope.Parent is null)
+                found = scope.Stage.Screens.Screen(first) ?? (scope.Child("Root") is { } root ? Below(root, first) : null);
+            if (found is not null) return slash < 0 ? found : Inside(found, path[(slash + 1)..]);
         }
         return null;
     }
@@ -35,6 +40,14 @@ internal static class Names
             if (!child.OpensScope && child.Children.Count > 0 && Below(child, name) is { } found) return found;
         }
         return null;
+    }
+
+    /// <summary>True when one of the fields names something below the object.</summary>
+    public static bool Holds(SceneObject item, BehaviourClass.SceneField[] fields)
+    {
+        foreach (var child in item.Children)
+            if (Array.Exists(fields, f => f.Name == child.Name) || Holds(child, fields)) return true;
+        return false;
     }
 
     /// <summary>All names of a scope, and the objects that take a name twice.</summary>

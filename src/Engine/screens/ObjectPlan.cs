@@ -14,17 +14,16 @@ internal sealed class ObjectPlan
     {
         Name = markup["name"] ?? $"({markup.Kind})";
         Active = markup["active"] != "false";
-        OpensScope = markup.Kind == "Screen";
     }
 
     public string Name { get; }
 
     public bool Active { get; }
 
-    /// <summary>Names below it are its own: they are searched for there first, and others don't see them.</summary>
-    public bool OpensScope { get; private set; }
-
     public IReadOnlyList<BehaviourPlan> Parts => parts;
+
+    /// <summary>The text of a control that says "text" itself.</summary>
+    public Markup? Label { get; private set; }
 
     public void Place(SceneObject item)
     {
@@ -38,6 +37,7 @@ internal sealed class ObjectPlan
         var plan = new ObjectPlan(markup);
         if (Kinds.Find(markup.Kind) is { } kinds) plan.parts.AddRange(kinds.Select(k => new BehaviourPlan(k, markup)));
         else faults.Add(markup.Fault($"there is no element {markup.Kind}"));
+        if (markup["sprite"] is not null && !plan.parts.Exists(p => p.Class.Type == typeof(Image))) plan.parts.Insert(0, new BehaviourPlan(BehaviourClass.Of(typeof(Image)), markup));
 
         if (markup["behaviour"] is { } name) plan.AddBehaviour(name, markup, faults);
         foreach (var attribute in markup.Attributes)
@@ -67,7 +67,6 @@ internal sealed class ObjectPlan
         }
         var part = new BehaviourPlan(found, markup);
         parts.Add(part);
-        OpensScope |= found.SceneFields.Length > 0;
         return part;
     }
 
@@ -113,6 +112,10 @@ internal sealed class ObjectPlan
                 var angle = PlainValues.Numbers(value, 1)[0];
                 places.Add(item => item.LocalEuler = new Vector3(0, 0, angle));
                 return true;
+            case "scale":
+                var scale = PlainValues.Numbers(value, 1)[0];
+                places.Add(item => item.LocalScale = new Vector3(scale, scale, 1));
+                return true;
             default:
                 return false;
         }
@@ -125,6 +128,16 @@ internal sealed class ObjectPlan
             var caption = new BehaviourPlan(BehaviourClass.Of(typeof(Caption)), markup);
             caption.Read(attribute with { Name = nameof(Caption.Key) });
             parts.Add(caption);
+            return;
+        }
+        if (attribute.Name == "text" && parts.Exists(p => p.Class.Type.IsSubclassOf(typeof(Control))))
+        {
+            Label = new Markup("Text", markup.File, attribute.Line, [attribute], []);
+            return;
+        }
+        if (attribute.Name == "sprite" && parts.Find(p => p.Class.Type == typeof(Image)) is { } image)
+        {
+            image.Read(attribute with { Name = nameof(Image.SpriteName) });
             return;
         }
         BehaviourPlan? taker = null;

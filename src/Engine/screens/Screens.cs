@@ -12,6 +12,7 @@ public sealed class Screens(Stage stage)
 
     private readonly Dictionary<string, Markup> files = [];
     private readonly Dictionary<(string File, string Name), Markup> templates = [];
+    private readonly SortedDictionary<string, SceneObject> screens = new(StringComparer.Ordinal);
     private readonly List<ScreenFault> faults = [];
 
     /// <summary>Gives the text of a key in the player's language.</summary>
@@ -20,40 +21,51 @@ public sealed class Screens(Stage stage)
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
-    /// <summary>Builds "Root" and all screens and returns it, hidden: the game begins when it is shown. Throws when anything is wrong with a file.</summary>
-    public SceneObject Load()
+    /// <summary>
+    /// Builds all that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step tells the share done.
+    /// Throws when anything is wrong with a file.
+    /// </summary>
+    public IEnumerable<float> Build(SceneObject root)
     {
-        var root = Load(Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!)), out var found);
-        if (found.Count == 0) return root;
-        root.Destroy();
-        throw new ScreenException(found);
+        foreach (var share in Build(root, Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!)))) yield return share;
+        if (faults.Count > 0) throw new ScreenException(Faults);
     }
 
-    /// <summary>Builds what the files describe as far as it can, and tells all that is wrong with them.</summary>
-    public SceneObject Load(IEnumerable<(string Name, byte[] Content)> sources, out IReadOnlyList<ScreenFault> found)
+    /// <summary>All that was wrong with the files of the last building, in their order.</summary>
+    public IReadOnlyList<ScreenFault> Faults => [.. faults.Distinct().OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
+
+    /// <summary>Builds what the files describe as far as it can.</summary>
+    public IEnumerable<float> Build(SceneObject root, IEnumerable<(string Name, byte[] Content)> sources)
     {
         faults.Clear();
         foreach (var (name, content) in sources)
             if (!files.ContainsKey(Path.GetFileNameWithoutExtension(name)) && Markup.Read(name, content, faults) is { } markup)
                 Keep(Path.GetFileNameWithoutExtension(name), markup);
+        yield return 0.1f;
 
         var binder = new Binder(faults);
-        var root = files.TryGetValue("Root", out var described) && Build(described, stage.Top, binder) is { } built ? built : BareRoot();
-        foreach (var (name, markup) in files)
+        root.OpensScope = true;
+        if (files.TryGetValue("Root", out var described)) Furnish(root, described, ObjectPlan.Of(described, faults), binder);
+        else if (root.Get<Layer>() is null) root.Add<Layer>();
+
+        screens.Clear();
+        var wanted = files.Where(f => f.Value.Kind == "Screen").ToList();
+        foreach (var (name, _) in wanted)
         {
-            if (markup.Kind != "Screen") continue;
-            var sheet = markup["in"] ?? "screens";
-            if ((root.Search(sheet) ?? (described is null ? root : null)) is not { } parent) faults.Add(markup.Fault($"in: Root has no sheet \"{sheet}\""));
-            else if (markup["name"] != name) faults.Add(markup.Fault($"name: a screen is named like its file, \"{name}\""));
-            else Build(markup, parent, binder);
+            Open(name, root, binder);
+            yield return 0.1f + 0.8f * screens.Count / wanted.Count;
         }
         binder.Bind();
-        found = [.. faults.Distinct().OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
-        return root;
     }
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not, or null.</summary>
     public SceneObject? Find(string path) => Names.Find(stage.Top, path);
+
+    /// <summary>The screen of that name, or null.</summary>
+    internal SceneObject? Screen(string name) => screens.GetValueOrDefault(name);
+
+    /// <summary>All screens by name.</summary>
+    public IReadOnlyDictionary<string, SceneObject> All => screens;
 
     internal SceneObject Instantiate(string path, SceneObject parent)
     {
@@ -83,11 +95,16 @@ public sealed class Screens(Stage stage)
         }
     }
 
-    private SceneObject BareRoot()
+    /// <summary>Builds a screen on its sheet, which may be another screen.</summary>
+    private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
-        var root = new SceneObject(stage, "Root") { Active = false };
-        root.Add<Layer>();
-        return root;
+        if (screens.TryGetValue(name, out var ready)) return ready;
+        if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
+        if (markup["name"] != name) faults.Add(markup.Fault($"name: a screen is named like its file, \"{name}\""));
+        var sheet = markup["in"] ?? "screens";
+        var parent = files.ContainsKey("Root") ? Names.Find(root, sheet) ?? (sheet == name ? null : Open(sheet, root, binder)) : root;
+        if (parent is null) faults.Add(markup.Fault($"in: there is no sheet or screen \"{sheet}\""));
+        return screens[name] = Build(markup, parent ?? root, binder)!;
     }
 
     private SceneObject? Build(Markup markup, SceneObject parent, Binder binder)
@@ -102,7 +119,7 @@ public sealed class Screens(Stage stage)
         }
         var plan = ObjectPlan.Of(markup, faults);
         // What goes into a shown scene is hidden until all its fields are set.
-        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = plan.OpensScope };
+        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
         if (markup.Kind == "Screen")
         {
             item.Active = false;
@@ -112,15 +129,30 @@ public sealed class Screens(Stage stage)
         {
             plan.Place(item);
         }
+        Furnish(item, markup, plan, binder);
+        // Its elements are placed by the design's size; from here on they follow the view's.
+        if (markup.Kind == "Screen") BoxPlace.Fill.Apply(item);
+        return item;
+    }
+
+    private void Furnish(SceneObject item, Markup markup, ObjectPlan plan, Binder binder)
+    {
         foreach (var part in plan.Parts)
         {
             var behaviour = part.Build(item);
             if (part.NeedsBinding) binder.Add(behaviour, part);
         }
+        if (markup.Kind == "Text" && item.Parent?.Get<Control>() is { } control) DressLabel(item.Get<Text>()!, control, markup);
+        if (plan.Label is { } label) Build(label, item, binder);
         foreach (var child in markup.Children) Build(child, item, binder);
-        // Its elements are placed by the design's size; from here on they follow the view's.
-        if (markup.Kind == "Screen") BoxPlace.Fill.Apply(item);
-        return item;
+    }
+
+    /// <summary>What a control says looks as its style wants, unless the text has a look of its own.</summary>
+    private static void DressLabel(Text text, Control control, Markup markup)
+    {
+        if (markup["style"] is null && control.Style != "") text.Style = control.Style;
+        if (markup["align"] is null) text.Align = Align.Center;
+        text.BlocksPointer = false;
     }
 
     private void BuildTemplates(Markup user, SceneObject parent, Binder binder)
@@ -160,8 +192,8 @@ public sealed class Screens(Stage stage)
     {
         if (templates.TryGetValue((file, name), out template)) return true;
         if (files.TryGetValue(name, out template)) return template.Kind != "Screen";
-        if (name.Length == 0 || Resources.Bytes(name + ".xml") is not { } content) return false;
-        template = Markup.Read(name + ".xml", content, faults);
+        if (name.Length == 0 || Resources.Bytes($"Templates/{name}.xml") is not { } content) return false;
+        template = Markup.Read($"{name}.xml", content, faults);
         if (template is not null) Keep(name, template);
         return template is not null;
     }

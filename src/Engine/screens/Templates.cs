@@ -3,6 +3,6 @@ namespace Quorvel.Engine;
 /// <summary>Objects made again and again from a packaged description.</summary>
 public sealed class Templates(Stage stage)
 {
-    /// <summary>A new object from the template at that resource path ("Art/Buildings/Palace"), shown at once.</summary>
+    /// <summary>A new object from the template of that path ("Art/Buildings/Palace" is the resource "Templates/Art/Buildings/Palace.xml"), shown at once.</summary>
     public SceneObject Instantiate(string path, SceneObject? parent = null) => stage.Screens.Instantiate(path, parent ?? stage.Top);
 }

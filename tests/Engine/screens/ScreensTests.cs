@@ -55,8 +55,10 @@ public class ScreensTests
 
     private IReadOnlyList<ScreenFault> Load(params (string Name, string Text)[] files)
     {
-        stage.Screens.Load(files.Select(f => (f.Name, Encoding.UTF8.GetBytes(f.Text))), out var faults).Active = true;
-        return faults;
+        var root = new SceneObject(stage, "Root") { Active = false };
+        foreach (var _ in stage.Screens.Build(root, files.Select(f => (f.Name, Encoding.UTF8.GetBytes(f.Text))))) { }
+        root.Active = true;
+        return stage.Screens.Faults;
     }
 
     [Fact]

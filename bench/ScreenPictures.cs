@@ -1,0 +1,32 @@
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>Writes a picture of every screen, in chosen sizes and languages, into the folder "screenshots".</summary>
+static class ScreenPictures
+{
+    /// <param name="args">Sizes such as 1920x1080, languages such as de, and parts of the names of screens; any of them may be left out.</param>
+    public static int Write(string[] args)
+    {
+        var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();
+        var languages = args.Where(a => a.Length == 2).DefaultIfEmpty("en").ToList();
+        var names = args.Where(a => !char.IsDigit(a[0]) && a.Length > 2).ToList();
+        foreach (var language in languages)
+        {
+            foreach (var size in sizes)
+            {
+                using var client = new TestClient(language, size[0], size[1]);
+                foreach (var (name, screen) in client.Stage.Screens.All)
+                {
+                    if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;
+                    var before = screen.Active;
+                    screen.Active = true;
+                    client.Advance(0.5);
+                    Console.WriteLine(client.Screenshot($"{name}-{size[0]}x{size[1]}-{language}"));
+                    screen.Active = before;
+                }
+            }
+        }
+        return 0;
+    }
+}

@@ -1,0 +1,32 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Asks before the game ends. Once confirmed there is no way back.</summary>
+public class CtlConfirmQuitGame : GameBehaviour
+{
+    [Scene("infoLable")] public Text infomation;
+    [Scene] public Text okTitle;
+    [Scene(Optional = true)] public Text noTitle;
+    [Scene] public Button okButton;
+    [Scene] public Button noButton;
+    [Scene] public SceneObject anim;
+
+    public override void OnEnabled()
+    {
+        infomation.Value = i.lng.getText("QuitGamePromo");
+        okTitle.Value = i.lng.getText("Sure");
+        if (noTitle is not null) noTitle.Value = i.lng.getText("No");
+    }
+
+    public virtual void confirm()
+    {
+        anim.Active = true;
+        okButton.Interactable = false;
+        noButton.Interactable = false;
+        Run(i.quitGame());
+    }
+
+    /// <summary>The screen closes itself.</summary>
+    public virtual void cancel() { }
+}

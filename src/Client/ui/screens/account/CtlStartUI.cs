@@ -1,0 +1,50 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The first screen of a player without an account: register, log in, or play at once as a guest.</summary>
+public class CtlStartUI : GameBehaviour
+{
+    [Scene] public SceneObject initUI;
+    [Scene(Optional = true)] public SceneObject registerUI;
+    [Scene(Optional = true)] public SceneObject loginUI;
+
+    [Scene("gameTitle")] public Text gameTitleText;
+    [Scene("regBtn")] public Text regBtnText;
+    [Scene("loginBtn")] public Text loginBtnText;
+    [Scene("tryBtn")] public Text tryBtnText;
+
+    public bool activeRegister;
+    public bool activeLogin;
+    public bool activeTrial;
+
+    public override void OnEnabled()
+    {
+        gameTitleText.Value = i.lng.getText("GameTitle");
+        regBtnText.Value = i.lng.getText("BtnRegister");
+        loginBtnText.Value = i.lng.getText("BtnLogin");
+        tryBtnText.Value = i.lng.getText("BtnTry");
+    }
+
+    /// <summary>Acts on what was pressed since the last step; of several wishes the guest's comes first, then a new account.</summary>
+    public override void OnFixedStep()
+    {
+        if (activeTrial)
+        {
+            u.waiting = true;
+            Open(null);
+            i.autoRegister();
+        }
+        else if (activeRegister) Open(registerUI);
+        else if (activeLogin) Open(loginUI);
+        activeTrial = activeRegister = activeLogin = false;
+    }
+
+    /// <summary>One of the forms in the place of the choices, or the choices.</summary>
+    private void Open(SceneObject form)
+    {
+        initUI.Active = form is null;
+        if (registerUI is not null) registerUI.Active = form == registerUI;
+        if (loginUI is not null) loginUI.Active = form == loginUI;
+    }
+}

@@ -1,0 +1,15 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Asks whether the game shall end.</summary>
+public class BtnQuitGame : GameBehaviour, IPointerDown
+{
+    public SceneObject confirmUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        u.unsetPopupUI();
+        confirmUI.Active = true;
+    }
+}

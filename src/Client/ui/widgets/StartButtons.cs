@@ -1,0 +1,26 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A choice of the start screen, which acts on it in its next step.</summary>
+public abstract class StartButton : GameBehaviour, IPointerDown
+{
+    [Scene("startUI")] public CtlStartUI ctlStartUI;
+
+    public abstract void OnPointerDown(PointerEvent pointer);
+}
+
+public class BtnRegister : StartButton
+{
+    public override void OnPointerDown(PointerEvent pointer) => ctlStartUI.activeRegister = true;
+}
+
+public class BtnLogin : StartButton
+{
+    public override void OnPointerDown(PointerEvent pointer) => ctlStartUI.activeLogin = true;
+}
+
+public class BtnTrial : StartButton
+{
+    public override void OnPointerDown(PointerEvent pointer) => ctlStartUI.activeTrial = true;
+}

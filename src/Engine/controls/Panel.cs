@@ -1,0 +1,26 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>The background that a style of the theme gives, behind what lies on it.</summary>
+public sealed class Panel : Graphic
+{
+    private string style = "panel";
+    private Sprite? back;
+
+    public string Style
+    {
+        get => style;
+        set
+        {
+            if (style == value) return;
+            style = value;
+            back = null;
+            Redraw();
+        }
+    }
+
+    public override void Draw(SKCanvas canvas, Vector2 size) =>
+        (back ??= Stage.Theme.Style(style).Normal)?.Draw(canvas, new SKRect(0, 0, size.X, size.Y), Stage.Theme.CodeColors.Image(Color));
+}

@@ -1,0 +1,75 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class StartUITests
+{
+    private sealed class Session : DataEngine
+    {
+        public int Guests;
+
+        public override void autoRegister() => Guests++;
+    }
+
+    [Fact]
+    public void A_first_start_offers_the_three_choices_in_the_players_language()
+    {
+        using var client = new TestClient("de");
+        Assert.True(client.Shows("startUI/initUI"));
+        Assert.Equal(("Quorvel", "Sofort spielen", "Anmelden", "Registrieren"),
+            (client.Text("startUI/gameTitle"), client.Text("startUI/tryBtn"), client.Text("startUI/loginBtn"), client.Text("startUI/regBtn")));
+    }
+
+    [Fact]
+    public void Play_now_asks_once_for_a_guest_account_and_waits()
+    {
+        using var client = new TestClient();
+        var session = new Session();
+        client.Find("startUI").Get<CtlStartUI>().i = session;
+        client.Click("startUI/trialChoice");
+        Assert.Equal(1, session.Guests);
+        Assert.True(client.UI.waiting);
+    }
+
+    [Fact]
+    public void A_guest_is_preferred_to_a_form_wished_in_the_same_step()
+    {
+        using var client = new TestClient();
+        var start = client.Find("startUI").Get<CtlStartUI>();
+        start.registerUI = new SceneObject(client.Stage, "form", client.Find("startUI")) { Active = false };
+        start.activeRegister = true;
+        client.Advance(0.1);
+        Assert.Equal((true, false), (start.registerUI.Active, start.initUI.Active));
+
+        start.activeRegister = start.activeTrial = true;
+        client.Advance(0.1);
+        Assert.Equal((false, true), (start.registerUI.Active, start.initUI.Active));
+    }
+
+    [Fact]
+    public void The_keyboard_reaches_every_choice_and_asks_before_it_quits()
+    {
+        using var client = new TestClient();
+        client.Press(Key.Escape);
+        Assert.True(client.Shows("quitUI"));
+        client.Press(Key.Escape);
+        Assert.False(client.Shows("quitUI"));
+        Assert.False(client.Platform.QuitAsked);
+
+        client.Press(Key.Escape);
+        client.Press(Key.Enter);
+        Assert.True(client.Platform.QuitAsked);
+        Assert.False(client.Find("quitUI/okButton").Get<Button>().Interactable);
+    }
+
+    [Fact]
+    public void What_a_dialog_covers_cant_be_clicked()
+    {
+        using var client = new TestClient();
+        client.Click("startUI/quitChoice");
+        Assert.Contains("covered by", Assert.Throws<InvalidOperationException>(() => client.Click("startUI/trialChoice")).Message);
+        client.Click("quitUI/noButton");
+        Assert.Contains("hidden", Assert.Throws<InvalidOperationException>(() => client.Click("quitUI/noButton")).Message);
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Quorvel.Client;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// The real game with its real screens, without window and sound. Time passes only when the test lets it, and presses go
+/// where a player's would: what is hidden or covered can't be clicked.
+/// </summary>
+public sealed class TestClient : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+
+    static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+
+    public TestClient(string language = "en", int width = 960, int height = 640)
+    {
+        Platform = new PlainPlatform { Language = language, DataFolder = folder.Path };
+        Stage.Platform = Platform;
+        Stage.Random = new Random(1);
+        Stage.View.Resize(width, height);
+        var load = GameScene.Open(Stage);
+        Until(() => load.Finished, 10);
+        if (load.Failure is not null) throw load.Failure;
+        Advance(0.1);
+    }
+
+    public Stage Stage { get; } = new();
+
+    public PlainPlatform Platform { get; }
+
+    public DataEngine Game => Stage.Top.Child("Root").Get<DataEngine>();
+
+    public UIEngine UI => Stage.Top.Child("Root").Get<UIEngine>();
+
+    /// <summary>Lets the game's time pass, frame by frame.</summary>
+    public void Advance(double seconds)
+    {
+        for (var left = seconds; left > 1e-9; left -= Clock.FrameLength) Stage.Advance(Math.Min(left, Clock.FrameLength));
+    }
+
+    /// <summary>Lets time pass until something holds, and fails when it still doesn't after so many seconds.</summary>
+    public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
+    {
+        for (var passed = 0.0; !condition(); passed += Clock.FrameLength)
+        {
+            if (passed > limit) throw new TimeoutException($"After {limit} s there is still no {wanted}");
+            Stage.Advance(Clock.FrameLength);
+        }
+    }
+
+    /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>
+    public SceneObject Find(string path) => Stage.Screens.Find(path) ?? throw new ArgumentException($"There is no {path}");
+
+    public bool Shows(string path) => Find(path).ActiveInScene;
+
+    /// <summary>What a text or an input field shows.</summary>
+    public string Text(string path) => Find(path) is var item && item.Get<InputField>() is { } field ? field.Value : item.GetInChildren<Text>().Value;
+
+    /// <summary>Presses and releases the mouse on the middle of an object.</summary>
+    public void Click(string path)
+    {
+        var point = PointOn(path);
+        Stage.Pointer.Move(point);
+        Stage.Pointer.Press(point);
+        Advance(0.05);
+        Stage.Pointer.Release(point);
+        Advance(0.05);
+    }
+
+    /// <summary>Moves the mouse over the middle of an object.</summary>
+    public void Hover(string path)
+    {
+        Stage.Pointer.Move(PointOn(path));
+        Advance(0.05);
+    }
+
+    public void Type(string text) => Stage.Keyboard.Type(text);
+
+    public void Press(Key key)
+    {
+        Stage.Keyboard.KeyDown(key);
+        Advance(0.05);
+        Stage.Keyboard.KeyUp(key);
+        Advance(0.05);
+    }
+
+    /// <summary>Writes what the player sees into the folder "screenshots", and returns the file's path.</summary>
+    public string Screenshot(string name)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight, SKColorType.Rgba8888, SKAlphaType.Premul));
+        Stage.Draw(surface.Canvas);
+        using var image = surface.Snapshot();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        var file = Path.Combine(ProjectFolder, "screenshots", name + ".png");
+        Directory.CreateDirectory(Path.GetDirectoryName(file));
+        File.WriteAllBytes(file, data.ToArray());
+        return file;
+    }
+
+    public void Dispose() => folder.Dispose();
+
+    private Vector2 PointOn(string path)
+    {
+        var item = Find(path);
+        for (var at = item; at.Parent is not null; at = at.Parent)
+            if (!at.Active) throw new InvalidOperationException(at == item ? $"{path} is hidden" : $"{path} is hidden with {at.Name}");
+        var point = item.ScreenPoint();
+        var view = Stage.View;
+        if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) throw new InvalidOperationException($"{path} lies outside the view, at {point}");
+        var top = Stage.At(point);
+        for (var at = top; at is not null; at = at.Parent)
+            if (at == item) return point;
+        // What shows itself through its parent, as a text on its button does, is pressed there.
+        for (var at = item.Parent; at is not null; at = at.Parent)
+            if (at == top && at.Get<Control>() is not null) return point;
+        throw new InvalidOperationException(top is null ? $"{path} lets presses through" : $"{path} is covered by {top.Path}");
+    }
+
+    private static string ProjectFolder { get; } = FindProject();
+
+    private static string FindProject()
+    {
+        var folder = AppContext.BaseDirectory;
+        while (folder is not null && !File.Exists(Path.Combine(folder, "Quorvel.slnx"))) folder = Path.GetDirectoryName(folder);
+        return folder ?? Environment.CurrentDirectory;
+    }
+}
