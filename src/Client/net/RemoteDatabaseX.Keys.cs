@@ -3,22 +3,64 @@ using System.Text;
 
 namespace Quorvel.Client;
 
+/// <summary>The client's keys, and the ciphers that use them.</summary>
 public partial class RemoteDatabaseX
 {
+    /// <summary>The session key: one for the whole run, on this link and on the real-time link.</summary>
+    public volatile string tempkey = "";
+    public volatile byte[] tempkeyArray;
+
+    /// <summary>The server's public key, in XML form.</summary>
+    public volatile string publicKey = "";
+
     /// <summary>The account's permanent key, empty until it is known. Set last: whoever sees it finds the other keys ready.</summary>
     public volatile string aeskey = "";
 
     /// <summary>The permanent key's 16 bytes, which encipher the account's files.</summary>
-    public byte[] aeskeyArray;
+    public volatile byte[] aeskeyArray;
+
+    /// <summary>Masks the numbers of the player database in memory.</summary>
+    public long memkey;
+
+    public virtual string generateSessionAESKey()
+    {
+        var key = NewKey();
+        tempkeyArray = Encoding.Latin1.GetBytes(key);
+        return tempkey = key;
+    }
+
+    public virtual string generatePermAESKey()
+    {
+        var key = NewKey();
+        aeskeyArray = Encoding.Latin1.GetBytes(key);
+        return aeskey = key;
+    }
+
+    public virtual void generateMemKey() => setMemKey(RandomNumberGenerator.GetInt32(1, int.MaxValue));
+
+    /// <summary>Takes over an account's keys from the server, in the order that <see cref="aeskey"/> promises.</summary>
+    public virtual void setKeys(string permKey, long memKey)
+    {
+        aeskeyArray = Encoding.Latin1.GetBytes(permKey);
+        setMemKey(memKey);
+        aeskey = permKey;
+    }
+
+    /// <summary>The session key for the server's eyes only, as Base64.</summary>
+    public virtual string encryptAESKeyByRSA()
+    {
+        xDebug.LogR("publicKey:" + publicKey);
+        using var rsa = RSA.Create();
+        rsa.FromXmlString(publicKey);
+        return Convert.ToBase64String(rsa.Encrypt(tempkeyArray, RSAEncryptionPadding.Pkcs1));
+    }
 
     /// <summary>The text enciphered under the permanent key, as Base64; null after a failure, which is logged.</summary>
     public virtual string encryptByAESx3(string str)
     {
         try
         {
-            using var aes = Aes.Create();
-            aes.Key = aeskeyArray;
-            return Convert.ToBase64String(aes.EncryptEcb(Encoding.UTF8.GetBytes(str), PaddingMode.PKCS7));
+            return Convert.ToBase64String(Cipher.Encrypt(Encoding.UTF8.GetBytes(str), aeskeyArray));
         }
         catch (Exception exception)
         {
@@ -32,9 +74,7 @@ public partial class RemoteDatabaseX
     {
         try
         {
-            using var aes = Aes.Create();
-            aes.Key = aeskeyArray;
-            return Encoding.UTF8.GetString(aes.DecryptEcb(Convert.FromBase64String(str), PaddingMode.PKCS7));
+            return Encoding.UTF8.GetString(Cipher.Decrypt(Convert.FromBase64String(str), aeskeyArray));
         }
         catch (Exception exception)
         {
@@ -42,4 +82,8 @@ public partial class RemoteDatabaseX
             return null;
         }
     }
+
+    private static string NewKey() => RandomNumberGenerator.GetString("ABCDEFGHIJKLMNOPQRSTUVWXY", 16);
+
+    private void setMemKey(long key) => XSONObject.memkey = memkey = key;
 }

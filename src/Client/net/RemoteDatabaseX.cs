@@ -1,17 +1,75 @@
+using System.Collections.Concurrent;
+
 namespace Quorvel.Client;
 
-/// <summary>The link to the game server.</summary>
+/// <summary>
+/// The link to the game server. Commands wait in a queue and are sent one at a time, each over a connection of its own;
+/// results wait for the main thread, which takes them one by one.
+/// </summary>
 public partial class RemoteDatabaseX
 {
     public DataEngine i;
 
-    /// <summary>Asks the server for the account's permanent key and memory key.</summary>
-    public virtual void getKeys(BSONObject par)
+    /// <summary>Builds the requests and takes the replies, both found by the command's name.</summary>
+    public SocketCallbackHandler socketCallbackHandler;
+
+    /// <summary>The game server as it names itself, address@port, and its parts; empty until the first reply.</summary>
+    public volatile string xioServerURI = "";
+    public volatile string xioServerAddr = "";
+    public volatile int xioServerPort;
+
+    /// <summary>The chat server.</summary>
+    public volatile string msgServerURI = "";
+    public volatile string msgServerAddr = "";
+    public volatile int msgServerPort;
+
+    /// <summary>The real-time server.</summary>
+    public volatile string rtsServerURI = "";
+    public volatile string rtsServerAddr = "";
+    public volatile int rtsServerPort;
+
+    /// <summary>Names the session in every request after the second.</summary>
+    public volatile string sessionID = "";
+
+    /// <summary>The server knows the session key, and its own keys and checksums are here.</summary>
+    public volatile bool sessionStarted;
+
+    /// <summary>Replies for the game state, which "cmd" names the operation of. The head stays until it has been dealt with.</summary>
+    public ConcurrentQueue<BSONObject> nonBlockingResults = new();
+
+    /// <summary>Received files, handled alike.</summary>
+    public ConcurrentQueue<ResponseData> nonBlockingBinaryResults = new();
+
+    /// <summary>The reply about a new brotherhood, until the game state takes it.</summary>
+    public volatile BSONObject broCreaetResult;
+
+    /// <summary>The reply's text after a registration or log-in, until the game state takes it.</summary>
+    public volatile string reginResultStr;
+
+    /// <summary>The reply's text after an account was bound to a name, until the game state takes it.</summary>
+    public volatile string bindAccountResultStr;
+
+    public RemoteDatabaseX()
+    {
+        globalStatus = true;
+        serverAllowIPV6 = true;
+    }
+
+    /// <summary>Starts the link: makes the session key and queues the handshake.</summary>
+    public virtual void init()
     {
     }
 
-    /// <summary>Asks the server for the file that "fileName" names; every call asks anew.</summary>
-    public virtual void getFile(BSONObject par)
+    /// <summary>Once a fixed step.</summary>
+    public virtual void update()
     {
     }
+
+    /// <summary>Gives up the attempt in flight. Its command stays first and is tried again after a pause; too many failures stop the link.</summary>
+    public virtual void commandFailed()
+    {
+    }
+
+    /// <summary>Whether the network reaches this host over IPv6 only. Asks the name service: never call it on the main thread.</summary>
+    public virtual bool isIPV6OnlyByHost(string hostName) => false;
 }

@@ -1,6 +1,4 @@
 using System.Collections.Concurrent;
-using System.IO.Compression;
-using System.Security.Cryptography;
 using System.Text;
 using Quorvel.Engine;
 
@@ -193,20 +191,9 @@ public partial class FileIO
         return equal;
     }
 
-    public static byte[] decryptByAESx5(byte[] bytes)
-    {
-        using var aes = Aes.Create();
-        aes.Key = Encoding.Latin1.GetBytes(key);
-        return aes.DecryptEcb(bytes, PaddingMode.PKCS7);
-    }
+    public static byte[] decryptByAESx5(byte[] bytes) => Cipher.Decrypt(bytes, Encoding.Latin1.GetBytes(key));
 
-    public static byte[] decompress(byte[] bytes)
-    {
-        using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
-        using var all = new MemoryStream();
-        gzip.CopyTo(all, 1024);
-        return all.ToArray();
-    }
+    public static byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes);
 
     private void CopyResources(List<(string Path, byte[] Bytes)> tables)
     {

@@ -1,0 +1,56 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// One message on the wire, in both directions: its length (4 bytes, the highest first), a tree that anybody can read,
+/// eight delimiter bytes, and secret bytes, which may be none.
+/// </summary>
+public static class Frame
+{
+    /// <summary>The size of the length field, which doesn't count itself.</summary>
+    public const int LengthSize = 4;
+
+    /// <summary>No honest message grows beyond this, packed or unpacked.</summary>
+    public const int LargestSize = 64 << 20;
+
+    public static ReadOnlySpan<byte> Delimiter => [0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F, 0x0F];
+
+    public static int ReadLength(ReadOnlySpan<byte> start) => BinaryPrimitives.ReadInt32BigEndian(start);
+
+    /// <summary>The whole frame, its length field included.</summary>
+    public static byte[] Join(BSONObject naked, ReadOnlySpan<byte> secret = default)
+    {
+        var open = Text(naked);
+        var frame = new byte[LengthSize + open.Length + Delimiter.Length + secret.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, frame.Length - LengthSize);
+        open.CopyTo(frame, LengthSize);
+        Delimiter.CopyTo(frame.AsSpan(LengthSize + open.Length));
+        secret.CopyTo(frame.AsSpan(LengthSize + open.Length + Delimiter.Length));
+        return frame;
+    }
+
+    /// <summary>Takes apart what followed the length field; fails when there is no delimiter or no tree before it.</summary>
+    public static (BSONObject Naked, byte[] Secret) Split(ReadOnlySpan<byte> frame)
+    {
+        var end = frame.IndexOf(Delimiter);
+        if (end < 0) throw new InvalidDataException("A frame without a delimiter");
+        return (Tree(frame[..end]), frame[(end + Delimiter.Length)..].ToArray());
+    }
+
+    /// <summary>A tree's secret bytes: packed, then enciphered under the session key.</summary>
+    public static byte[] Seal(BSONObject secret, byte[] key) => Cipher.Encrypt(Gzip.Pack(Text(secret)), key);
+
+    /// <summary>The tree that <see cref="Seal"/> hid; fails when the bytes were changed or sealed under another key.</summary>
+    public static BSONObject Open(byte[] secret, byte[] key) => Tree(Gzip.Unpack(Cipher.Decrypt(secret, key), LargestSize));
+
+    private static byte[] Text(BSONObject tree) =>
+        Encoding.UTF8.GetBytes(tree.ToString().Replace("\t", "").Replace("\n", ""));
+
+    private static BSONObject Tree(ReadOnlySpan<byte> text)
+    {
+        var tree = new BSONObject(Encoding.UTF8.GetString(text));
+        return tree.IsObject ? tree : throw new InvalidDataException("A frame's text is no tree");
+    }
+}

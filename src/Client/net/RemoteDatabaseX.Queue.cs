@@ -1,0 +1,48 @@
+namespace Quorvel.Client;
+
+/// <summary>The queue of commands. Every command is an operation of that name, callable from any thread.</summary>
+public partial class RemoteDatabaseX
+{
+    private readonly Lock queueGate = new();
+
+    /// <summary>The names of the waiting commands. The first is in flight, or will be next.</summary>
+    public List<string> cmds = [];
+
+    /// <summary>The parameters of <see cref="cmds"/>, position by position.</summary>
+    public List<BSONObject> paramas = [];
+
+    /// <summary>The command in flight, or the last one that was.</summary>
+    public volatile string currentCommand = "";
+
+    public virtual BSONObject cloneRequest(BSONObject par) => par == null ? BSONObject.obj : par.deepClone();
+
+    public virtual BSONObject cloneRequest(XSONObject par) => par == null ? BSONObject.obj : par.ToBSONObject();
+
+    public virtual BSONObject cloneStrRequest(BSONObject par) => par == null ? BSONObject.obj : new BSONObject(par.ToString());
+
+    /// <summary>Queues the command with a copy of its parameter, which from now on belongs to the queue.</summary>
+    private void Enqueue(string command, BSONObject copy)
+    {
+        lock (queueGate)
+        {
+            paramas.Add(copy);
+            cmds.Add(command);
+        }
+    }
+
+    /// <summary>Queues the command unless it waits or is in flight already. What must come before, such as new keys, is done only if it is queued.</summary>
+    private void EnqueueOnce(string command, BSONObject copy, Action before = null)
+    {
+        lock (queueGate)
+        {
+            if (cmds.Contains(command))
+            {
+                xDebug.LogRError("忽略重复命令" + currentCommand);
+                return;
+            }
+
+            before?.Invoke();
+            Enqueue(command, copy);
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using System.Text;
+
+namespace Quorvel.Client;
+
+/// <summary>One outgoing frame. <see cref="finalData"/> stays empty when it can't be built.</summary>
+public class RequestData
+{
+    public byte[] finalData = [];
+    public byte[] delimiter;
+    public string stage;
+    public BSONObject naked;
+    public BSONObject secret;
+
+    /// <summary>Its session key enciphers the secret part.</summary>
+    public RemoteDatabaseX r;
+
+    public RequestData(RemoteDatabaseX remote, BSONObject n) : this(remote, n, null)
+    {
+    }
+
+    public RequestData(RemoteDatabaseX remote, BSONObject n, BSONObject s)
+    {
+        (r, naked, secret) = (remote, n, s);
+        initDelimiter();
+        encode();
+    }
+
+    public void initDelimiter() => delimiter = Frame.Delimiter.ToArray();
+
+    public void encode()
+    {
+        try
+        {
+            stage = naked["c"].str;
+            finalData = stage switch
+            {
+                "pelmo" or "bluemoon" or "sandbird" => Frame.Join(naked),
+                "bluebird" or "valor" => Frame.Join(naked, Frame.Seal(secret, r.tempkeyArray)),
+                _ => [],
+            };
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogRError("ExceptionHandler " + exception);
+        }
+    }
+
+    public byte[] getLengthArray(int length) => [(byte)(length >> 24), (byte)(length >> 16), (byte)(length >> 8), (byte)length];
+
+    public byte[] compress(byte[] bytes) => Gzip.Pack(bytes);
+
+    public byte[] encryptByAESx(byte[] toEncryptArray) => Cipher.Encrypt(toEncryptArray, r.tempkeyArray);
+
+    public string encryptByAES(string str) => Convert.ToBase64String(encryptByAESx(Encoding.UTF8.GetBytes(str)));
+}

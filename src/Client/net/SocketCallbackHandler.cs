@@ -1,0 +1,38 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Builds the request of each command (its name with "EncodeRequest" after it) and takes the reply (its name with "Succeeded").
+/// Both run on the link's threads: they read single values of the game state, and change it through <see cref="Queue"/> only.
+/// A reply is never null; one that refuses the whole request holds "request" "failed".
+/// </summary>
+public partial class SocketCallbackHandler
+{
+    public const string ServerName = "StonevaleGeneric";
+
+    public DataEngine i;
+
+    /// <summary>A request of its own for this service, to be filled with what the service needs.</summary>
+    private static BSONObject Request(string serviceClass) => Extend(BSONObject.obj, serviceClass);
+
+    /// <summary>Makes the parameter itself the request: its own fields come first.</summary>
+    private static BSONObject Extend(BSONObject param, string serviceClass)
+    {
+        param.SetField("serviceClass", serviceClass);
+        param.SetField("serverName", ServerName);
+        return param;
+    }
+
+    /// <summary>A field without which the request makes no sense: when it is missing, the command is dropped.</summary>
+    private static BSONObject Required(BSONObject param, string name) =>
+        param.GetField(name) is { } field ? field : throw new MissingParameterException(name);
+
+    /// <summary>Hands the reply to the game state's operation of that name, on the main thread.</summary>
+    private void Queue(BSONObject result, string operation)
+    {
+        result.SetField("cmd", operation);
+        i.r.nonBlockingResults.Enqueue(result);
+    }
+}
+
+/// <summary>A command was called without something that its request needs.</summary>
+public sealed class MissingParameterException(string name) : Exception($"The parameter lacks \"{name}\"");
