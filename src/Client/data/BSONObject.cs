@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -12,8 +13,7 @@ public sealed class BSONObject : TreeNode<BSONObject>
     public BSONObject(bool b) => Become(Slot.Of(b));
     public BSONObject(double d) => Become(NumberSlot(d));
     public BSONObject(float f) => Become(NumberSlot(f));
-    public BSONObject(int i) => Become(NumberSlot((long)i));
-    public BSONObject(long l) => Become(NumberSlot(l));
+    [OverloadResolutionPriority(1)] public BSONObject(long l) => Become(NumberSlot(l));
     public BSONObject(Dictionary<string, string> dic) => Fill(dic, Slot.Of);
     public BSONObject(Dictionary<string, BSONObject> dic) => Fill(dic, Slot.Of);
     public BSONObject(AddBSONContents content) => content(this);
@@ -22,7 +22,6 @@ public sealed class BSONObject : TreeNode<BSONObject>
 
     public static BSONObject Create(float val) => new(val);
     public static BSONObject Create(double val) => new(val);
-    public static BSONObject Create(int val) => new(val);
     public static BSONObject Create(long val) => new(val);
     public static BSONObject Create(AddBSONContents content) => new(content);
 
@@ -50,7 +49,7 @@ public sealed class BSONObject : TreeNode<BSONObject>
         }
         catch (Exception e)
         {
-            Log.Error($" BSON EQUALS 错误 obj {obj} 比较对象 {ToLogString()}");
+            Log.Error($" BSON EQUALS 错误 obj {(obj is XSONObject tree ? tree.ToLogString() : obj)} 比较对象 {ToLogString()}");
             Log.Error($" BSON EQUALS 错误 {e.Message} StackTrace {Environment.StackTrace}");
             return false;
         }

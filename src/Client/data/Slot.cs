@@ -42,8 +42,8 @@ internal struct Slot
     }
 
     public readonly TreeNode.Type Type => Value switch { string => TreeNode.Type.STRING, Mark mark => mark.Type, null => TreeNode.Type.NULL, _ => Node.type };
-    public readonly string Text => Value as string ?? Node?.text;
-    public readonly long Stored => Node is { } node ? node.number : Number;
-    public readonly bool Truth => Value is Mark mark ? mark.Truth : Node is { truth: true };
+    public readonly string Text => Value as string ?? Node?._str;
+    public readonly long Stored => Node is { } node ? node._n : Number;
+    public readonly bool Truth => Value is Mark mark ? mark.Truth : Node is { _b: true };
     public readonly bool Whole => Value is Mark mark ? mark.Whole : Node is { useInt: true };
 }

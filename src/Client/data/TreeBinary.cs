@@ -19,10 +19,10 @@ internal static class TreeBinary
             writer.Write((byte)node.type);
             writer.Write(node.server);
             writer.Write(node.useInt);
-            writer.Write(node.truth);
-            writer.Write(node.number);
-            writer.Write(node.text != null);
-            writer.Write(node.text ?? "");
+            writer.Write(node._b);
+            writer.Write(node._n);
+            writer.Write(node._str != null);
+            writer.Write(node._str ?? "");
             writer.Write(node.Count);
             writer.Write(node.names != null);
             for (var at = 0; at < node.count; at++)
@@ -55,11 +55,11 @@ internal static class TreeBinary
             node.type = (TreeNode.Type)reader.ReadByte();
             node.server = reader.ReadBoolean();
             node.useInt = reader.ReadBoolean();
-            node.truth = reader.ReadBoolean();
-            node.number = reader.ReadInt64();
+            node._b = reader.ReadBoolean();
+            node._n = reader.ReadInt64();
             var hasText = reader.ReadBoolean();
             var text = reader.ReadString();
-            if (hasText) node.text = text;
+            if (hasText) node._str = text;
             var count = reader.ReadInt32();
             if (count >= 0) node.slots = [];
             if (reader.ReadBoolean()) node.names = FieldNames.None;

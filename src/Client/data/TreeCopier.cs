@@ -38,9 +38,9 @@ internal sealed class TreeCopier
         if (from.type == TreeNode.Type.BAKED && !exact) from = Unbaked(from);
         lock (from.xlock)
         {
-            (to.type, to.text, to.truth) = (from.type, from.text, from.truth);
+            (to.type, to._str, to._b) = (from.type, from._str, from._b);
             to.useInt = exact ? from.useInt : from.IsNumber;
-            to.number = exact ? from.number : from.IsNumber ? from.number ^ from.Key ^ to.Key : 0;
+            to._n = exact ? from._n : from.IsNumber ? from._n ^ from.Key ^ to.Key : 0;
             if (exact ? from.slots != null : from.isContainer) CopyChildren(from, to, exact || depth < TreeNode.MAX_DEPTH ? from.count : 0, depth + 1);
         }
     }
@@ -48,7 +48,7 @@ internal sealed class TreeCopier
     private static TreeNode Unbaked(TreeNode from)
     {
         var tree = from.NewChild();
-        TreeParser.Read(tree, from.text, key: 0);
+        TreeParser.Read(tree, from._str, key: 0);
         return tree;
     }
 
@@ -80,7 +80,7 @@ internal sealed class TreeCopier
     private Slot CopyChild(TreeNode child, TreeNode to, int depth)
     {
         if (exact ? child.IsPlainLeaf && child.server == to.server : !child.IsObject && !child.IsArray)
-            return child.IsNumber ? Slot.Of(child.number ^ child.Key ^ to.Key, child.useInt || !exact) : child.IsNull ? Slot.Null : child.IsBool ? Slot.Of(child.truth) : Slot.Of(child.text);
+            return child.IsNumber ? Slot.Of(child._n ^ child.Key ^ to.Key, child.useInt || !exact) : child.IsNull ? Slot.Null : child.IsBool ? Slot.Of(child._b) : Slot.Of(child._str);
 
         if (exact && child.IsShared)
         {

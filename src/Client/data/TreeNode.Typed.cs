@@ -10,12 +10,12 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     public NodeList<T> list => new(this);
 
-    public string str { get => text; set { text = value; Changed(); } }
+    public string str { get => _str; set { _str = value; Changed(); } }
 
     /// <summary>The number as it is stored.</summary>
-    public long n { get => number; set { number = value; Changed(); } }
+    public long n { get => _n; set { _n = value; Changed(); } }
 
-    public bool b { get => truth; set { truth = value; Changed(); } }
+    public bool b { get => _b; set { _b = value; Changed(); } }
 
     public static T nullJO => new();
     public static T obj => Create(Type.OBJECT);
@@ -26,7 +26,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public static T Create(bool val) => Leaf(Slot.Of(val));
     public static T CreateStringObject(string val) => Leaf(Slot.Of(val));
     public static T StringObject(string val) => CreateStringObject(val);
-    public static T CreateBakedObject(string val) => new() { type = Type.BAKED, text = val };
+    public static T CreateBakedObject(string val) => new() { type = Type.BAKED, _str = val };
     public static T Create(Dictionary<string, string> dic) { var node = new T(); node.Fill(dic, Slot.Of); return node; }
 
     private static T Leaf(in Slot leaf) { var node = new T(); node.Become(leaf); return node; }
@@ -47,13 +47,12 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     internal override TreeNode NewChild() => new T();
 
+    // An int, and a Value with all its bits, find their way to the operations for long.
     public void Add(T obj) { if (obj is not null) Add(Slot.Of(obj)); }
     public void Add(bool val) => Add(Slot.Of(val));
     public void Add(float val) => Add(NumberSlot(val));
     public void Add(double val) => Add(NumberSlot(val));
-    public void Add(int val) => Add(NumberSlot((long)val));
     public void Add(long val) => Add(NumberSlot(val));
-    public void Add(Value val) => Add(NumberSlot((long)val));
     public void Add(string str) => Add(Slot.Of(str));
 
     /// <summary>Adds a field at the end; an existing one of that name stays as it is.</summary>
@@ -61,9 +60,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void AddField(string name, bool val) => AddField(name, Slot.Of(val));
     public void AddField(string name, float val) => AddField(name, NumberSlot(val));
     public void AddField(string name, double val) => AddField(name, NumberSlot(val));
-    public void AddField(string name, int val) => AddField(name, NumberSlot((long)val));
     public void AddField(string name, long val) => AddField(name, NumberSlot(val));
-    public void AddField(string name, Value val) => AddField(name, NumberSlot((long)val));
     public void AddField(string name, string val) => AddField(name, Slot.Of(val));
 
     /// <summary>Replaces the field in its position or adds it; no node empties an existing field's place.</summary>
@@ -71,9 +68,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void SetField(string name, bool val) => SetField(name, Slot.Of(val));
     public void SetField(string name, float val) => SetField(name, NumberSlot(val));
     public void SetField(string name, double val) => SetField(name, NumberSlot(val));
-    public void SetField(string name, int val) => SetField(name, NumberSlot((long)val));
     public void SetField(string name, long val) => SetField(name, NumberSlot(val));
-    public void SetField(string name, Value val) => SetField(name, NumberSlot((long)val));
     public void SetField(string name, string val) => SetField(name, Slot.Of(val));
 
     public void RemoveField(string name)
@@ -147,7 +142,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
             for (var i = 0; i < count; i++) Replace(i, default);
             count = 0;
             if (names != null) names = FieldNames.None;
-            (type, text, number, truth) = (Type.NULL, "", 0, false);
+            (type, _str, _n, _b) = (Type.NULL, "", 0, false);
         }
         Changed();
     }
@@ -164,7 +159,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
             for (var i = 0; i < children.Length; i++)
                 if (obj.names != null) Append(obj.names[i], Slot.Of(children[i]));
                 else Append(Slot.Of(children[i]));
-            (text, number, useInt, truth, type) = (obj.text, obj.number, obj.useInt, obj.truth, obj.type);
+            (_str, _n, useInt, _b, type) = (obj._str, obj._n ^ obj.Key ^ Key, obj.useInt, obj._b, obj.type);
             Changed();
         }
     }

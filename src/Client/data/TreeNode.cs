@@ -23,9 +23,9 @@ public abstract class TreeNode
     public const string NaN = "\"NaN\"";
     public const string WHITESPACE = " \r\n\t\uFEFF\t";
 
-    internal string text;
-    internal long number;
-    internal bool truth;
+    internal string _str;
+    internal long _n;
+    internal bool _b;
     internal bool server;
     internal Slot[] slots;
     internal int count;
@@ -49,7 +49,7 @@ public abstract class TreeNode
     /// <summary>-1 for a node that never had children.</summary>
     public int Count => slots == null ? -1 : count;
 
-    public float f => number;
+    public float f => _n;
 
     /// <summary>The field names of an object in order; empty for other kinds.</summary>
     public FieldNames keys => names ?? FieldNames.None;
@@ -71,7 +71,7 @@ public abstract class TreeNode
     /// <summary>A null node of the same class and mask that lies in this one.</summary>
     internal abstract TreeNode NewChild();
 
-    internal bool IsPlainLeaf => slots == null && type != Type.BAKED && (text == null || IsString) && !IsShared;
+    internal bool IsPlainLeaf => slots == null && type != Type.BAKED && (_str == null || IsString) && !IsShared;
 
     /// <summary>The node lies in several places.</summary>
     internal virtual bool IsShared => false;
@@ -79,7 +79,7 @@ public abstract class TreeNode
     internal virtual void Joined(TreeNode child) { }
     internal virtual void Parted(TreeNode child) { }
 
-    /// <summary>Something in this node changed; the name tells of a field that was replaced or removed.</summary>
+    /// <summary>Something in this node changed; the name tells of a field that was added, replaced or removed.</summary>
     internal virtual void Changed(string name = null) { }
 
     /// <summary>A fractional value as the nearest whole number, halves to the even one.</summary>
@@ -93,12 +93,12 @@ public abstract class TreeNode
         type = kind;
         if (isContainer) slots = [];
         if (kind == Type.OBJECT) names = FieldNames.None;
-        number = Key;
+        _n = Key;
     }
 
     internal void Become(in Slot leaf)
     {
-        (type, text, number, useInt, truth) = (leaf.Type, leaf.Text, leaf.Number, leaf.Whole, leaf.Truth);
+        (type, _str, _n, useInt, _b) = (leaf.Type, leaf.Text, leaf.Number, leaf.Whole, leaf.Truth);
     }
 
     /// <summary>The position of the first field of that name, or -1.</summary>
@@ -204,7 +204,7 @@ public abstract class TreeNode
         {
             BecomeObject();
             if (Find(name) < 0) Append(name, slot);
-            Changed();
+            Changed(name);
         }
     }
 
@@ -213,17 +213,14 @@ public abstract class TreeNode
         lock (xlock)
         {
             var at = Find(name);
-            if (at >= 0)
-            {
-                Replace(at, slot);
-                Changed(name);
-            }
-            else if (!slot.IsEmpty)
+            if (at < 0 && slot.IsEmpty) return;
+            if (at >= 0) Replace(at, slot);
+            else
             {
                 BecomeObject();
                 Append(name, slot);
-                Changed();
             }
+            Changed(name);
         }
     }
 }

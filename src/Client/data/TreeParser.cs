@@ -201,7 +201,7 @@ internal ref struct TreeParser
     private static TreeNode Made(TreeNode node, TreeNode.Type type, string text = null)
     {
         node.Become(type);
-        node.text = text;
+        node._str = text;
         return node;
     }
 

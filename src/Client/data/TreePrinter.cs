@@ -12,13 +12,10 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
         public bool Written;
     }
 
-    private const int ValuesBetweenLooks = 16;
-
     private static readonly string[] secrets = ["password", "permKey", "memKey", "svrkey", "fileKey", "sessionKey", "sessionID"];
 
     private Level[] levels = new Level[8];
     private int open;
-    private int values;
 
     public static TextBuffer Print(TreeNode node, bool pretty = false, int depth = 0, bool hideSecrets = false)
     {
@@ -46,7 +43,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
                 Close(node, level.Written);
                 continue;
             }
-            if (watch != null && ++values % ValuesBetweenLooks == 0 && watch.Elapsed.TotalSeconds > TreeNode.maxFrameTime) return false;
+            if (watch != null && watch.Elapsed.TotalSeconds > TreeNode.maxFrameTime) return false;
 
             var at = level.At++;
             ref readonly var slot = ref node.slots[at];

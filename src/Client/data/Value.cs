@@ -16,7 +16,6 @@ public readonly struct Value(long l) : IEquatable<Value>
     public override bool Equals(object obj) => obj is Value other && val == other.val;
     public override int GetHashCode() => val.GetHashCode();
 
-
     public static Value operator +(Value a, Value b) => new(unchecked(a.val + b.val));
     public static Value operator -(Value a, Value b) => new(unchecked(a.val - b.val));
     public static Value operator *(Value a, Value b) => new(unchecked(a.val * b.val));

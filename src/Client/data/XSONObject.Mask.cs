@@ -13,28 +13,21 @@ public sealed partial class XSONObject
 
     internal override long Key => server ? svrkey : memkey;
 
-    public long encode(int number) => number ^ Key;
     public long encode(long number) => number ^ Key;
     public long encode(float number) => Whole(number) ^ Key;
     public long encode(double number) => Whole(number) ^ Key;
-    public long decode(int number) => number ^ Key;
     public long decode(long number) => number ^ Key;
 
     /// <summary>The plain number, the only way to read one.</summary>
     public Value GetNumber() => new(decode(n));
 
-    public void SetNumber(int val) => SetNumber((long)val);
     public void SetNumber(long val) => n = encode(val);
-
-    public void IncNumber(int val) => IncNumber((long)val);
 
     /// <summary>Adds to the number, which never falls below zero.</summary>
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
 
-    public static Value Encode(int number) => new(number ^ memkey);
     public static Value Encode(long number) => new(number ^ memkey);
     public static Value Encode(float number) => new((long)number ^ memkey);
     public static Value Encode(double number) => new((long)number ^ memkey);
-    public static Value Decode(int number) => new(number ^ memkey);
     public static Value Decode(long number) => new(number ^ memkey);
 }

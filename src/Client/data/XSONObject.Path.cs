@@ -109,11 +109,11 @@ public sealed partial class XSONObject
         }
     }
 
-    /// <summary>A part is marked when something in it changed or another took its place, not when the root gets it: so a database is loaded.</summary>
+    /// <summary>A part is marked when something in it changed, and when the root gets, replaces or loses it.</summary>
     private static void RaisePart(XSONObject root, XSONObject below, string name)
     {
         if (below is null && name != null) Raise(name);
-        for (var i = 0; i < root.count && below is not null; i++)
+        for (var i = 0; i < root.keys.Count && below is not null; i++)
             if (ReferenceEquals(root.slots[i].Value, below))
                 Raise(root.names[i]);
     }

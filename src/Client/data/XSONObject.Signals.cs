@@ -1,3 +1,6 @@
+using System.Collections.Concurrent;
+using System.Text.RegularExpressions;
+
 namespace Quorvel.Client;
 
 /// <summary>Every change of the player database marks its part, so that only changed parts are saved.</summary>
@@ -6,15 +9,13 @@ public sealed partial class XSONObject
     /// <summary>The signals by name, such as "unitsWritable" and "unitsSourceWritable"; none before the first use.</summary>
     public static WriteSignals writeSignals { get; private set; }
 
+    private static readonly ConcurrentDictionary<string, string> keyCache = new();
+    private static readonly Regex rgx = new(@"\..*");
+
     public static void initWriteSignals() => writeSignals = new WriteSignals();
 
     /// <summary>The database part that a path such as "$.units.0.health" lies in.</summary>
-    public static string getKey(string path)
-    {
-        var key = path.Replace("$.", "");
-        var stop = key.IndexOf('.');
-        return stop < 0 ? key : key[..stop];
-    }
+    public static string getKey(string path) => keyCache.GetOrAdd(path, static path => rgx.Replace(path.Replace("$.", ""), "", 1));
 
     /// <summary>Marks the part of a path as changed. Static tables and the city cache are marked only when forced.</summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Quorvel.Client;
@@ -15,8 +16,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     public XSONObject(bool b) => Become(Slot.Of(b));
     public XSONObject(double d) => Become(NumberSlot(d));
     public XSONObject(float f) => Become(NumberSlot(f));
-    public XSONObject(int i) => Become(NumberSlot((long)i));
-    public XSONObject(long l) => Become(NumberSlot(l));
+    [OverloadResolutionPriority(1)] public XSONObject(long l) => Become(NumberSlot(l));
     public XSONObject(Dictionary<string, string> dic) => Fill(dic, Slot.Of);
     public XSONObject(Dictionary<string, XSONObject> dic) => Fill(dic, Slot.Of);
     public XSONObject(AddXSONContents content) => content(this);
@@ -34,7 +34,6 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     // A number that a node makes is masked with the node's own key.
     public XSONObject Create(float val) => Create(NumberSlot(val));
     public XSONObject Create(double val) => Create(NumberSlot(val));
-    public XSONObject Create(int val) => Create(NumberSlot((long)val));
     public XSONObject Create(long val) => Create(NumberSlot(val));
     public static XSONObject Create(AddXSONContents content) => new(content);
 
@@ -54,6 +53,16 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
 
     public void Add(AddXSONContents content) => Add(Create(content));
     public void AddField(string name, AddXSONContents content) => AddField(name, Create(content));
+
+    /// <summary>Takes over the children of another node, and nothing else of it.</summary>
+    public void AbsorbArray(XSONObject obj)
+    {
+        if (obj is null) return;
+        XSONObject[] children = [.. obj.list];
+        lock (xlock)
+            foreach (var child in children)
+                Append(Slot.Of(child));
+    }
 
     /// <summary>Removes the first element that prints like the given node.</summary>
     public void Remove(XSONObject obj)

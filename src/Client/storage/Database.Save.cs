@@ -65,7 +65,7 @@ public partial class Database
 
     private void saveEnciphered(string part)
     {
-        if (!XSONObject.writeSignals[part + "Writable"]) return;
+        if (XSONObject.writeSignals?[part + "Writable"] != true) return;
         BSONObject content;
         lock (gate)
         {
@@ -80,7 +80,7 @@ public partial class Database
 
     private void saveReadable(string part)
     {
-        if (!XSONObject.writeSignals[part + "SourceWritable"]) return;
+        if (XSONObject.writeSignals?[part + "SourceWritable"] != true) return;
         BSONObject content;
         lock (gate)
         {

@@ -34,20 +34,19 @@ public partial class FileIO
     public int maxRetry = 3;
     public int curRetry;
 
-    private volatile bool broken;
-
     /// <summary>The game state; to be set before <see cref="init"/>.</summary>
     public DataEngine i;
 
     public SceneObject root;
 
     /// <summary>The game's files are broken, and start-up goes no further.</summary>
-    public bool exitCtl { get => broken; set => broken = value; }
+    public static volatile bool exitCtl;
 
     public virtual void init()
     {
         try
         {
+            exitCtl = false;
             root = i.Object;
             files = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
             paths = files.ConvertAll(name => Path.Combine(persistentPath, name + ".bytes"));

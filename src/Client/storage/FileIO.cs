@@ -79,6 +79,10 @@ public partial class FileIO
         return bytes;
     }
 
+    public static BSONObject getBSONFromFile(string name) => new(readFromSources(name));
+
+    public static XSONObject getXSONFromFile(string name) => new(readFromSources(name));
+
     public static string getMD5(byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes));
 
     public static string getMD5(string text) => getMD5(Encoding.UTF8.GetBytes(text));

@@ -58,6 +58,23 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
+    public void A_quantity_keeps_all_its_bits_wherever_it_goes()
+    {
+        const long time = 1_798_600_000_123;
+        var quantity = new Value(time);
+        var node = new XSONObject(quantity);
+        node.SetNumber(quantity);
+        node.IncNumber(quantity);
+        var list = new XSONObject(new[] { node, node.Create(quantity), new XSONObject("null") });
+        list[2].Absorb(new XSONObject($"{time}", S));
+        list.Add(quantity);
+        list.AddField("a", quantity);
+        list.SetField("b", quantity);
+        Assert.Equal([2 * time, time, time, time, time, time], list.list.Select(number => (long)number.GetNumber()));
+        Assert.Equal((time, time, time), (new BSONObject(quantity).n, BSONObject.Create(quantity).n, (long)XSONObject.Decode(XSONObject.Encode(quantity))));
+    }
+
+    [Fact]
     public void Conversions_carry_plain_numbers()
     {
         var random = new Random(5);

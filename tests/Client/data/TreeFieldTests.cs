@@ -255,6 +255,16 @@ public class XSONFieldTests : TreeFieldTests<XSONObject>
     public void Another_class_is_an_error() => Assert.Throws<InvalidCastException>(() => new XSONObject("1").Equals("1"));
 
     [Fact]
+    public void An_array_takes_over_the_elements_of_another()
+    {
+        var (node, other) = (new XSONObject("[1]"), new XSONObject("""[{"a":2},3]"""));
+        node.AbsorbArray(other);
+        node.AbsorbArray(new XSONObject(4));
+        Assert.Equal("""[1,{"a":2},3]""", node.ToString());
+        Assert.Same(other[0], node[1]);
+    }
+
+    [Fact]
     public void The_first_equal_element_is_removed()
     {
         var node = new XSONObject("""["x","y","x",{"a":1}]""");

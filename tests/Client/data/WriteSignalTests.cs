@@ -82,7 +82,7 @@ public class WriteSignalTests
         var part = XSONObject.obj;
         part.AddField("deep", deep);
         var db = new XSONObject(XSONObject.Type.OBJECT) { path = "$" };
-        Assert.Equal("", Marks(() => db.AddField("items", part)));
+        Assert.Equal("items", Marks(() => db.AddField("items", part)));
         Assert.Equal("items", Marks(() => node["a"].SetNumber(2)));
 
         var reply = new XSONObject("""{"player":{"units":{"a":1}}}""");

@@ -33,7 +33,7 @@ public sealed class GeographyTests : IDisposable
     {
         Start(new GeographyTables(GeographyTables.PackagedKey));
 
-        Assert.False(files.exitCtl);
+        Assert.False(FileIO.exitCtl);
         Assert.Empty(link.Asked);
         var cities = Table("citiesHash");
         var tokyo = cities[Table("countryCapitalMap")["JP"].str];
@@ -47,7 +47,7 @@ public sealed class GeographyTests : IDisposable
     {
         Start(new GeographyTables("ABCDEFGHIJKLMNOP"));
 
-        Assert.False(files.exitCtl);
+        Assert.False(FileIO.exitCtl);
         Assert.Equal(GeographyTables.Names, link.Asked);
         Assert.Equal("Tokyo", Table("citiesHash")["ea708771-1956-47f8-898d-340f4a7eec35"]["na"].str);
     }
@@ -63,7 +63,7 @@ public sealed class GeographyTests : IDisposable
 
         Start(server, name => server.File(name == "unpackaged" ? "citiesHash" : name));
 
-        Assert.False(files.exitCtl);
+        Assert.False(FileIO.exitCtl);
         Assert.Equal(["unpackaged", "countriesHash"], link.Asked);
         Assert.Equal("Tokyo", Table("unpackaged")["ea708771-1956-47f8-898d-340f4a7eec35"]["na"].str);
     }
@@ -75,7 +75,7 @@ public sealed class GeographyTests : IDisposable
 
         Start(server, name => name == "countriesHash" ? [1, 2, 3] : server.File(name), sum: name => name == "countriesHash" ? "other" : server.Sum(name));
 
-        Assert.True(files.exitCtl);
+        Assert.True(FileIO.exitCtl);
         Assert.Equal(["countriesHash", "countriesHash"], link.Asked);
     }
 
@@ -87,12 +87,12 @@ public sealed class GeographyTests : IDisposable
         FileIO.key = "another key here";
 
         files.loadFileThread("citiesHash");
-        Assert.False(files.exitCtl);
+        Assert.False(FileIO.exitCtl);
         Assert.Equal((true, true), (FileIO.hashTable["citiesHashLoaded"], Table("citiesHash").IsNull));
 
         FileIO.hashTable.Remove("countriesHashBytes", out _);
         files.loadFileThread("countriesHash");
-        Assert.True(files.exitCtl);
+        Assert.True(FileIO.exitCtl);
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public sealed class GeographyTests : IDisposable
         files.checkFileNeedUpdate();
         link.Deliver();
         Wait(files.fileExistCheck);
-        while (!files.exitCtl)
+        while (!FileIO.exitCtl)
         {
             if (!engine.fileMD5Checked)
             {
@@ -142,7 +142,7 @@ public sealed class GeographyTests : IDisposable
             link.Deliver();
         }
 
-        if (files.exitCtl) return;
+        if (FileIO.exitCtl) return;
         files.files.ForEach(files.loadFileXSON);
         Wait(files.checkFileLoading);
     }
