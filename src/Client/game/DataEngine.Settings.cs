@@ -22,9 +22,39 @@ public partial class DataEngine
     /// <summary>The language that the player chose, if any.</summary>
     public string preferLng = "";
 
+    /// <summary>The link starts by itself.</summary>
+    public bool allowInit = true;
+
+    /// <summary>The game has its real-time mode.</summary>
+    public bool isRTSOk;
+
+    /// <summary>Seconds between two heartbeats to the game server, the chat server and the real-time server.</summary>
+    public float heartbeatInterval = 33, activeXHeartbeatInterval = 33, rtsXHeartbeatInterval = 33;
+
+    /// <summary>Draw as often as the display shows pictures, not only 30 times a second.</summary>
+    public bool allowMaxFPS = true;
+    public bool showFPS;
+
+    /// <summary>What is written to the log: the game's lines and the link's.</summary>
+    public bool allowLog, allowRLog;
+
     /// <summary>More lines in the log.</summary>
     public bool allowDebug;
     public bool showResponse;
+
+    /// <summary>The stored database has a readable copy beside it.</summary>
+    public bool allowDebugDB;
+
+    public bool allowShareDebug, allowReviewDebug, wwDebug;
+
+    /// <summary>Sharing is not offered.</summary>
+    public bool disableShare;
+
+    /// <summary>A device whose clock runs wrong is noticed.</summary>
+    public bool allowTimeDetect;
+
+    /// <summary>The ground is one green.</summary>
+    public bool isGreenBG;
 
     /// <summary>Play on while the server says that it is closed.</summary>
     public bool ignoreMaintain;

@@ -1,0 +1,46 @@
+namespace Quorvel.Client;
+
+/// <summary>What the session has received or worked out and keeps at hand; nothing of it is stored.</summary>
+public partial class DataEngine
+{
+    /// <summary>The live records of the world's cities by id.</summary>
+    public XSONObject cityXSON = XSONObject.obj;
+
+    /// <summary>Received records that wait to be taken into the live ones.</summary>
+    public XSONObject nearbyCitiesData = XSONObject.obj, occupiedCitiesData = XSONObject.obj, majorCitiesData = XSONObject.obj, requestedCitiesData = XSONObject.obj;
+
+    public XSONObject wwPlayerRankArray = XSONObject.arr, wwBrotherhoodRankArray = XSONObject.arr;
+
+    /// <summary>Cities have been received; the distances, the near cities and the great ones have been looked through.</summary>
+    public volatile bool initCitiesDataReceieved, citiesTSUpdated, citiesNearbyUpdated, citiesMajorUpdated;
+
+    /// <summary>Versions of the stored city lists, and whether they are to be stored.</summary>
+    public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
+    public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
+
+    /// <summary>Opponents by id, with "validUntil".</summary>
+    public XSONObject playerMatchList = XSONObject.obj, broMatchList = XSONObject.obj;
+
+    /// <summary>Opponents that the server may offer to others again.</summary>
+    public XSONObject playerUnlockList = XSONObject.arr;
+
+    /// <summary>The attack that waits to be fought.</summary>
+    public List<BSONObject> attackTargets = [];
+
+    /// <summary>What can be looted, by kind.</summary>
+    public Dictionary<string, List<string>> scrollLootCache = [], itemLootCache = [];
+    public volatile bool itemCacheBuilt;
+
+    /// <summary>What the open question about gems is for.</summary>
+    public XSONObject gemUsageInfo = XSONObject.obj;
+
+    /// <summary>The real-time arenas by id.</summary>
+    public XSONObject rtsArenaData = XSONObject.obj;
+
+    /// <summary>Levels that are worked out when somebody asks; -1 when they must be worked out anew.</summary>
+    public int cacheVIPLv = -1, cacheHonor = -1, cacheHonorStage = -1, cacheHonor2 = -1, cacheHonorGroup = -1;
+    public float cacheVIPProcess = -1;
+
+    /// <summary>The civilization that is being researched.</summary>
+    public string cacheCivilizationID = "";
+}

@@ -1,0 +1,65 @@
+namespace Quorvel.Client;
+
+/// <summary>How far the session has come, and which of its clocks run. Jobs write some of these flags; the main thread looks at them.</summary>
+public partial class DataEngine
+{
+    /// <summary>The game state is ready to work.</summary>
+    public bool enableFinished;
+
+    /// <summary>What runs now: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
+    public bool enableFrameUpdate, enableHeartbeat, enableRUpdate, enableAUpdate, enableRTSUpdate;
+
+    /// <summary>There is a link.</summary>
+    public bool remoteInited;
+
+    /// <summary>The world's tables lie in the account's folder and were compared with the server's; all are there.</summary>
+    public bool fileUpdateChecked, fileExistChecked;
+
+    /// <summary>The present comparison of the world's tables with the server's has begun; the file service asks for another by taking it back.</summary>
+    public bool fileMD5Checked;
+
+    /// <summary>All tables are the server's; they are being read; they have been taken over.</summary>
+    public bool fileMD5AllPassed, fileLoadRequested, fileLoaded;
+
+    /// <summary>An account file was looked for; there is one; it has been read.</summary>
+    public bool dbExistChecked, dbAuthExist, dbFirstPartLoaded;
+
+    /// <summary>The database is being read; it has been read, or can't be.</summary>
+    public volatile bool dbSecondPartLoadRequested, dbSecondPartLoaded;
+
+    /// <summary>The first heartbeat is on its way; it has been sent; a heartbeat was answered.</summary>
+    public volatile bool syncFirstInit, syncInited, continueInit;
+
+    /// <summary>The start-up machine has nothing more to do.</summary>
+    public volatile bool initAsyncFinished;
+
+    /// <summary>How the last registration or log-in ended, and the last binding of an account to a name.</summary>
+    public volatile bool reginResult, bindResult;
+
+    /// <summary>Asks for a new log-in with the stored name and password, which brings the whole database from the server.</summary>
+    public volatile bool needReLogin;
+
+    /// <summary>Asks for the end of the session and a new start.</summary>
+    public volatile bool needRestart;
+
+    /// <summary>The stored database can't be read, and no account is known that could fetch it again.</summary>
+    public volatile bool localDBBroken;
+
+    /// <summary>The database may be stored: from the start of a session until its end.</summary>
+    public volatile bool allowLocalSync;
+
+    /// <summary>The last heartbeat of the session is on its way.</summary>
+    public volatile bool finalHBRunning;
+
+    /// <summary>Seconds towards the work of every second, of every 5 and of every 30.</summary>
+    public float tick, slowTick, slow2Tick;
+
+    /// <summary>Seconds towards the next look at cities that have grown old, and how many it takes.</summary>
+    public float turtleTick, turtleTickMax = 200;
+
+    /// <summary>Seconds towards the next collection of what can be looted. The first frame is due.</summary>
+    public float itemCacheTimer = 201, itemCacheTimerMax = 200;
+
+    /// <summary>Seconds since the great cities and the near ones were last put in order.</summary>
+    public float sortMajorTimer = 121, sortNearbyTimer = 60;
+}
