@@ -1,0 +1,10 @@
+namespace Quorvel.Client;
+
+/// <summary>What players do, told to the game's makers.</summary>
+public partial class DataEngine
+{
+    /// <summary>Callable from any thread.</summary>
+    public virtual void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value)
+    {
+    }
+}

@@ -1,0 +1,39 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>The device's own time and date.</summary>
+    public TimeProvider clock = TimeProvider.System;
+
+    /// <summary>Stores today's hours of sunrise and sunset at a position in degrees.</summary>
+    public virtual void sunInfo(float latitude, float longitude)
+    {
+        var now = clock.GetLocalNow().DateTime;
+        var year = (now - new DateTime(now.Year, 3, 21)).TotalDays / 365;
+        if (year < 0) year++;
+        var declination = (float)Math.Asin(0.39874906601157145 * Math.Sin((float)(year * 2 * Math.PI)));
+        var half = Math.Tan(declination) * Math.Tan(latitude * 0.017453292f);
+        var length = (float)(2 * (float)Math.Atan(half) / (2 * Math.PI) * 24 + 12);
+        var (sunrise, sunset) = (12 - length * 0.5f, length * 0.5f + 12);
+        if (allowDebug) xDebug.Log("本地日出时间为:" + sunrise);
+        if (allowDebug) xDebug.Log("本地日落时间为:" + sunset);
+
+        var location = player["location"];
+        location.SetField("allowLocation", true);
+        location.SetField("sunRise", (int)sunrise);
+        location.SetField("sunSet", (int)sunset);
+        location.SetField("latitude", latitude * 100);
+        location.SetField("longitude", longitude * 100);
+    }
+
+    /// <summary>True by day, which lasts from six to six where the sun's hours aren't known.</summary>
+    public virtual bool dayOrNight()
+    {
+        var now = clock.GetLocalNow();
+        var hour = now.Hour + now.Minute / 60f;
+        var location = player["location"];
+        return location?["allowLocation"] is { b: true }
+            ? hour >= location["sunRise"].GetNumber() && hour <= location["sunSet"].GetNumber()
+            : hour is >= 6 and <= 18;
+    }
+}

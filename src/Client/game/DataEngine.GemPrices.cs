@@ -1,0 +1,16 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>Gems for finishing at once what takes so many milliseconds more.</summary>
+    public virtual int calcTimeToGem(long remaining) => gems(MathF.Floor(remaining / 1000f), "GEM_TIME_EXPONENT", "GEM_TIME__TIMES");
+
+    public virtual int calcResourceToGem(int count, string resourceType)
+    {
+        var constant = "SHOP_RES_" + resourceType.ToUpperInvariant();
+        return gems(count, constant + "_EXPONENT", constant + "_TIMES");
+    }
+
+    private int gems(float amount, string exponent, string times) =>
+        Math.Max(1, Round.ToInt(Math.Pow(amount, getConstPercent(exponent)) * getConstPercent(times)));
+}

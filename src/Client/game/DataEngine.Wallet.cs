@@ -1,0 +1,95 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Adds to the player's resources and takes from them. Who pays or charges also saves, marks the change for upload and shows it.
+/// </summary>
+public partial class DataEngine
+{
+    public Random random = new();
+
+    private XSONObject player => d.db["playerInfo"];
+
+    /// <summary>The room left under the cap; negative above it.</summary>
+    public virtual int resourceVacancy(string resourceType) =>
+        player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();
+
+    // A negative increase is a charge without a check, which may leave a debt.
+    public virtual void incMoney(long inc) => fill("money", inc, 100);
+    public virtual void incMaterial(long inc) => fill("material", inc, 100);
+    public virtual void incTimeSand(long inc) => fill("timeSand", inc, 500);
+    public virtual void incCivilizationRes(long inc) => fill("civilizationRes", inc, 100);
+
+    public virtual void incGem(long inc)
+    {
+        player["gem"].IncNumber(inc);
+        if (allowDebug) xDebug.Log(u.getRedText(" gem added " + inc));
+        note(nameof(incGem), inc, 11);
+    }
+
+    public virtual bool incHonor(long inc)
+    {
+        d.db["battles"]["gloryMedals"].IncNumber(inc);
+        return true;
+    }
+
+    /// <summary>Gift boxes, each of a random kind.</summary>
+    public virtual void incChest(int inc)
+    {
+        var items = player["items"];
+        for (; inc > 0; inc--)
+        {
+            var box = random.NextDouble() > 0.5 ? "box1" : "box2";
+            if (items.HasField(box)) items[box].IncNumber(1);
+            else items.SetField(box, 1);
+        }
+    }
+
+    public virtual void incArenaCoin(long inc)
+    {
+        player["arena"]["arenaCoin"].IncNumber(inc);
+        if (allowDebug) xDebug.Log(u.getRedText(" arena added " + inc));
+        analysisEvent("IncArenaCoin", "Inc", "Coin", inc);
+    }
+
+    public virtual void incExp(long inc) => player["prestige"].IncNumber(inc);
+
+    // A charge is refused, and nothing taken, when too little is there.
+    public virtual bool decMoney(long dec) => charge(player["money"]["curPoints"], dec);
+    public virtual bool decMaterial(long dec) => charge(player["material"]["curPoints"], dec);
+    public virtual bool decTimeSand(long dec) => charge(player["timeSand"]["curPoints"], dec);
+    public virtual bool decCivilizationRes(long dec) => charge(player["civilizationRes"]["curPoints"], dec);
+    public virtual bool decGem(long dec) => charge(player["gem"], dec);
+    public virtual bool decHonor(long dec) => charge(d.db["battles"]["gloryMedals"], dec);
+
+    public virtual void updateMoneyMax() { }
+    public virtual void updateMaterialMax() { }
+    public virtual void updateMoneyBuff() { }
+    public virtual void updateMaterialBuff() { }
+    public virtual void updateTimeSandBuff() { }
+    public virtual void updateCivResBuff() { }
+    public virtual void updateAtkBuff() { }
+    public virtual void activeTSShield() { }
+
+    private void fill(string resource, long inc, long notable, [CallerMemberName] string category = "")
+    {
+        var store = player[resource];
+        store["curPoints"].SetNumber(Math.Min(store["curPoints"].GetNumber() + inc, (long)store["maxPoints"].GetNumber()));
+        note(category, inc, notable);
+    }
+
+    private void note(string category, long inc, long notable)
+    {
+        if (inc >= notable || inc <= -notable)
+            analysisEvent(category, inc > 0 ? "Plus" : "Minus", new StackTrace(2).ToString(), inc);
+    }
+
+    private static bool charge(XSONObject amount, long dec)
+    {
+        if (amount.GetNumber() < dec) return false;
+        amount.IncNumber(-dec);
+        return true;
+    }
+}

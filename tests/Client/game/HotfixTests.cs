@@ -1,0 +1,59 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class HotfixTests
+{
+    private readonly GameState game = new("""
+        {"gameSettings":{"constControl":{"GEM_TIME__TIMES":100,"name":"gem","list":5}},"playerInfo":{"timeSand":{"maxPoints":1000}},
+        "buildings":{"palaceLv":10},"Buildings":{"Palace":{"lv10":{"maxTimeSand":800}}}}
+        """);
+
+    [Theory]
+    [InlineData("GEM_TIME__TIMES", "250", "250")]
+    [InlineData("GEM_TIME__TIMES", "5000000000", "5000000000")]
+    [InlineData("GEM_TIME__TIMES", "true", "true")]
+    [InlineData("GEM_TIME__TIMES", "null", "null")]
+    [InlineData("name", "\"money\"", "\"money\"")]
+    [InlineData("list", "\"[1,2,3]\"", "[1,2,3]")]
+    [InlineData("name", "[1]", "\"gem\"")]
+    [InlineData("missing", "1", "")]
+    public void A_value_takes_the_place_of_another(string name, string value, string after)
+    {
+        var constants = game.d.db["gameSettings"]["constControl"];
+        var node = constants[name];
+
+        game.hotfix(new XSONObject($$"""{"cmd":"dbHotfix","key":"gameSettings.constControl.{{name}}","value":{{value}}}"""));
+
+        Assert.Same(node, constants[name]);
+        Assert.Equal(after, constants[name]?.ToBSONObject().ToString() ?? "");
+        Assert.Equal(3, constants.Count);
+    }
+
+    [Fact]
+    public void A_tree_arrives_as_escaped_text()
+    {
+        var command = new XSONObject("""{"cmd":"dbHotfix","key":"gameSettings.constControl.list"}""");
+        command.SetField("value", """{\"a\":{\"b\":7}}""");
+
+        game.hotfix(command);
+
+        Assert.Equal(7, game["gameSettings.constControl.list.a.b"]);
+    }
+
+    [Theory]
+    [InlineData(10, "dbHotfix", 90000, 90000)]
+    [InlineData(9, "dbHotfix", 1000, 90000)]
+    [InlineData(10, "other", 90000, 800)]
+    public void The_highest_palace_s_time_sand_reaches_its_owner(int level, string command, long own, long table)
+    {
+        game.d.db["buildings"].SetField("palaceLv", level);
+        game.d.db["gameSettings"].SetField("hotfix", new XSONObject($$"""[{"cmd":"{{command}}","key":"Buildings.Palace.lv10.maxTimeSand","value":90000}]"""));
+
+        game.checkHotfix();
+
+        Assert.Equal((own, table), (game["playerInfo.timeSand.maxPoints"], game["Buildings.Palace.lv10.maxTimeSand"]));
+        Assert.True(XSONObject.writeSignals["StrategiesWritable"]);
+    }
+}

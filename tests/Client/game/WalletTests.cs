@@ -1,0 +1,54 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class WalletTests
+{
+    private readonly GameState game = new("""
+        {"playerInfo":{"money":{"curPoints":980,"maxPoints":1000},"material":{"curPoints":1200,"maxPoints":1000},"timeSand":{"curPoints":300,"maxPoints":1000},
+        "gem":20,"items":{"box2":4}},"battles":{"gloryMedals":7}}
+        """);
+
+    [Fact]
+    public void Increases_stop_at_the_cap_and_tell_of_large_ones()
+    {
+        game.incMoney(50);
+        game.incMaterial(-100);
+        game.incTimeSand(499);
+        game.incTimeSand(500);
+        Assert.Equal((1000, 1000, 1000), (game["playerInfo.money.curPoints"], game["playerInfo.material.curPoints"], game["playerInfo.timeSand.curPoints"]));
+
+        game.incMoney(-1150);
+        Assert.Equal(-150, game["playerInfo.money.curPoints"]);
+        Assert.Equal(1150, game.resourceVacancy("money"));
+
+        game.incGem(10);
+        game.incGem(11);
+        game.incGem(-50);
+        Assert.Equal(0, game["playerInfo.gem"]);
+        Assert.Equal([("incMaterial", "Minus", -100), ("incTimeSand", "Plus", 500), ("incMoney", "Minus", -1150), ("incGem", "Plus", 11), ("incGem", "Minus", -50)],
+            game.Events);
+    }
+
+    [Fact]
+    public void A_charge_takes_all_or_nothing()
+    {
+        Assert.False(game.decMoney(981));
+        Assert.Equal(980, game["playerInfo.money.curPoints"]);
+        Assert.True(game.decMoney(980) && game.decHonor(7) && game.decGem(0));
+        Assert.Equal((0, 0, 20), (game["playerInfo.money.curPoints"], game["battles.gloryMedals"], game["playerInfo.gem"]));
+        Assert.Empty(game.Events);
+    }
+
+    [Fact]
+    public void Gift_boxes_are_of_both_kinds()
+    {
+        game.random = new Random(1);
+        game.incChest(-3);
+        game.incChest(40);
+
+        var (first, second) = (game["playerInfo.items.box1"], game["playerInfo.items.box2"]);
+        Assert.Equal(44, first + second);
+        Assert.InRange(first, 10, 30);
+    }
+}
