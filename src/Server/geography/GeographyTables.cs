@@ -1,4 +1,3 @@
-using System.Security.Cryptography;
 using System.Text;
 using Quorvel.Client;
 
@@ -10,6 +9,8 @@ public sealed class GeographyTables
     public static readonly string[] Names = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
 
     private readonly Dictionary<string, byte[]> files = [];
+    private static readonly Lazy<BSONObject> cities = new(() => Tree("citiesHash"));
+    private static readonly Lazy<BSONObject> capitals = new(() => Tree("countryCapitalMap"));
 
     /// <summary>
     /// Under the packaged key, clients find their own tables right. Under another one they differ, and every client fetches them once.
@@ -20,7 +21,7 @@ public sealed class GeographyTables
         foreach (var name in Names)
         {
             var packaged = FileIO.readBinaryFromSources(name);
-            files[name] = fileKey == PackagedKey ? packaged : Cipher(fileKey).EncryptEcb(Decipher(packaged), PaddingMode.PKCS7);
+            files[name] = fileKey == PackagedKey ? packaged : Cipher.Encrypt(Decipher(packaged), Encoding.Latin1.GetBytes(fileKey));
         }
     }
 
@@ -35,17 +36,14 @@ public sealed class GeographyTables
     /// <summary>The sum that a client's file must have.</summary>
     public string Sum(string name) => FileIO.getMD5(files[name]);
 
+    /// <summary>The nation's capital with its place ("la", "lo"), or null for an unknown nation.</summary>
+    public static BSONObject Capital(string nation) =>
+        capitals.Value[nation] is { } city ? cities.Value[city.str] : null;
+
     public static BSONObject Tree(string name) =>
         new(Encoding.UTF8.GetString(FileIO.decompress(Decipher(FileIO.readBinaryFromSources(name)))));
 
-    private static byte[] Decipher(byte[] packaged) => Cipher(PackagedKey).DecryptEcb(packaged, PaddingMode.PKCS7);
-
-    private static Aes Cipher(string fileKey)
-    {
-        var aes = Aes.Create();
-        aes.Key = Encoding.Latin1.GetBytes(fileKey);
-        return aes;
-    }
+    private static byte[] Decipher(byte[] packaged) => Cipher.Decrypt(packaged, Encoding.Latin1.GetBytes(PackagedKey));
 
     private static string ReadPackagedKey()
     {

@@ -1,0 +1,48 @@
+using System.Net;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// The game server on its three ports. In the game's own process it takes free ones; started again on the same folder and ports,
+/// it goes on where it ended, however it ended.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    private readonly Listener game;
+    private readonly Listener chat;
+    private readonly Listener realTime;
+
+    public GameServer(ServerSettings settings)
+    {
+        World = new World(settings);
+        try
+        {
+            game = new Listener(settings.Listen, settings.GamePort);
+            chat = new Listener(settings.Listen, settings.ChatPort);
+            realTime = new Listener(settings.Listen, settings.RealTimePort);
+            Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
+            game.Start(new GameLink(World, Addresses).Serve);
+            chat.Start(new ChatLink(World).Serve);
+            realTime.Start(new RealTimeLink(World).Serve);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>All that the server knows, for services and tests in the same process.</summary>
+    public World World { get; }
+
+    /// <summary>Where clients are told to go; the game's port is their gateway too.</summary>
+    public Addresses Addresses { get; }
+
+    public void Dispose()
+    {
+        game?.Dispose();
+        chat?.Dispose();
+        realTime?.Dispose();
+        World.Dispose();
+    }
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+using System.Net;
+using Quorvel.Server;
+
+const string Help = """
+    The game server of Quorvel, alone
+
+      --data FOLDER       keep the world in this folder (needed)
+      --port NUMBER       the first of three ports: game, chat and real-time arenas (4310)
+      --listen ADDRESS    be reached at this address, as 0.0.0.0 for all (127.0.0.1)
+      --host NAME         the name that clients are told, if they are to use another address than the one they reached
+    """;
+
+var chosen = new Dictionary<string, string>();
+for (var i = 0; i + 1 < args.Length; i += 2) chosen[args[i]] = args[i + 1];
+var port = 4310;
+var listen = IPAddress.Loopback;
+if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", "--host"]).Any() || !chosen.TryGetValue("--data", out var folder)
+    || chosen.TryGetValue("--port", out var number) && !int.TryParse(number, CultureInfo.InvariantCulture, out port)
+    || chosen.TryGetValue("--listen", out var address) && !IPAddress.TryParse(address, out listen))
+{
+    Console.Error.WriteLine(Help);
+    return 2;
+}
+
+using var ended = new ManualResetEventSlim();
+Console.CancelKeyPress += (_, press) => { press.Cancel = true; ended.Set(); };
+AppDomain.CurrentDomain.ProcessExit += (_, _) => ended.Set();
+using var server = new GameServer(new ServerSettings
+{
+    Folder = folder, Listen = listen, PublicHost = chosen.GetValueOrDefault("--host"),
+    GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
+});
+Console.WriteLine($"The game server listens at {listen}, port {server.Addresses.Game}. Control and C end it.");
+ended.Wait();
+return 0;

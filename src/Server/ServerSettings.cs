@@ -1,0 +1,24 @@
+using System.Net;
+
+namespace Quorvel.Server;
+
+/// <summary>What is decided where the server is started.</summary>
+public sealed class ServerSettings
+{
+    /// <summary>Holds all that the server keeps.</summary>
+    public required string Folder { get; init; }
+
+    /// <summary>Only this machine reaches the server, unless another address is given.</summary>
+    public IPAddress Listen { get; init; } = IPAddress.Loopback;
+
+    /// <summary>The host's name for clients; without one, they are told the address that they reached.</summary>
+    public string PublicHost { get; init; }
+
+    /// <summary>0 takes a free port, here and below.</summary>
+    public int GamePort { get; init; }
+    public int ChatPort { get; init; }
+    public int RealTimePort { get; init; }
+
+    /// <summary>The time in milliseconds since 1970.</summary>
+    public Func<long> Clock { get; init; } = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+}

@@ -1,0 +1,69 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What the server knows. One piece of work at a time changes it, wholly or not at all.</summary>
+public sealed class World : IDisposable
+{
+    private readonly Lock turn = new();
+    private readonly Func<long> clock;
+
+    internal World(ServerSettings settings)
+    {
+        clock = settings.Clock;
+        Directory.CreateDirectory(settings.Folder);
+        Store = new Store(Path.Combine(settings.Folder, "world.db"));
+        Vault = new Vault(Path.Combine(settings.Folder, "server.key"));
+        Players = new Players(this);
+        Sessions = new Sessions(this);
+        MaskKey = Do(KeptMaskKey);
+        Council = new Council(this);
+        Geography = new GeographyTables(GeographyTables.PackagedKey);
+    }
+
+    /// <summary>The server's time, in milliseconds since 1970.</summary>
+    public long Now => clock();
+
+    /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
+    internal long MaskKey { get; }
+
+    public Store Store { get; }
+    public Players Players { get; }
+    internal Council Council { get; }
+    internal Sessions Sessions { get; }
+    internal Vault Vault { get; }
+    internal GeographyTables Geography { get; }
+
+    /// <summary>Everything that reads or changes the world runs in here. After an exception, nothing was changed.</summary>
+    public T Do<T>(Func<T> work)
+    {
+        lock (turn)
+            try
+            {
+                var result = work();
+                Store.Commit();
+                return result;
+            }
+            catch
+            {
+                Store.Rollback();
+                throw;
+            }
+    }
+
+    public void Do(Action work) => Do(() => { work(); return true; });
+
+    private long KeptMaskKey()
+    {
+        if (Store.Find("setting", "mask") is { } kept) return kept["key"].n;
+        kept = new BSONObject(TreeNode.Type.OBJECT);
+        kept.AddField("key", Random.Shared.NextInt64(1, long.MaxValue));
+        Store.Keep("setting", "mask", kept);
+        return kept["key"].n;
+    }
+
+    public void Dispose()
+    {
+        lock (turn) Store.Dispose();
+    }
+}

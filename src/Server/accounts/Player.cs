@@ -1,0 +1,70 @@
+using System.Globalization;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>An account: who it is, and the sections of its player database.</summary>
+public sealed class Player
+{
+    private const string Kind = "account";
+
+    private readonly World world;
+    private readonly BSONObject account;
+
+    private Player(World world, string id, BSONObject account) => (this.world, Id, this.account) = (world, id, account);
+
+    public string Id { get; }
+
+    public string Name { get => account["username"]?.str; set => Set("username", value); }
+
+    /// <summary>The nation's code.</summary>
+    public string Nation { get => account["nation"].str; set => Set("nation", value); }
+
+    /// <summary>A trial account, whose name and password were made up.</summary>
+    public bool IsTrial { get => account["isAuto"].b; set => Set("isAuto", new BSONObject(value)); }
+
+    /// <summary>The session that holds the account; others are to end.</summary>
+    public string Session { get => account["session"].str; set => Set("session", value); }
+
+    /// <summary>The session that opened the real-time link, or null.</summary>
+    internal string RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
+
+    /// <summary>The brotherhood's id, or "".</summary>
+    public string Brotherhood => this["interact"]["ubid"].str;
+
+    internal string PasswordHash { get => account["password"].str; set => Set("password", value); }
+
+    /// <summary>Enciphers the player's files on his devices.</summary>
+    internal string PermanentKey { get => world.Vault.Open(account["permKey"].str); set => Set("permKey", world.Vault.Seal(value)); }
+
+    internal long MemoryKey
+    {
+        get => long.Parse(world.Vault.Open(account["memKey"].str), CultureInfo.InvariantCulture);
+        set => Set("memKey", world.Vault.Seal(value.ToString(CultureInfo.InvariantCulture)));
+    }
+
+    /// <summary>A section of the player database. After changing it, <see cref="Keep"/> it.</summary>
+    public BSONObject this[string section] => world.Store.Find(section, Id);
+
+    public void Keep(string section) => world.Store.Keep(section, Id, this[section]);
+
+    public void Replace(string section, BSONObject tree) => world.Store.Keep(section, Id, tree);
+
+    internal static Player Find(World world, string id) =>
+        !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } account ? new Player(world, id, account) : null;
+
+    internal static Player New(World world)
+    {
+        var player = new Player(world, Guid.NewGuid().ToString(), new BSONObject(TreeNode.Type.OBJECT));
+        world.Store.Keep(Kind, player.Id, player.account);
+        return player;
+    }
+
+    private void Set(string field, string value) => Set(field, BSONObject.StringObject(value));
+
+    private void Set(string field, BSONObject value)
+    {
+        account.SetField(field, value);
+        world.Store.Keep(Kind, Id, account);
+    }
+}

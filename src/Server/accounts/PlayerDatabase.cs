@@ -1,0 +1,38 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The player database as the client holds it: made for a new account, and put together for its owner.</summary>
+internal static class PlayerDatabase
+{
+    public static void Create(World world, Player player)
+    {
+        var pattern = new Pattern(world.Now)
+            .Family("scroll", Tables.Of("Scrolls").keys)
+            .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
+            .Family("task", Tables.Of("Tasks").keys);
+        var sections = pattern.Expand("newPlayer.json");
+        foreach (var name in sections.keys) player.Replace(name, sections[name]);
+    }
+
+    /// <summary>All sections, for their owner alone: his secrets stand in them.</summary>
+    public static BSONObject Whole(World world, Player player, string password)
+    {
+        var whole = new BSONObject(TreeNode.Type.OBJECT);
+        foreach (var part in DatabasePart.All)
+            whole.AddField(part.Name, part.Name == "councils" ? world.Council.Tree
+                : Tables.Sections.Contains(part.Name) ? Tables.Of(part.Name) : player[part.Name]);
+
+        var info = player["playerInfo"].Copy();
+        info.SetField("uuid", player.Id);
+        info.SetField("username", player.Name);
+        info.SetField("password", password);
+        info.SetField("permKey", player.PermanentKey);
+        info.SetField("memKey", player.MemoryKey);
+        info.SetField("isAuto", player.IsTrial);
+        info.SetField("nation", player.Nation);
+        info.SetField("serverTime", world.Now);
+        whole.SetField("playerInfo", info);
+        return whole;
+    }
+}

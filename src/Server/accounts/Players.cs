@@ -1,0 +1,60 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>All accounts, by id and by name.</summary>
+public sealed class Players
+{
+    private const string Names = "name";
+
+    private readonly World world;
+
+    /// <summary>Passwords that fitted are known again without their slow hash.</summary>
+    private readonly ConcurrentDictionary<string, byte[]> proven = [];
+    private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
+
+    internal Players(World world) => this.world = world;
+
+    /// <summary>The account, or null.</summary>
+    public Player Find(string id) => Player.Find(world, id);
+
+    /// <summary>The account of that name, in small or capital letters; or null.</summary>
+    public Player Named(string name) =>
+        world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
+
+    internal Player Add(string name, string password)
+    {
+        var player = Player.New(world);
+        Rename(player, name, password);
+        return player;
+    }
+
+    /// <summary>Gives the account a name, which must be free, and a password.</summary>
+    internal void Rename(Player player, string name, string password)
+    {
+        if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
+        if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
+        var entry = new BSONObject(TreeNode.Type.OBJECT);
+        entry.AddField("uuid", player.Id);
+        world.Store.Keep(Names, name.ToLowerInvariant(), entry);
+        player.Name = name;
+        player.PasswordHash = Password.Hash(password);
+        proven[player.Id] = Quick(password, player.PasswordHash);
+    }
+
+    /// <summary>Whether the password is the account's. Takes its time at first: to be called outside the world's turns.</summary>
+    internal bool Prove(string id, string password)
+    {
+        if (password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash) return false;
+        var quick = Quick(password, hash);
+        if (proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, quick)) return true;
+        if (!Password.Fits(password, hash)) return false;
+        proven[id] = quick;
+        return true;
+    }
+
+    private byte[] Quick(string password, string hash) => HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(hash + password));
+}

@@ -1,0 +1,102 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// The clients' sessions with their keys. A client makes its handshake once in a run, so sessions outlive the server's own end.
+/// </summary>
+internal sealed partial class Sessions
+{
+    private const string Kind = "session";
+    private const long Day = 86_400_000;
+
+    private readonly World world;
+    private readonly Lazy<RSA> pair;
+
+    public Sessions(World world)
+    {
+        this.world = world;
+        pair = new Lazy<RSA>(Pair);
+        world.Do(Forget);
+    }
+
+    /// <summary>Enciphers a session's key on its way here.</summary>
+    public string PublicKey => pair.Value.ToXmlString(includePrivateParameters: false);
+
+    /// <summary>Nothing is kept of a session before it has a key.</summary>
+    public static string NewId() => Guid.NewGuid().ToString("N");
+
+    /// <summary>Takes the session's enciphered key. Once it has one, no other is taken; false for anything that makes no sense.</summary>
+    public bool Begin(string id, string enciphered)
+    {
+        byte[] key;
+        try
+        {
+            key = pair.Value.Decrypt(Convert.FromBase64String(enciphered), RSAEncryptionPadding.Pkcs1);
+        }
+        catch (Exception failure) when (failure is FormatException or CryptographicException)
+        {
+            return false;
+        }
+        if (key.Length != 16 || !Id().IsMatch(id)) return false;
+        return world.Do(() =>
+        {
+            if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key);
+            var session = new BSONObject(TreeNode.Type.OBJECT);
+            session.AddField("key", world.Vault.Seal(Encoding.Latin1.GetString(key)));
+            session.AddField("player", "");
+            session.AddField("used", world.Now);
+            world.Store.Keep(Kind, id, session);
+            return true;
+        });
+    }
+
+    /// <summary>The session, or null when it's unknown.</summary>
+    public Session Find(string id)
+    {
+        if (string.IsNullOrEmpty(id) || world.Store.Find(Kind, id) is not { } session) return null;
+        if (session["used"].n < world.Now - Day)
+        {
+            session.SetField("used", world.Now);
+            world.Store.Keep(Kind, id, session);
+        }
+        return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session["key"].str)), session["player"].str);
+    }
+
+    /// <summary>Notes whose password the session has brought.</summary>
+    public void Proven(Session session, string player)
+    {
+        if (session.Player == player) return;
+        var tree = world.Store.Find(Kind, session.Id);
+        tree.SetField("player", player);
+        world.Store.Keep(Kind, session.Id, tree);
+    }
+
+    private void Forget()
+    {
+        foreach (var id in world.Store.Ids(Kind))
+            if (world.Store.Find(Kind, id)["used"].n < world.Now - 30 * Day) world.Store.Remove(Kind, id);
+    }
+
+    private RSA Pair() => world.Do(() =>
+    {
+        var rsa = RSA.Create(2048);
+        if (world.Store.Find("setting", "rsa") is { } kept) rsa.ImportFromPem(world.Vault.Open(kept["pair"].str));
+        else
+        {
+            kept = new BSONObject(TreeNode.Type.OBJECT);
+            kept.AddField("pair", world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem()));
+            world.Store.Keep("setting", "rsa", kept);
+        }
+        return rsa;
+    });
+
+    [GeneratedRegex("^[0-9a-f]{32}$")]
+    private static partial Regex Id();
+}
+
+/// <summary>A client's run: the key of its secrets, and the player whose password it has brought ("" for none yet).</summary>
+internal sealed record Session(string Id, byte[] Key, string Player);

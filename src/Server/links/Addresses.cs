@@ -1,0 +1,17 @@
+using System.Net;
+
+namespace Quorvel.Server;
+
+/// <summary>What clients are told about the three links. The ports can be set to those of a relay.</summary>
+public sealed class Addresses(int game, int chat, int realTime)
+{
+    public int Game { get; set; } = game;
+    public int Chat { get; set; } = chat;
+    public int RealTime { get; set; } = realTime;
+
+    public string Host { get; init; }
+
+    /// <summary>The link's address for a client that reached us at the given one.</summary>
+    public string Of(int port, IPAddress reached) =>
+        $"{Host ?? (reached.IsIPv4MappedToIPv6 ? reached.MapToIPv4() : reached).ToString()}@{port}";
+}

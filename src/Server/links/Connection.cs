@@ -1,0 +1,62 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>One client's connection.</summary>
+public sealed class Connection : IDisposable
+{
+    private readonly TcpClient client;
+    private readonly NetworkStream stream;
+    private readonly SemaphoreSlim writing = new(1);
+
+    internal Connection(TcpClient client)
+    {
+        this.client = client;
+        client.NoDelay = true;
+        stream = client.GetStream();
+        Reached = ((IPEndPoint)client.Client.LocalEndPoint!).Address;
+    }
+
+    /// <summary>Our own address, as the client knows it.</summary>
+    public IPAddress Reached { get; }
+
+    /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
+    public async Task<byte[]> Read(TimeSpan limit)
+    {
+        using var silence = new CancellationTokenSource(limit);
+        var head = new byte[4];
+        if (await stream.ReadAtLeastAsync(head, 4, throwOnEndOfStream: false, silence.Token) < 4) return null;
+        var length = BinaryPrimitives.ReadInt32BigEndian(head);
+        if (length is < 0 or > Frame.LargestSize) throw new InvalidDataException("No frame has that length.");
+
+        // Memory follows what has really arrived, not what was announced.
+        var body = new byte[Math.Min(length, 1 << 16)];
+        for (var at = 0; ;)
+        {
+            await stream.ReadExactlyAsync(body.AsMemory(at), silence.Token);
+            at = body.Length;
+            if (at == length) return body;
+            Array.Resize(ref body, (int)Math.Min(length, at * 2L));
+        }
+    }
+
+    /// <summary>Sends one whole frame; calls from several threads follow one another.</summary>
+    public async Task Write(byte[] frame)
+    {
+        using var stuck = new CancellationTokenSource(TimeSpan.FromSeconds(30));
+        await writing.WaitAsync(stuck.Token);
+        try
+        {
+            await stream.WriteAsync(frame, stuck.Token);
+        }
+        finally
+        {
+            writing.Release();
+        }
+    }
+
+    public void Dispose() => client.Dispose();
+}

@@ -1,0 +1,35 @@
+using System.Buffers;
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Texts go back to clients as they came, and clients read no escapes: one quote typed by a player would break the replies of everybody
+/// who reads it. So escapes end here, and with them characters beyond the basic plane, which clients can't show.
+/// </summary>
+internal static class TypedText
+{
+    private static readonly SearchValues<char> unwelcome =
+        SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
+
+    /// <summary>A request's secret tree.</summary>
+    public static BSONObject Open(byte[] secret, byte[] key) => 
+        new(Clean(Encoding.UTF8.GetString(Gzip.Unpack(Cipher.Decrypt(secret, key), Frame.LargestSize))));
+
+    /// <summary>The text of a whole tree: escaped quotes become single ones, backslashes go.</summary>
+    public static string Clean(string tree)
+    {
+        var at = tree.AsSpan().IndexOfAny(unwelcome);
+        if (at < 0) return tree;
+        var clean = new StringBuilder(tree, 0, at, tree.Length);
+        for (; at < tree.Length; at++)
+        {
+            var letter = tree[at];
+            if (char.IsSurrogate(letter)) continue;
+            if (letter != '\\') clean.Append(letter);
+            else if (++at < tree.Length && tree[at] != '\\' && !char.IsSurrogate(tree[at])) clean.Append(tree[at] == '"' ? '\'' : tree[at]);
+        }
+        return clean.ToString();
+    }
+}

@@ -1,0 +1,171 @@
+using System.Security.Cryptography;
+using System.Text.RegularExpressions;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
+internal sealed partial class AccountServices
+{
+    private readonly World world;
+
+    public AccountServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForAnybody("ServiceTunnelTest", (_, _) => { });
+        services.ForAnybody("ServiceRegister", Register);
+        services.ForAnybody("ServiceAutoRegister", RegisterTrial);
+        services.ForNames("ServiceLogin", LogIn);
+        services.ForNames("ServiceLoginTest", TestLogIn);
+        services.ForAnybody("ServiceBindAccount", Bind);
+        services.ForPlayers("ServiceGetKey", GetKeys);
+        services.ForPlayers("ServiceSetInvitation", SetInvitation);
+        services.ForAnybody("ServiceInitRTSSession", OpenRealTimeLink);
+    }
+
+    private void Register(Request request, BSONObject reply)
+    {
+        var (name, password) = (request.Text("username"), request.Text("password"));
+        var player = AlreadyMade(request);
+        if (player?.Name != name)
+        {
+            player = Create(request, Unused(name), password, request.Text("nation"));
+            Place(player, request.Number("latitude"), request.Number("longitude"));
+            if (request.Text("invitationCode") is { Length: > 0 } code) Invite(player, code);
+        }
+        Admit(request, reply, player, password);
+    }
+
+    private void RegisterTrial(Request request, BSONObject reply)
+    {
+        var password = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
+        var player = AlreadyMade(request);
+        if (player is not null) world.Players.Rename(player, player.Name, password);
+        else
+        {
+            string name;
+            do name = "Guest" + RandomNumberGenerator.GetInt32(100_000, 1_000_000);
+            while (world.Players.Named(name) is not null);
+            var nation = NationOf(request.Text("clientLng"));
+            player = Create(request, name, password, nation);
+            player.IsTrial = true;
+            var capital = GeographyTables.Capital(nation);
+            Place(player, capital["la"].n, capital["lo"].n);
+        }
+        Admit(request, reply, player, password);
+    }
+
+    private void LogIn(Request request, BSONObject reply) => Admit(request, reply, request.Player, request.Text("password"));
+
+    private static void TestLogIn(Request request, BSONObject reply)
+    {
+        reply.AddField("uuid", request.Player.Id);
+        reply.AddField("username", request.Player.Name);
+        reply.AddField("password", request.Text("password"));
+    }
+
+    /// <summary>The request's password is the new one: that the account is his, the player has proven earlier in the session.</summary>
+    private void Bind(Request request, BSONObject reply)
+    {
+        var player = Owner(request);
+        var (name, password) = (request.Text("username"), request.Text("password"));
+        if (player.IsTrial)
+        {
+            world.Players.Rename(player, Unused(name), password);
+            player.IsTrial = false;
+            player.Nation = Nation(request.Text("nation"));
+            Place(player, request.Number("latitude"), request.Number("longitude"));
+            if (request.Text("invitationCode") is { Length: > 0 } code) Invite(player, code);
+        }
+        else if (player.Name != name || !Password.Fits(password, player.PasswordHash)) throw new Refusal("alreadyBind");
+
+        reply.AddField("username", name);
+        reply.AddField("password", password);
+        reply.AddField("nation", player.Nation);
+        reply.AddField("isAuto", false);
+        reply.AddField("longitude", request.Number("longitude"));
+        reply.AddField("latitude", request.Number("latitude"));
+    }
+
+    private static void GetKeys(Request request, BSONObject reply)
+    {
+        reply.AddField("permKey", request.Player.PermanentKey);
+        reply.AddField("memKey", request.Player.MemoryKey);
+    }
+
+    private void SetInvitation(Request request, BSONObject reply)
+    {
+        Invite(request.Player, request.Text("invitationCode"));
+        reply.AddField("invitationCode", request.Text("invitationCode"));
+    }
+
+    private void OpenRealTimeLink(Request request, BSONObject reply) => Owner(request).RealTimeSession = request.Session.Id;
+
+    /// <summary>The account that this very request made before its reply was lost, or null.</summary>
+    private Player AlreadyMade(Request request) =>
+        world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
+
+    private Player Create(Request request, string name, string password, string nation)
+    {
+        var key = request.Text("permKey");
+        if (!KeyLetters().IsMatch(key) || password.Length == 0) throw new Refusal("verificationFailed");
+        var player = world.Players.Add(name, password);
+        player.Nation = Nation(nation);
+        player.IsTrial = false;
+        player.PermanentKey = key;
+        player.MemoryKey = request.Number("memKey");
+        PlayerDatabase.Create(world, player);
+        return player;
+    }
+
+    /// <summary>From now on this session holds the account.</summary>
+    private void Admit(Request request, BSONObject reply, Player player, string password)
+    {
+        world.Sessions.Proven(request.Session, player.Id);
+        player.Session = request.Session.Id;
+        reply.AddField("player", PlayerDatabase.Whole(world, player, password));
+    }
+
+    private Player Owner(Request request) =>
+        request.Session.Player == request.Text("uuid") && world.Players.Find(request.Session.Player) is { } player
+            ? player : throw new Refusal("authenticationFailed");
+
+    private string Unused(string name)
+    {
+        if (string.IsNullOrWhiteSpace(name)) throw new Refusal("verificationFailed");
+        return world.Players.Named(name) is null ? name : throw new Refusal("usernameTaken");
+    }
+
+    private static string Nation(string code) => GeographyTables.Capital(code) is null ? throw new Refusal("verificationFailed") : code;
+
+    private static void Place(Player player, long latitude, long longitude)
+    {
+        var place = player["playerInfo"]["location"];
+        place.SetField("latitude", Math.Clamp(latitude, -9000, 9000));
+        place.SetField("longitude", Math.Clamp(longitude, -18000, 18000));
+        player.Keep("playerInfo");
+    }
+
+    /// <summary>Players invite by their names; each follows one invitation.</summary>
+    private void Invite(Player player, string code)
+    {
+        var interact = player["interact"];
+        if (interact["invitationCode"].str == code) return;
+        if (interact["invitationCode"].str != "" || world.Players.Named(code) is not { } inviter || inviter.Id == player.Id)
+            throw new Refusal("verificationFailed");
+        interact.SetField("invitationCode", code);
+        player.Keep("interact");
+        inviter["interact"].SetField("invited", inviter["interact"]["invited"].n + 1);
+        inviter.Keep("interact");
+    }
+
+    private static string NationOf(string language) => language switch
+    {
+        "CN" or "TW" or "JP" or "DE" or "FR" or "ES" or "RU" => language,
+        "AR" => "EG",
+        _ => "US",
+    };
+
+    [GeneratedRegex("^[A-Z]{16}$")]
+    private static partial Regex KeyLetters();
+}

@@ -1,0 +1,74 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>Fills the reply, whose "request" says "success"; or throws a <see cref="Refusal"/>.</summary>
+internal delegate void Service(Request request, BSONObject reply);
+
+/// <summary>The table of all services: each theme's class enters its own.</summary>
+internal sealed class Services
+{
+    private enum Proof { None, Id, Name }
+
+    private readonly World world;
+    private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
+
+    public Services(World world)
+    {
+        this.world = world;
+        _ = new AccountServices(world, this);
+        _ = new HeartbeatServices(world, this);
+    }
+
+    /// <summary>A service that asks for no account.</summary>
+    public void ForAnybody(string name, Service service) => table.Add(name, (service, Proof.None));
+
+    /// <summary>A service for the player whose "uuid" and "password" it brings.</summary>
+    public void ForPlayers(string name, Service service) => table.Add(name, (service, Proof.Id));
+
+    /// <summary>A service for the player whose "username" and "password" it brings.</summary>
+    public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
+
+    public BSONObject Answer(Session session, BSONObject body)
+    {
+        var name = body["serviceClass"]?.str;
+        try
+        {
+            if (name is null || !table.TryGetValue(name, out var entry)) throw new Refusal("serviceUnavailable");
+            var id = entry.Proof switch
+            {
+                Proof.Id => body["uuid"]?.str,
+                Proof.Name => world.Do(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
+                _ => null,
+            };
+            if (entry.Proof != Proof.None && !world.Players.Prove(id, body["password"]?.str)) throw new Refusal("authenticationFailed");
+            return world.Do(() =>
+            {
+                if (id is not null) world.Sessions.Proven(session, id);
+                var reply = new BSONObject(TreeNode.Type.OBJECT);
+                reply.AddField("request", "success");
+                entry.Service(new Request(session, body) { Player = world.Players.Find(id) }, reply);
+                // The trees in it belong to the world and may change a moment later.
+                return BSONObject.CreateBakedObject(reply.Print());
+            });
+        }
+        catch (Refusal refusal)
+        {
+            return Failed(refusal.Message);
+        }
+        catch (Exception failure)
+        {
+            Log.Error($"The service {name} failed", failure);
+            return Failed("serviceUnavailable");
+        }
+    }
+
+    private static BSONObject Failed(string reason)
+    {
+        var reply = new BSONObject(TreeNode.Type.OBJECT);
+        reply.AddField("request", "failed");
+        reply.AddField("failReason", reason);
+        return reply;
+    }
+}

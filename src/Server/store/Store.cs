@@ -1,0 +1,117 @@
+using Microsoft.Data.Sqlite;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Trees by kind and id, in one file. What was committed outlives a killed process. A found tree may be changed in place:
+/// <see cref="Keep"/> says that it's to be written.
+/// </summary>
+public sealed class Store : IDisposable
+{
+    private readonly SqliteConnection file;
+    private readonly SqliteCommand read;
+    private readonly SqliteCommand write;
+    private readonly SqliteCommand remove;
+    private readonly SqliteCommand list;
+
+    private readonly Dictionary<(string Kind, string Id), BSONObject> known = [];
+    private readonly HashSet<(string Kind, string Id)> used = [];
+    private readonly HashSet<(string Kind, string Id)> changed = [];
+    private bool begun;
+
+    internal Store(string path)
+    {
+        file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        file.Open();
+        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+        Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
+        read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
+        write = Command("INSERT OR REPLACE INTO trees VALUES($kind, $id, $tree)", "$kind", "$id", "$tree");
+        remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
+        list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
+    }
+
+    /// <summary>The tree, or null when there is none.</summary>
+    public BSONObject Find(string kind, string id)
+    {
+        used.Add((kind, id));
+        if (known.TryGetValue((kind, id), out var tree)) return tree;
+        tree = Fill(read, kind, id).ExecuteScalar() is string text ? new BSONObject(text) : null;
+        return known[(kind, id)] = tree;
+    }
+
+    /// <summary>Adds the tree, replaces it, or has changes made in it written.</summary>
+    public void Keep(string kind, string id, BSONObject tree)
+    {
+        used.Add((kind, id));
+        changed.Add((kind, id));
+        known[(kind, id)] = tree;
+    }
+
+    public void Remove(string kind, string id) => Keep(kind, id, null);
+
+    public List<string> Ids(string kind)
+    {
+        Write();
+        var ids = new List<string>();
+        using var rows = Fill(list, kind).ExecuteReader();
+        while (rows.Read()) ids.Add(rows.GetString(0));
+        return ids;
+    }
+
+    internal void Commit()
+    {
+        Write();
+        if (begun) Run("COMMIT");
+        begun = false;
+        used.Clear();
+    }
+
+    /// <summary>Forgets every tree that was at hand since the last commit: each may hold half a change.</summary>
+    internal void Rollback()
+    {
+        changed.Clear();
+        foreach (var key in used) known.Remove(key);
+        used.Clear();
+        if (begun) Run("ROLLBACK");
+        begun = false;
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in new[] { read, write, remove, list }) command.Dispose();
+        file.Dispose();
+    }
+
+    private void Write()
+    {
+        if (changed.Count == 0) return;
+        if (!begun) Run("BEGIN");
+        begun = true;
+        foreach (var key in changed)
+            if (known[key] is { } tree) Fill(write, key.Kind, key.Id, tree.Print()).ExecuteNonQuery();
+            else Fill(remove, key.Kind, key.Id).ExecuteNonQuery();
+        changed.Clear();
+    }
+
+    private SqliteCommand Command(string text, params string[] parameters)
+    {
+        var command = file.CreateCommand();
+        command.CommandText = text;
+        foreach (var name in parameters) command.Parameters.Add(name, SqliteType.Text);
+        return command;
+    }
+
+    private static SqliteCommand Fill(SqliteCommand command, params string[] values)
+    {
+        for (var i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
+        return command;
+    }
+
+    private void Run(string text)
+    {
+        using var command = Command(text);
+        command.ExecuteNonQuery();
+    }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Trees written short: a name like "lv{1-5}Count" or "{money|material}Loot" stands for one field per value, "{unit}" for one per name of that
+/// family. A value "T" is the time now, "T+5000" five seconds later; "=shape" is the tree given under that name.
+/// </summary>
+internal sealed class Pattern(long now)
+{
+    private readonly Dictionary<string, IEnumerable<string>> families = new()
+    {
+        ["unit"] = Names.Units, ["stat"] = Names.Stats, ["strategy"] = Names.Strategies, ["magic"] = Names.Magics,
+        ["quality"] = Names.Qualities, ["booster"] = Names.Boosters, ["lng"] = Names.Languages, ["advancedBuff"] = Names.AdvancedBuffs,
+        ["policy"] = Names.Policies, ["equipment"] = Names.Equipment,
+        ["policyItem"] = Names.PolicyItems, ["equipmentItem"] = Names.EquipmentItems,
+    };
+
+    private readonly Dictionary<string, BSONObject> shapes = [];
+
+    public Pattern Family(string name, IEnumerable<string> values)
+    {
+        families[name] = values;
+        return this;
+    }
+
+    public BSONObject Expand(string resource)
+    {
+        using var reader = new StreamReader(typeof(Pattern).Assembly.GetManifestResourceStream(resource)!);
+        var source = new BSONObject(reader.ReadToEnd());
+        if (source["shapes"] is { } given)
+            foreach (var name in given.keys) shapes["=" + name] = given[name];
+        source.RemoveField("shapes");
+        return Expand(source);
+    }
+
+    /// <summary>All names that the pattern stands for.</summary>
+    public IEnumerable<string> Expanded(string name)
+    {
+        var open = name.IndexOf('{');
+        if (open < 0) return [name];
+        var close = name.IndexOf('}', open);
+        return from value in Values(name[(open + 1)..close])
+               from rest in Expanded(name[(close + 1)..])
+               select name[..open] + value + rest;
+    }
+
+    private BSONObject Expand(BSONObject source)
+    {
+        if (source.IsString) return Value(source.str);
+        if (!source.isContainer) return source.Copy();
+        var result = new BSONObject(source.type);
+        if (source.IsArray)
+            foreach (var element in source.list) result.Add(Expand(element));
+        else
+            foreach (var name in source.keys)
+                foreach (var field in Expanded(name)) result.AddField(field, Expand(source[name]));
+        return result;
+    }
+
+    private BSONObject Value(string text)
+    {
+        if (shapes.TryGetValue(text, out var shape)) return Expand(shape);
+        if (text == "T") return new BSONObject(now);
+        return text.StartsWith("T+", StringComparison.Ordinal)
+            ? new BSONObject(now + long.Parse(text.AsSpan(2), CultureInfo.InvariantCulture))
+            : BSONObject.StringObject(text);
+    }
+
+    private IEnumerable<string> Values(string inner)
+    {
+        if (inner.Contains('|')) return inner.Split('|');
+        if (families.TryGetValue(inner, out var family)) return family;
+        var ends = inner.Split('-');
+        var first = int.Parse(ends[0], CultureInfo.InvariantCulture);
+        return Enumerable.Range(first, int.Parse(ends[1], CultureInfo.InvariantCulture) - first + 1).Select(n => n.ToString(CultureInfo.InvariantCulture));
+    }
+}

@@ -1,0 +1,77 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>A player's device without the game: speaks to the server by hand, also what no game would say.</summary>
+public sealed class Device(int port)
+{
+    public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
+    public string Session { get; set; }
+
+    /// <summary>The account, once there is one.</summary>
+    public string Uuid { get; set; } = "";
+    public string Password { get; set; } = "";
+
+    public BSONObject ShakeHands()
+    {
+        var welcome = Frame.Split(Exchange(Frame.Join(new BSONObject("{\"c\":\"bluemoon\",\"v\":\"1\"}")))).Naked;
+        Session = welcome["sessionID"].str;
+        using var server = RSA.Create();
+        server.FromXmlString(welcome["xmlPubicKey"].str);
+        var key = Convert.ToBase64String(server.Encrypt(Key, RSAEncryptionPadding.Pkcs1));
+        var (_, secret) = Frame.Split(Exchange(Frame.Join(new BSONObject($"{{\"c\":\"sandbird\",\"i\":\"{Session}\",\"v\":\"1\",\"r\":\"{key}\"}}"))));
+        return Frame.Open(secret, Key);
+    }
+
+    /// <summary>A service's reply. The fields are JSON, without the outer braces; account and password are added.</summary>
+    public BSONObject Ask(string service, string fields = "")
+    {
+        var request = new BSONObject($"{{{fields}}}");
+        if (request.IsNull) request = BSONObject.obj;
+        request.AddField("serviceClass", service);
+        request.AddField("serverName", "StonevaleGeneric");
+        request.AddField("uuid", Uuid);
+        request.AddField("password", Password);
+        var naked = new BSONObject($"{{\"c\":\"bluebird\",\"i\":\"{Session}\",\"v\":\"1\"}}");
+        var reply = Frame.Split(Exchange(Frame.Join(naked, Frame.Seal(request, Key))));
+        return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
+    }
+
+    /// <summary>Makes a trial account and returns its database.</summary>
+    public BSONObject Register()
+    {
+        ShakeHands();
+        var player = Ask("ServiceAutoRegister", "\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":77,\"clientLng\":\"FR\"")["player"];
+        Uuid = player["playerInfo"]["uuid"].str;
+        Password = player["playerInfo"]["password"].str;
+        return player;
+    }
+
+    /// <summary>Sends a frame and reads the answer's body.</summary>
+    public byte[] Exchange(byte[] frame)
+    {
+        var answer = Send(frame);
+        Assert.Equal(answer.Length - 4, BinaryPrimitives.ReadInt32BigEndian(answer));
+        return answer[4..];
+    }
+
+    /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
+    public byte[] Send(byte[] bytes)
+    {
+        using var client = new TcpClient();
+        client.Connect(IPAddress.Loopback, port);
+        var stream = client.GetStream();
+        stream.ReadTimeout = 30_000;
+        stream.Write(bytes);
+        client.Client.Shutdown(SocketShutdown.Send);
+        using var answer = new MemoryStream();
+        stream.CopyTo(answer);
+        return answer.ToArray();
+    }
+}
