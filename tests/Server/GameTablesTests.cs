@@ -1,0 +1,132 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>One look over the whole balance: most readers of the tables don't defend against a missing row.</summary>
+public class GameTablesTests
+{
+    private static readonly BSONObject Settings = GameSettings.All;
+
+    private static BSONObject Section(string name) => GameTables.Sections[name];
+
+    [Fact]
+    public void EveryNameInATableResolves()
+    {
+        var units = Section("Units");
+        var scrolls = Section("Scrolls");
+        var names = scrolls.list.Concat(Section("CompoundScrolls").list).Select(scroll => scroll["scrollName"].str).ToArray();
+        Assert.Equal(names.Length, names.Distinct().Count());
+        Assert.All(scrolls.list.Concat(Section("CompoundScrolls").list), scroll =>
+        {
+            Assert.Contains(scroll["part1"].str, GameTables.Items);
+            Assert.Contains(scroll["part2"].str, GameTables.Items);
+            Assert.NotEqual(scroll["part1"].str, scroll["part2"].str);
+            if (scroll["unlockUnit"].str != "null") Assert.True(units.HasField(scroll["unlockUnit"].str));
+        });
+        Assert.All(Section("CompoundScrolls").list, scroll =>
+        {
+            Assert.Contains(scroll["com1"].str, names);
+            Assert.Contains(scroll["com2"].str, names);
+            Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
+        });
+        Assert.Equal(82 + 17, scrolls.Count);
+        Assert.Equal(50, Section("CompoundScrolls").Count);
+        Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
+        Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
+        Assert.Equal(22, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str).Distinct().Count());
+    }
+
+    [Fact]
+    public void EveryLevelCanBeReached()
+    {
+        var buildings = Section("Buildings");
+        var labs = buildings["EvolutionLab"];
+        var civilizations = Section("Civilizations");
+        for (var number = 1; number <= 37; number++)
+        {
+            var row = civilizations["civilization" + number];
+            Assert.All(row["preID"].str.Split('$', StringSplitOptions.RemoveEmptyEntries), before => Assert.InRange(int.Parse(before), 1, number - 1));
+            Assert.True(row["civilizationRes"].n <= labs["lv" + row["evolutionLabLv"].n]["maxCivRes"].n, $"civilization{number} costs more than its lab holds");
+        }
+
+        foreach (var type in buildings.keys.Where(type => type != "Palace"))
+            for (var level = 1; buildings[type]["lv" + level] is { IsNull: false } row; level++)
+            {
+                var palace = (int)row["unlockPalaceLv"].n;
+                Assert.InRange(palace, 1, 10);
+                Assert.InRange(row["buildTime"].n, 1, 2_147_483);
+                if (row["unlockCiv"] is { IsNull: false, n: > 0 } needed)
+                    Assert.True(labs["lv" + civilizations["civilization" + needed.n]["evolutionLabLv"].n]["unlockPalaceLv"].n <= palace,
+                        $"{type} {level} waits for civilization {needed.n}, which opens after its palace level {palace}");
+                // What a level costs fits into the warehouses that its palace allows.
+                var store = 50_000 + buildings["Palace"]["lv" + palace]["maxWarehouse"].n * buildings["Warehouse"]["lv" + (2 * palace - 1)]["maxMaterial"].n;
+                Assert.True(row["buildMaterial"].n <= store, $"{type} {level} costs {row["buildMaterial"].n}, a city holds {store}");
+            }
+    }
+
+    [Theory]
+    [InlineData("Palace", "maxTimeSand,maxBank,maxFactory,maxCamp,maxTreasury,maxWarehouse,maxAtkTimes,unlockPres")]
+    [InlineData("Bank", "auto,print,buildMaterial,expGained")]
+    [InlineData("Factory", "auto,buildTime")]
+    [InlineData("Treasury", "maxMoney")]
+    [InlineData("Warehouse", "maxMaterial")]
+    [InlineData("Camp", "maxPopulation")]
+    [InlineData("EvolutionLab", "auto,maxCivRes")]
+    [InlineData("BlackSuite", "maxSpies")]
+    public void LevelsNeverFall(string building, string fields)
+    {
+        foreach (var field in fields.Split(','))
+        {
+            var values = Section("Buildings")[building].list.Select(row => row[field].n).ToArray();
+            Assert.Equal(values.Order(), values);
+            Assert.True(values[^1] > values[0]);
+        }
+    }
+
+    [Fact]
+    public void BandsJoinWithoutGaps()
+    {
+        var honor = Settings["honorControl"];
+        Joins(Enumerable.Range(1, 30).Select(stage => honor[stage.ToString()]), 0);
+        Joins(Enumerable.Range(1, 10).Select(group => honor["group" + group]), 0);
+        var ranks = Settings["honorRewardControl"];
+        Assert.Equal(1, ranks["rank1Min"].n);
+        for (var band = 2; band <= 16; band++) Assert.Equal(ranks[$"rank{band - 1}Max"].n + 1, ranks[$"rank{band}Min"].n);
+
+        static void Joins(IEnumerable<BSONObject> bands, long from)
+        {
+            foreach (var band in bands)
+            {
+                Assert.Equal(from, band["min"].n);
+                Assert.True(band["max"].n == 0 || band["max"].n >= band["min"].n);
+                from = band["max"].n + 1;
+            }
+        }
+    }
+
+    [Fact]
+    public void StrategiesHaveARowForEachStep()
+    {
+        var table = Section("Strategies");
+        foreach (var name in Names.Strategies)
+        {
+            var (step, max) = (table[name]["upgradeStep"].n, table[name]["maxStrength"].n);
+            for (var strength = step; strength <= max; strength += step) Assert.True(table[strength.ToString()]["upgradeTime"].n > 0);
+            Assert.Equal(0, max % step);
+        }
+    }
+
+    [Fact]
+    public void TheCampaignHasABattleForEachBarrackLevel() =>
+        Assert.Equal(Enumerable.Range(1, 20), Section("Campaigns").list.Select(battle => (int)battle["unlockBarrackLv"].n).Distinct());
+
+    [Fact]
+    public void ANewcomerCanBuildAtOnce()
+    {
+        var buildings = Section("Buildings");
+        var first = new[] { "Bank", "Factory", "Camp", "Barrack", "Treasury", "Warehouse" }.Select(type => buildings[type]["lv1"]).ToArray();
+        Assert.All(first, row => Assert.InRange(row["buildTime"].n, 1, 10));
+        Assert.True(first.Sum(row => row["buildMaterial"].n) + buildings["Palace"]["lv2"]["buildMaterial"].n <= 20_000);
+    }
+}
