@@ -106,18 +106,8 @@ public sealed class TestClient : IDisposable
     private Vector2 PointOn(string path)
     {
         var item = Find(path);
-        for (var at = item; at.Parent is not null; at = at.Parent)
-            if (!at.Active) throw new InvalidOperationException(at == item ? $"{path} is hidden" : $"{path} is hidden with {at.Name}");
-        var point = item.ScreenPoint();
-        var view = Stage.View;
-        if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) throw new InvalidOperationException($"{path} lies outside the view, at {point}");
-        var top = Stage.At(point);
-        for (var at = top; at is not null; at = at.Parent)
-            if (at == item) return point;
-        // What shows itself through its parent, as a text on its button does, is pressed there.
-        for (var at = item.Parent; at is not null; at = at.Parent)
-            if (at == top && at.Get<Control>() is not null) return point;
-        throw new InvalidOperationException(top is null ? $"{path} lets presses through" : $"{path} is covered by {top.Path}");
+        for (var list = item.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>()) list.ScrollTo(item);
+        return item.OutOfReach is { } reason ? throw new InvalidOperationException($"{path} {reason}") : item.ScreenPoint();
     }
 
     private static string ProjectFolder { get; } = FindProject();

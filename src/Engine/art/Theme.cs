@@ -15,6 +15,7 @@ public sealed class Theme
     private readonly SpriteLibrary sprites;
     private readonly Dictionary<string, TextLook> texts = new(StringComparer.Ordinal);
     private readonly Dictionary<string, Style> styles = new(StringComparer.Ordinal);
+    private readonly Dictionary<string, Style> unknown = new(StringComparer.Ordinal);
     private readonly List<string> problems = [];
     private readonly TextLook plain = new("", FontRole.Regular, 13, SKColors.Black, SKColors.Transparent);
 
@@ -46,9 +47,9 @@ public sealed class Theme
     /// <summary>A style of controls or, by the same names, a text look alone.</summary>
     public Style Style(string name)
     {
-        if (styles.TryGetValue(name, out var style)) return style;
+        if (styles.TryGetValue(name, out var style) || unknown.TryGetValue(name, out style)) return style;
         Log.Error($"no style \"{name}\"");
-        return styles[name] = new(name, plain);
+        return unknown[name] = new(name, plain);
     }
 
     /// <summary>A colour by name, changed as in recipes: "brass", "brass-20", "ink@50".</summary>

@@ -4,5 +4,8 @@ public sealed class Button : Control, IPointerClick
 {
     public event Action? Click;
 
+    /// <summary>True when somebody waits for a click.</summary>
+    internal bool Bound => Click is not null;
+
     public void OnPointerClick(PointerEvent pointer) => Click?.Invoke();
 }

@@ -31,6 +31,11 @@ public abstract partial class Control
 
     protected virtual string DefaultStyle => "";
 
+    /// <summary>What its label leaves free at each side.</summary>
+    internal virtual SKRect LabelRoom => Look?.Padding ?? default;
+
+    internal virtual Align LabelAlign => Align.Center;
+
     /// <summary>Null without a style.</summary>
     internal Style? Look => Style == "" ? null : look ??= Stage.Theme.Style(Style);
 

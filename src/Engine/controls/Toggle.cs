@@ -34,6 +34,12 @@ public sealed class Toggle : Control, IPointerClick
 
     protected override string DefaultStyle => "toggle";
 
+    internal override SKRect LabelRoom => IsSwitch ? new SKRect(Switch(default).Right + 10, 0, 0, 0) : base.LabelRoom;
+
+    internal override Align LabelAlign => IsSwitch ? Align.Left : base.LabelAlign;
+
+    private bool IsSwitch => Look?.Normal is { NineSlice: null };
+
     private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint) =>
         ((value ? style.On : null) ?? style.Background(State))?.Draw(canvas, Switch(size), tint);
 

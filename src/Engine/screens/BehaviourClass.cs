@@ -32,6 +32,14 @@ internal sealed class BehaviourClass
     /// <summary>The fields that name objects of the scene.</summary>
     public SceneField[] SceneFields { get; }
 
+    /// <summary>Of all classes that screen files can name.</summary>
+    public static IEnumerable<string> Names => assemblies.SelectMany(a => a.GetTypes()).Where(t => t.IsPublic && !t.IsAbstract && t.IsSubclassOf(typeof(Behaviour))).Select(t => t.Name);
+
+    /// <summary>What an element can say to it.</summary>
+    public IEnumerable<string> Attributes => Type.GetFields(Instance).Select(f => f.Name)
+        .Concat(Type.GetProperties(Instance).Where(p => p.CanWrite).Select(p => char.ToLowerInvariant(p.Name[0]) + p.Name[1..]))
+        .Concat(Type.GetEvents(Instance).Select(e => "on" + e.Name));
+
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(Assembly assembly)
     {

@@ -23,7 +23,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
             foreach (var (happening, attribute) in plan.Events)
                 foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                    if (Operations.Connect(behaviour, happening, operation) is { } fault) faults.Add(plan.Source.Fault(attribute, $"{attribute.Name}: {fault}"));
+                    if (Operations.Connect(behaviour, happening, operation) is { } fault) faults.Add(attribute.Fault(fault));
         }
         waiting.Clear();
         gathered = null;
@@ -66,7 +66,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             fault = Value(Names.Find(behaviour.Object, attribute.Value), member, $"\"{attribute.Value}\"", out value);
         }
         if (fault is null) member.Set(behaviour, value);
-        else faults.Add(plan.Source.Fault(attribute, $"{attribute.Name}: {fault}"));
+        else faults.Add(attribute.Fault(fault));
     }
 
     private static string? Value(SceneObject? found, Member member, string name, out object? value)

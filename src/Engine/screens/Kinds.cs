@@ -15,11 +15,13 @@ internal static class Kinds
         ["Slider"] = [typeof(Slider)],
         ["ScrollBar"] = [typeof(ScrollBar)],
         ["Input"] = [typeof(InputField)],
-        ["Scroll"] = [typeof(ScrollView), typeof(Mask)],
+        ["Scroll"] = [typeof(ScrollView)],
         ["Row"] = [typeof(HorizontalLayout)],
         ["Column"] = [typeof(VerticalLayout)],
         ["Grid"] = [typeof(GridLayout)],
     };
+
+    public static IEnumerable<string> Names => Known.Keys;
 
     public static BehaviourClass[]? Find(string kind) =>
         Known.TryGetValue(kind, out var types) ? Array.ConvertAll(types, BehaviourClass.Of)

@@ -5,21 +5,35 @@ namespace Quorvel.Engine;
 /// <summary>An element of a screen file, which may be built many times.</summary>
 internal sealed class Markup
 {
-    public readonly record struct Attribute(string Name, string Value, int Line);
+    /// <summary>What repeated elements call their number, from 0.</summary>
+    public const string Counter = "i";
 
-    private readonly string[] parameters;
+    private readonly Parameter[] parameters;
     private readonly bool holdsContent;
 
     public Markup(string kind, string file, int line, Attribute[] attributes, Markup[] children)
     {
         (Kind, File, Line, Attributes, Children) = (kind, file, line, attributes, children);
         holdsContent = kind == "Content" || Array.Exists(children, c => c.holdsContent);
-        parameters = Array.Exists(attributes, a => a.Value.Contains('{')) || Array.Exists(children, c => c.parameters.Length > 0 && c.Kind != "Template")
-            ? [.. attributes.SelectMany(a => NamesIn(a.Value)).Concat(children.Where(c => c.Kind != "Template").SelectMany(c => c.parameters)).Distinct()]
+        parameters = Array.Exists(attributes, a => a.Value.Contains('{')) || Array.Exists(children, c => c.parameters.Length > 0)
+            ? [.. attributes.SelectMany(a => ParametersIn(a.Value)).Concat(children.SelectMany(c => c.parameters)).DistinctBy(p => p.Name)]
             : [];
+        if (Repeats) parameters = Array.FindAll(parameters, p => p.Name != Counter);
+        if (kind == "Template") parameters = [];
     }
 
+    /// <summary>Where it stands goes along with it, so that a wrong value is found where it was given.</summary>
+    public readonly record struct Attribute(string Name, string Value, string File, int Line)
+    {
+        public ScreenFault Fault(string message) => new(File, Line, $"{Name}: {message}");
+    }
+
+    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value that it has when its user gives none.</summary>
+    public readonly record struct Parameter(string Name, string? Otherwise);
+
     public string Kind { get; }
+
+    public bool Repeats => Kind == "Repeat";
 
     public string File { get; }
 
@@ -29,14 +43,14 @@ internal sealed class Markup
 
     public Markup[] Children { get; }
 
-    /// <summary>Names in braces, in it or below it, that whoever uses it gives a value.</summary>
-    public IReadOnlyCollection<string> Parameters => parameters;
+    /// <summary>Those in it or below it.</summary>
+    public IReadOnlyList<Parameter> Parameters => parameters;
 
     /// <summary>What it comes to, found at its first building.</summary>
     public ObjectPlan? Plan { get; set; }
 
-    /// <summary>What a use of a template comes to, found at its first building.</summary>
-    public (Markup Markup, string Suffix)[]? Uses { get; set; }
+    /// <summary>What stands in its place when it uses a template or repeats, found at its first building.</summary>
+    public Markup[]? Uses { get; set; }
 
     public string? this[string name]
     {
@@ -54,18 +68,17 @@ internal sealed class Markup
     public ScreenFault FaultAt(string name, string message)
     {
         foreach (var attribute in Attributes)
-            if (attribute.Name == name) return Fault(attribute, message);
-        return Fault(message);
+            if (attribute.Name == name) return attribute.Fault(message);
+        return Fault($"{name}: {message}");
     }
 
-    public ScreenFault Fault(in Attribute attribute, string message) => new(File, attribute.Line, message);
-
     /// <summary>The same element with values for names in braces and with the user's own elements in the place of "Content".</summary>
-    public Markup Fill(IReadOnlyDictionary<string, string> values, Markup[]? content)
+    public Markup Fill(IReadOnlyDictionary<string, Attribute> values, Markup[]? content)
     {
-        if (!(holdsContent && content is not null) && !parameters.Any(values.ContainsKey)) return this;
-        var attributes = Array.ConvertAll(Attributes, a => a with { Value = Fill(a.Value, values) });
-        var children = Children.SelectMany(c => c.Kind == "Content" && content is not null ? content : [c.Fill(values, content)]);
+        if (!(holdsContent && content is not null) && !Array.Exists(parameters, p => values.ContainsKey(p.Name))) return this;
+        var attributes = Array.ConvertAll(Attributes, a => Fill(a, values));
+        var inside = Repeats && values.ContainsKey(Counter) ? values.Where(v => v.Key != Counter).ToDictionary() : values;
+        var children = Children.SelectMany(c => c.Kind == "Content" && content is not null ? content : [c.Fill(inside, content)]);
         return new Markup(Kind, File, Line, attributes, [.. children]);
     }
 
@@ -73,21 +86,28 @@ internal sealed class Markup
         ? this
         : new Markup(Kind, File, Line, [.. Attributes.Where(a => more.All(m => m.Name != a.Name)), .. more], Children);
 
-    private static string Fill(string text, IReadOnlyDictionary<string, string> values)
+    private static Attribute Fill(Attribute attribute, IReadOnlyDictionary<string, Attribute> values)
     {
-        if (!text.Contains('{')) return text;
-        foreach (var name in NamesIn(text))
-            if (values.TryGetValue(name, out var value)) text = text.Replace($"{{{name}}}", value, StringComparison.Ordinal);
-        return text;
+        if (!attribute.Value.Contains('{')) return attribute;
+        foreach (var parameter in ParametersIn(attribute.Value))
+        {
+            if (!values.TryGetValue(parameter.Name, out var value)) continue;
+            var inBraces = parameter.Otherwise is null ? $"{{{parameter.Name}}}" : $"{{{parameter.Name}={parameter.Otherwise}}}";
+            attribute = attribute with { Value = attribute.Value.Replace(inBraces, value.Value, StringComparison.Ordinal) };
+            if (value.File != "") attribute = attribute with { File = value.File, Line = value.Line };
+        }
+        return attribute;
     }
 
-    private static IEnumerable<string> NamesIn(string text)
+    private static IEnumerable<Parameter> ParametersIn(string text)
     {
         for (int open; (open = text.IndexOf('{')) >= 0;)
         {
             var close = text.IndexOf('}', open);
             if (close < 0) yield break;
-            yield return text[(open + 1)..close];
+            var name = text[(open + 1)..close];
+            var equals = name.IndexOf('=');
+            yield return equals < 0 ? new Parameter(name, null) : new Parameter(name[..equals], name[(equals + 1)..]);
             text = text[(close + 1)..];
         }
     }
@@ -120,7 +140,7 @@ internal sealed class Markup
         for (var i = 0; i < attributes.Length; i++)
         {
             reader.MoveToAttribute(i);
-            attributes[i] = new Attribute(reader.LocalName, reader.Value, place.LineNumber);
+            attributes[i] = new Attribute(reader.LocalName, reader.Value, file, place.LineNumber);
         }
         reader.MoveToElement();
         List<Markup>? children = null;

@@ -36,7 +36,7 @@ internal sealed class ObjectPlan
     {
         var plan = new ObjectPlan(markup);
         if (Kinds.Find(markup.Kind) is { } kinds) plan.parts.AddRange(kinds.Select(k => new BehaviourPlan(k, markup)));
-        else faults.Add(markup.Fault($"there is no element {markup.Kind}"));
+        else faults.Add(markup.Fault($"there is no element {markup.Kind}{Guess.Of(markup.Kind, Kinds.Names.Concat(BehaviourClass.Names))}"));
         if (markup["sprite"] is not null && !plan.parts.Exists(p => p.Class.Type == typeof(Image))) plan.parts.Insert(0, new BehaviourPlan(BehaviourClass.Of(typeof(Image)), markup));
 
         if (markup["behaviour"] is { } name) plan.AddBehaviour(name, markup, faults);
@@ -48,7 +48,7 @@ internal sealed class ObjectPlan
             }
             catch (FormatException exception)
             {
-                faults.Add(markup.Fault(attribute, $"{attribute.Name}: {exception.Message}"));
+                faults.Add(attribute.Fault(exception.Message));
             }
         }
         foreach (var child in markup.Children)
@@ -62,7 +62,7 @@ internal sealed class ObjectPlan
     {
         if (BehaviourClass.Find(name) is not { } found)
         {
-            faults.Add(markup.Fault($"there is no behaviour {name}"));
+            faults.Add(markup.Fault($"there is no behaviour {name}{Guess.Of(name, BehaviourClass.Names)}"));
             return null;
         }
         var part = new BehaviourPlan(found, markup);
@@ -77,14 +77,16 @@ internal sealed class ObjectPlan
         {
             try
             {
-                if (attribute.Name != "is" && !part.Read(attribute)) throw new FormatException($"{part.Class.Type.Name} has no such value or event");
+                if (attribute.Name != "is" && !part.Read(attribute)) throw new FormatException($"{part.Class.Type.Name} has no such value or event{Guess.Of(attribute.Name, part.Class.Attributes)}");
             }
             catch (FormatException exception)
             {
-                faults.Add(markup.Fault(attribute, $"{attribute.Name}: {exception.Message}"));
+                faults.Add(attribute.Fault(exception.Message));
             }
         }
     }
+
+    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale"];
 
     private bool ReadPlace(in Markup.Attribute attribute, Markup markup)
     {
@@ -132,7 +134,7 @@ internal sealed class ObjectPlan
         }
         if (attribute.Name == "text" && parts.Exists(p => p.Class.Type.IsSubclassOf(typeof(Control))))
         {
-            Label = new Markup("Text", markup.File, attribute.Line, [attribute], []);
+            Label = new Markup("Text", attribute.File, attribute.Line, [attribute], []);
             return;
         }
         if (attribute.Name == "sprite" && parts.Find(p => p.Class.Type == typeof(Image)) is { } image)
@@ -147,7 +149,7 @@ internal sealed class ObjectPlan
             if (taker is not null) throw new FormatException($"{taker.Class.Type.Name} and {part.Class.Type.Name} both have it: say whose it is in a <Do is=\"...\" />");
             taker = part;
         }
-        if (taker is null) throw new FormatException("no such attribute");
+        if (taker is null) throw new FormatException($"no such attribute{Guess.Of(attribute.Name, PlaceAttributes.Concat(parts.SelectMany(p => p.Class.Attributes)))}");
         taker.Read(attribute);
     }
 }

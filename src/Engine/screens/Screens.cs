@@ -1,17 +1,14 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Quorvel.Engine;
 
 /// <summary>
 /// The scene as the packaged files describe it: "Root" and, on its sheets, every screen, each in a file of its own.
 /// All is built at once, hidden, so that screens can name and fill each other before they are shown.
 /// </summary>
-public sealed class Screens(Stage stage)
+public sealed partial class Screens(Stage stage)
 {
     private const string Folder = "Screens";
 
     private readonly Dictionary<string, Markup> files = [];
-    private readonly Dictionary<(string File, string Name), Markup> templates = [];
     private readonly SortedDictionary<string, SceneObject> screens = new(StringComparer.Ordinal);
     private readonly List<ScreenFault> faults = [];
 
@@ -23,12 +20,12 @@ public sealed class Screens(Stage stage)
 
     /// <summary>
     /// Builds all that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step tells the share done.
-    /// Throws when anything is wrong with a file.
+    /// What is wrong in a file is logged, and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
         foreach (var share in Build(root, Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!)))) yield return share;
-        if (faults.Count > 0) throw new ScreenException(Faults);
+        foreach (var fault in Faults) Log.Error(fault.ToString());
     }
 
     /// <summary>All that was wrong with the files of the last building, in their order.</summary>
@@ -83,27 +80,15 @@ public sealed class Screens(Stage stage)
         return item;
     }
 
-    private void Keep(string name, Markup markup)
-    {
-        files[name] = markup;
-        foreach (var parameter in markup.Kind == "Screen" ? markup.Parameters : []) faults.Add(markup.Fault($"nothing gives {{{parameter}}} a value"));
-        foreach (var child in markup.Children)
-        {
-            if (child.Kind != "Template") continue;
-            if (child["name"] is { } own && child.Children is [var item]) templates[(markup.File, own)] = item;
-            else faults.Add(child.Fault("a template has a name and holds one element"));
-        }
-    }
-
     /// <summary>Builds a screen on its sheet, which may be another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;
         if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
-        if (markup["name"] != name) faults.Add(markup.Fault($"name: a screen is named like its file, \"{name}\""));
+        if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen is named like its file, \"{name}\""));
         var sheet = markup["in"] ?? "screens";
         var parent = files.ContainsKey("Root") ? Names.Find(root, sheet) ?? (sheet == name ? null : Open(sheet, root, binder)) : root;
-        if (parent is null) faults.Add(markup.Fault($"in: there is no sheet or screen \"{sheet}\""));
+        if (parent is null) faults.Add(markup.FaultAt("in", $"there is no sheet or screen \"{sheet}\"{Guess.Of(sheet, files.Keys)}"));
         return screens[name] = Build(markup, parent ?? root, binder)!;
     }
 
@@ -113,10 +98,11 @@ public sealed class Screens(Stage stage)
         {
             case "Do" or "Template":
                 return null;
-            case "Use" or "Repeat":
-                BuildTemplates(markup, parent, binder);
+            case "Repeat":
+                foreach (var use in markup.Uses ??= Repeat(markup)) Build(use, parent, binder);
                 return null;
         }
+        if (Kinds.Find(markup.Kind) is null && TryFindTemplate(markup.File, markup.Kind, out var template)) return BuildUse(template, markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
         // What goes into a shown scene is hidden until all its fields are set.
         var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
@@ -151,50 +137,10 @@ public sealed class Screens(Stage stage)
     private static void DressLabel(Text text, Control control, Markup markup)
     {
         if (markup["style"] is null && control.Style != "") text.Style = control.Style;
-        if (markup["align"] is null) text.Align = Align.Center;
+        if (markup["align"] is null) text.Align = control.LabelAlign;
         text.BlocksPointer = false;
-    }
-
-    private void BuildTemplates(Markup user, SceneObject parent, Binder binder)
-    {
-        foreach (var (markup, suffix) in user.Uses ??= Expand(user))
-            if (Build(markup, parent, binder) is { } item) item.Name += suffix;
-    }
-
-    private (Markup Markup, string Suffix)[] Expand(Markup user)
-    {
-        if (!TryFindTemplate(user.File, user["template"] ?? "", out var template))
-        {
-            faults.Add(user.Fault($"template: there is no template \"{user["template"]}\""));
-            return [];
-        }
-        var times = 1;
-        var repeats = user.Kind == "Repeat";
-        if (repeats && !int.TryParse(user["times"], out times))
-        {
-            faults.Add(user.Fault("times: wants a whole number"));
-            return [];
-        }
-        var given = user.Attributes.Where(a => a.Name != "template" && !(repeats && a.Name == "times")).ToList();
-        var values = given.Where(a => template.Parameters.Contains(a.Name)).ToDictionary(a => a.Name, a => a.Value);
-        given.RemoveAll(a => values.ContainsKey(a.Name));
-        var uses = new (Markup, string)[times];
-        for (var i = 0; i < times; i++)
-        {
-            if (repeats) values["i"] = i.ToString(System.Globalization.CultureInfo.InvariantCulture);
-            uses[i] = (template.Fill(values, user.Children).With(given), repeats && template["name"]?.Contains("{i}", StringComparison.Ordinal) != true ? values["i"] : "");
-        }
-        foreach (var parameter in times > 0 ? uses[0].Item1.Parameters : []) faults.Add(user.Fault($"{parameter}: the template wants a value for it"));
-        return uses;
-    }
-
-    private bool TryFindTemplate(string file, string name, [NotNullWhen(true)] out Markup? template)
-    {
-        if (templates.TryGetValue((file, name), out template)) return true;
-        if (files.TryGetValue(name, out template)) return template.Kind != "Screen";
-        if (name.Length == 0 || Resources.Bytes($"Templates/{name}.xml") is not { } content) return false;
-        template = Markup.Read($"{name}.xml", content, faults);
-        if (template is not null) Keep(name, template);
-        return template is not null;
+        if (markup["rect"] is not null || markup["anchor"] is not null) return;
+        var (room, size) = (control.LabelRoom, control.Object.Size);
+        text.Object.PlaceBox(room.Left, room.Top, size.X - room.Left - room.Right, size.Y - room.Top - room.Bottom, Anchor.Fill);
     }
 }

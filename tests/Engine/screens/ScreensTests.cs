@@ -102,8 +102,8 @@ public class ScreensTests
     }
 
     [Theory]
-    [InlineData(3, "there is no element Buton", "<Buton />")]
-    [InlineData(3, "colour: no such attribute", "<Panel colour=\"red\" />")]
+    [InlineData(3, "there is no element Buton: did you mean \"Button\"?", "<Buton />")]
+    [InlineData(3, "colour: no such attribute: did you mean \"color\"?", "<Panel colour=\"red\" />")]
     [InlineData(4, "rect: \"a\" is not a length", "<Panel\nrect=\"a 0 1 1\" />")]
     [InlineData(3, "there is no behaviour CtlNothing", "<Panel behaviour=\"CtlNothing\" />")]
     [InlineData(3, "index: \"x\" is not a whole number", "<Panel><Do is=\"RowProbe\" index=\"x\" /><Text name=\"title\" /></Panel>")]
@@ -117,7 +117,7 @@ public class ScreensTests
     [InlineData(3, "onClick: \"x\" is not a whole number", "<Button onClick=\"LoginProbe.choose(x)\" />")]
     [InlineData(3, "onClick: LoginProbe.choose wants a value", "<Button onClick=\"LoginProbe.choose\" />")]
     [InlineData(3, "onPress: no such attribute", "<Button onPress=\"LoginProbe.close\" />")]
-    [InlineData(3, "template: there is no template", "<Use template=\"nothing\" />")]
+    [InlineData(3, "template: there is no template \"rwo\": did you mean \"row\"?", "<Repeat template=\"rwo\" times=\"2\" />")]
     [InlineData(3, "aim: the template wants a value", "<Repeat template=\"row\" times=\"2\" />")]
     [InlineData(4, "", "<Panel>\n</Pannel>")]
     public void Faults_are_told_with_their_place(int line, string message, string element)
@@ -137,9 +137,9 @@ public class ScreensTests
     public void A_used_template_takes_values_and_content()
     {
         Assert.Empty(Load(
-            ("popup.xml", """<Panel name="{title}" rect="{rect}"><Text name="heading" rect="0 0 100% 40" /><Object name="inside" rect="0 40 100% 100%-40"><Content /></Object></Panel>"""),
-            ("oneUI.xml", """<Screen name="oneUI"><Use template="popup" title="one" rect="10 10 200 100" active="false"><Text name="own" /></Use></Screen>"""),
-            ("twoUI.xml", """<Screen name="twoUI"><Use template="popup" title="two" rect="10 10 300 100" /></Screen>""")));
+            ("Popup.xml", """<Panel name="{title}" rect="{rect}"><Text name="heading" rect="0 0 100% 40" /><Object name="inside" rect="0 40 100% 100%-40"><Content /></Object></Panel>"""),
+            ("oneUI.xml", """<Screen name="oneUI"><Popup title="one" rect="10 10 200 100" active="false"><Text name="own" /></Popup></Screen>"""),
+            ("twoUI.xml", """<Screen name="twoUI"><Popup title="two" rect="10 10 300 100" /></Screen>""")));
         Assert.False(stage.Screens.Find("oneUI/one").Active);
         Assert.Equal(new(200, 60), stage.Screens.Find("oneUI/one/own").Size);
         Assert.Equal(300, stage.Screens.Find("twoUI/two/heading").Width);

@@ -26,22 +26,24 @@ public class CtlStartUI : GameBehaviour
         tryBtnText.Value = i.lng.getText("BtnTry");
     }
 
-    /// <summary>Acts on what was pressed since the last step; of several wishes the guest's comes first, then a new account.</summary>
+    /// <summary>Applies the requests. One for a form stays in force until another takes its place or the player goes back.</summary>
     public override void OnFixedStep()
     {
-        if (activeTrial)
+        if (activeRegister)
         {
-            u.waiting = true;
-            Open(null);
-            i.autoRegister();
+            activeLogin = false;
+            Show(registerUI);
         }
-        else if (activeRegister) Open(registerUI);
-        else if (activeLogin) Open(loginUI);
+        if (activeLogin) Show(loginUI);
+        if (!activeTrial) return;
         activeTrial = activeRegister = activeLogin = false;
+        u.waiting = true;
+        Show(null);
+        i.autoRegister();
     }
 
     /// <summary>One of the forms in the place of the choices, or the choices.</summary>
-    private void Open(SceneObject form)
+    private void Show(SceneObject form)
     {
         initUI.Active = form is null;
         if (registerUI is not null) registerUI.Active = form == registerUI;

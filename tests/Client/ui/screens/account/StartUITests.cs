@@ -3,6 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
+[Collection(ClientTrees.Name)]
 public class StartUITests
 {
     private sealed class Session : DataEngine
@@ -33,7 +34,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void A_guest_is_preferred_to_a_form_wished_in_the_same_step()
+    public void A_form_stays_until_a_guest_is_wished()
     {
         using var client = new TestClient();
         var start = client.Find("startUI").Get<CtlStartUI>();
@@ -41,6 +42,9 @@ public class StartUITests
         start.activeRegister = true;
         client.Advance(0.1);
         Assert.Equal((true, false), (start.registerUI.Active, start.initUI.Active));
+        start.activeLogin = true;
+        client.Advance(0.1);
+        Assert.Equal((true, false), (start.registerUI.Active, start.activeLogin));
 
         start.activeRegister = start.activeTrial = true;
         client.Advance(0.1);

@@ -1,0 +1,22 @@
+namespace Quorvel.Engine;
+
+/// <summary>Whether the player can press an object.</summary>
+public sealed partial class SceneObject
+{
+    /// <summary>Why a press on its middle wouldn't reach it ("is covered by ..."), or null when it would.</summary>
+    public string? OutOfReach
+    {
+        get
+        {
+            for (var at = this; at.Parent is not null; at = at.Parent)
+                if (!at.Active) return at == this ? "is hidden" : $"is hidden with {at.Name}";
+            var point = ScreenPoint();
+            var view = Stage.View;
+            if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) return $"lies outside the view, at {point.X:0} {point.Y:0}";
+            var top = Stage.At(point);
+            if (top is null) return "lets presses through";
+            // What shows itself through its parent, as a text on its button does, is pressed there.
+            return top.IsBelow(this) || (IsBelow(top) && top.Get<Control>() is not null) ? null : $"is covered by {top.Path}";
+        }
+    }
+}

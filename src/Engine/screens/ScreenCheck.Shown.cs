@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>What only an open screen shows: room for its texts and rows, and controls within reach.</summary>
+public sealed partial class ScreenCheck
+{
+    /// <summary>Letters and rounded boxes may reach over by as much.</summary>
+    private const float Slack = 1;
+
+    private void CheckShown(SceneObject item)
+    {
+        if (item.Get<Text>() is { } text) CheckText(text);
+        if (!item.ActiveInScene)
+        {
+            // Hidden parts have their fixed texts already.
+            foreach (var child in item.Children) CheckShown(child);
+            return;
+        }
+        if (item.Get<LayoutGroup>() is { } group) CheckRoom(group);
+        if (item.Get<Control>() is { Interactable: true } control) CheckControl(control);
+        foreach (var child in item.Children) CheckShown(child);
+    }
+
+    private void CheckText(Text text)
+    {
+        if (!text.Object.ActiveInScene)
+        {
+            if (text.Get<Caption>() is not { } caption || text.Object.Parent?.Get<LayoutGroup>() is not null) return;
+            caption.OnEnabled();
+        }
+        var (box, parent) = (text.Object, text.Object.Parent!);
+        if (text.Overflows)
+            Add(box, "rect", $"\"{text.Value}\" ({language}) needs {text.PreferredWidth:0} by {text.PreferredHeight:0}, its box has {box.Width:0} by {box.Height:0}");
+        else if (text.Grow is Grow.Width or Grow.Both && parent.Width > 0 && parent.Get<LayoutGroup>() is null && box.Width > parent.Width + Slack)
+            Add(box, "rect", $"\"{text.Value}\" ({language}) grows to {box.Width:0}, its parent has {parent.Width:0}");
+    }
+
+    private void CheckRoom(LayoutGroup group)
+    {
+        var item = group.Object;
+        if (item.Size == Vector2.Zero) return;
+        foreach (var child in item.Children)
+        {
+            if (!child.ActiveInScene) continue;
+            var (from, to) = (child.LocalPosition - new Vector3(child.Pivot * child.Size, 0), child.LocalPosition + new Vector3((Vector2.One - child.Pivot) * child.Size, 0));
+            var (low, high) = (-item.Pivot * item.Size - new Vector2(Slack), (Vector2.One - item.Pivot) * item.Size + new Vector2(Slack));
+            if (from.X >= low.X && from.Y >= low.Y && to.X <= high.X && to.Y <= high.Y) continue;
+            Add(item, "rect", $"{child.Name} ({language}) has no room in its {item.Width:0} by {item.Height:0}");
+            return;
+        }
+    }
+
+    private void CheckControl(Control control)
+    {
+        var item = control.Object;
+        // Rows further down a list are reached by scrolling.
+        if (item.Parent?.GetInParents<ScrollView>() is null && item.OutOfReach is { } reason) Add(item, "rect", $"{item.Name} can't be pressed: it {reason}");
+        if (control is Button { Bound: false } && !item.Behaviours.Any(static b => b is not Control and (IPointerDown or IPointerUp or IPointerClick)))
+            Add(item, "onClick", $"nothing happens when {item.Name} is pressed");
+    }
+}

@@ -1,0 +1,114 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Elements made of others: a file of its own whose outermost element is no screen, or a "Template" in the file that uses it.
+/// Its name is an element like any other, whose attributes are the template's values or go to its outermost element.
+/// </summary>
+public sealed partial class Screens
+{
+    private readonly Dictionary<(string File, string Name), Markup> templates = [];
+
+    /// <summary>Uses within uses, of which some may never end.</summary>
+    private const int DeepestUse = 20;
+
+    private int depth;
+
+    private SceneObject? BuildUse(Markup template, Markup user, SceneObject parent, Binder binder)
+    {
+        if (depth >= DeepestUse)
+        {
+            faults.Add(user.Fault($"the template {user.Kind} uses itself"));
+            return null;
+        }
+        depth++;
+        var item = Build((user.Uses ??= [Use(template, user)])[0], parent, binder);
+        depth--;
+        return item;
+    }
+
+    private void Keep(string name, Markup markup)
+    {
+        files[name] = markup;
+        if (markup.Kind == "Screen")
+            foreach (var parameter in markup.Parameters) faults.Add(markup.Fault($"nothing gives {{{parameter.Name}}} a value"));
+        else CheckName(name, markup);
+        foreach (var child in markup.Children)
+        {
+            if (child.Kind != "Template") continue;
+            if (child["name"] is not { } own || child.Children is not [var item])
+            {
+                faults.Add(child.Fault("a template has a name and holds one element"));
+                continue;
+            }
+            CheckName(own, child);
+            templates[(markup.File, own)] = item;
+        }
+    }
+
+    private void CheckName(string name, Markup markup)
+    {
+        if (name != "Root" && Kinds.Find(name) is not null) faults.Add(markup.Fault($"\"{name}\" names a control or a behaviour already"));
+    }
+
+    private bool TryFindTemplate(string file, string name, [NotNullWhen(true)] out Markup? template)
+    {
+        if (templates.TryGetValue((file, name), out template)) return true;
+        if (files.TryGetValue(name, out template)) return template.Kind != "Screen";
+        if (name.Length == 0 || Resources.Bytes($"Templates/{name}.xml") is not { } content) return false;
+        template = Markup.Read($"{name}.xml", content, faults);
+        if (template is not null) Keep(name, template);
+        return template is not null;
+    }
+
+    /// <summary>The template as its user wants it.</summary>
+    private Markup Use(Markup template, Markup user)
+    {
+        var values = new Dictionary<string, Markup.Attribute>();
+        var more = new List<Markup.Attribute>();
+        foreach (var attribute in user.Attributes)
+            if (template.Parameters.Any(p => p.Name == attribute.Name)) values[attribute.Name] = attribute;
+            else if (!(user.Repeats && attribute.Name is "template" or "times")) more.Add(attribute);
+        foreach (var (name, otherwise) in template.Parameters)
+        {
+            if (values.ContainsKey(name) || (user.Repeats && name == Markup.Counter)) continue;
+            if (otherwise is null) faults.Add(user.Fault($"{name}: the template wants a value for it"));
+            else values[name] = new Markup.Attribute(name, otherwise, "", 0);
+        }
+        return template.Fill(values, user.Children).With(more);
+    }
+
+    /// <summary>So many "times" a template, or the elements in it. Where names don't hold the number themselves, it ends them.</summary>
+    private Markup[] Repeat(Markup user)
+    {
+        if (!int.TryParse(user["times"], out var times)) faults.Add(user.FaultAt("times", "wants a whole number"));
+        var items = user.Children;
+        if (user["template"] is { } wanted)
+        {
+            if (!TryFindTemplate(user.File, wanted, out var template))
+            {
+                faults.Add(user.FaultAt("template", $"there is no template \"{wanted}\"{Guess.Of(wanted, TemplateNames(user.File))}"));
+                return [];
+            }
+            items = [Use(template, user)];
+        }
+        var all = new List<Markup>(times * items.Length);
+        for (var i = 0; i < times; i++)
+        {
+            var number = new Markup.Attribute(Markup.Counter, i.ToString(CultureInfo.InvariantCulture), "", 0);
+            var values = new Dictionary<string, Markup.Attribute> { [Markup.Counter] = number };
+            foreach (var item in items)
+            {
+                var named = item["name"] is { } name && !name.Contains($"{{{Markup.Counter}}}", StringComparison.Ordinal);
+                var filled = item.Fill(values, null);
+                all.Add(named ? filled.With([number with { Name = "name", Value = item["name"] + number.Value }]) : filled);
+            }
+        }
+        return [.. all];
+    }
+
+    private IEnumerable<string> TemplateNames(string file) =>
+        templates.Keys.Where(key => key.File == file).Select(key => key.Name).Concat(files.Where(f => f.Value.Kind != "Screen").Select(f => f.Key));
+}

@@ -1,0 +1,57 @@
+using System.Runtime.CompilerServices;
+using System.Text;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class FailingProbe : Behaviour
+{
+    public override void OnEnabled() => throw new InvalidOperationException("no data");
+}
+
+public class ScreenCheckTests
+{
+    static ScreenCheckTests()
+    {
+        // The game's sprites and sounds.
+        RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+        Screens.Register(typeof(ScreenCheckTests).Assembly);
+    }
+
+    [Theory]
+    [InlineData("""<Image sprite="palace9" />""", "sprite: there is no sprite \"palace9\": did you mean \"palace")]
+    [InlineData("""<Panel style="cart" />""", "style: there is no style \"cart\": did you mean \"card\"?")]
+    [InlineData("""<Button style="steel" sound="blick" onClick="hereUI.hide" />""", "sound: there is no sound \"blick\"")]
+    [InlineData("""<Text text="Nowhere" />""", "there is no text Nowhere")]
+    [InlineData("""<Object behaviour="FailingProbe" />""", "FailingProbe failed: InvalidOperationException: no data")]
+    [InlineData("""<Text rect="0 0 40 16" text="A long sentence" />""", "rect: \"A long sentence\" (EN) needs ")]
+    [InlineData("""<Object active="false"><Text rect="0 0 40 16" text="A long sentence" /></Object>""", "rect: \"A long sentence\" (EN) needs ")]
+    [InlineData("""<Row rect="0 0 100 20"><Panel name="a" size="60 20" /><Panel name="b" size="60 20" /></Row>""", "rect: b (EN) has no room")]
+    [InlineData("""<Button name="go" style="steel" rect="0 0 80 40" />""", "onClick: nothing happens when go is pressed")]
+    [InlineData("""<Button name="go" style="steel" rect="980 0 80 40" onClick="hereUI.hide" />""", "rect: go can't be pressed: it lies outside the view")]
+    [InlineData("""<Object><Button name="go" style="steel" rect="0 0 80 40" onClick="hereUI.hide" /><Panel name="lid" rect="0 0 200 200" /></Object>""", "rect: go can't be pressed: it is covered by Root/hereUI/(Object)/lid")]
+    [InlineData("""<Scroll rect="0 0 100 40"><Column size="100 90" fitToContent="true"><Repeat times="2"><Button name="b{i}" style="steel" size="90 40" onClick="hereUI.hide" /></Repeat></Column></Scroll>""", "")]
+    public void Faults_are_found_where_they_are(string element, string fault)
+    {
+        var stage = new Stage();
+        var check = new ScreenCheck(stage);
+        stage.Screens.Translate = key =>
+        {
+            if (key == "Nowhere") check.Report($"there is no text {key}");
+            return key;
+        };
+        var root = new SceneObject(stage, "Root") { Active = false };
+        foreach (var _ in stage.Screens.Build(root, [("hereUI.xml", Encoding.UTF8.GetBytes($"<Screen name=\"hereUI\">\n{element}\n</Screen>"))])) { }
+        root.Active = true;
+
+        check.Run("EN");
+        if (fault == "") Assert.Empty(check.Faults);
+        else
+        {
+            var found = Assert.Single(check.Faults);
+            Assert.Equal(("hereUI.xml", 2), (found.File, found.Line));
+            Assert.StartsWith(fault, found.Message);
+        }
+    }
+}
