@@ -11,7 +11,7 @@ public class GameTablesTests
     private static BSONObject Section(string name) => GameTables.Sections[name];
 
     [Fact]
-    public void EveryNameInATableResolves()
+    public void Every_name_in_a_table_resolves()
     {
         var units = Section("Units");
         var scrolls = Section("Scrolls");
@@ -38,7 +38,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void EveryLevelCanBeReached()
+    public void Every_level_can_be_reached()
     {
         var buildings = Section("Buildings");
         var labs = buildings["EvolutionLab"];
@@ -74,7 +74,7 @@ public class GameTablesTests
     [InlineData("Camp", "maxPopulation")]
     [InlineData("EvolutionLab", "auto,maxCivRes")]
     [InlineData("BlackSuite", "maxSpies")]
-    public void LevelsNeverFall(string building, string fields)
+    public void Levels_never_fall(string building, string fields)
     {
         foreach (var field in fields.Split(','))
         {
@@ -85,7 +85,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void BandsJoinWithoutGaps()
+    public void Bands_join_without_gaps()
     {
         var honor = Settings["honorControl"];
         Joins(Enumerable.Range(1, 30).Select(stage => honor[stage.ToString()]), 0);
@@ -106,7 +106,7 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void StrategiesHaveARowForEachStep()
+    public void Strategies_have_a_row_for_each_step()
     {
         var table = Section("Strategies");
         foreach (var name in Names.Strategies)
@@ -118,11 +118,27 @@ public class GameTablesTests
     }
 
     [Fact]
-    public void TheCampaignHasABattleForEachBarrackLevel() =>
+    public void The_campaign_has_a_battle_for_each_barrack_level() =>
         Assert.Equal(Enumerable.Range(1, 20), Section("Campaigns").list.Select(battle => (int)battle["unlockBarrackLv"].n).Distinct());
 
     [Fact]
-    public void ANewcomerCanBuildAtOnce()
+    public void A_new_account_agrees_with_the_rows_of_its_levels()
+    {
+        using var folder = new TemporaryFolder();
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+        var player = new Device(server.Addresses.Game).Register();
+        var (info, palace) = (player["playerInfo"], Section("Buildings")["Palace"]["lv1"]);
+        Assert.Equal(palace["maxTimeSand"].n, info["timeSand"]["maxPoints"].n);
+        Assert.Equal(palace["maxAtkTimes"].n, player["battles"]["maxAtkTimes"].n);
+        Assert.Equal(Settings["pvpControl"]["maxStamina"].n, info["pvpData"]["currentStamina"].n);
+        Assert.Equal(Settings["resControlv2"]["th1"]["moneyLimit"].n, info["dailyResourceControl"]["moneyLimit"].n);
+        Assert.Equal(GameTables.Items, player["items"].list.Select(item => item["itemName"].str));
+        foreach (var (records, table) in new[] { ("scrolls", "Scrolls"), ("compoundScrolls", "CompoundScrolls"), ("tasks", "Tasks"), ("civilizations", "Civilizations") })
+            Assert.All(player[table].keys, key => Assert.True(player[records].HasField(key), $"{records} lacks {key}"));
+    }
+
+    [Fact]
+    public void A_newcomer_can_build_at_once()
     {
         var buildings = Section("Buildings");
         var first = new[] { "Bank", "Factory", "Camp", "Barrack", "Treasury", "Warehouse" }.Select(type => buildings[type]["lv1"]).ToArray();

@@ -12,6 +12,10 @@ internal static class PlayerDatabase
             .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
             .Family("task", Tables.Of("Tasks").keys);
         var sections = pattern.Expand("newPlayer.json");
+        for (var at = 0; at < GameTables.Items.Length; at++)
+            sections["items"].AddField("item" + (at + 1), Row.Of(("itemName", GameTables.Items[at]), ("count", 0), ("getCount", 0)));
+        var lootLimits = GameSettings.All["resControlv2"]["th1"];
+        foreach (var name in lootLimits.keys) sections["playerInfo"]["dailyResourceControl"].AddField(name, lootLimits[name].n);
         foreach (var name in sections.keys) player.Replace(name, sections[name]);
     }
 

@@ -58,7 +58,7 @@ public static partial class GameTables
         ("expGained", Round(100 * Math.Pow(level, 1.6))),
         ("auto", level == 0 ? 0 : 1 + level),
         ("maxTimeSand", TimeSandStores[level]),
-        ("maxAtkTimes", 5 + level),
+        ("maxAtkTimes", 4 + level),
         ("maxBank", level / 2 + Math.Min(level, 1)),
         ("maxFactory", level / 2 + Math.Min(level, 1)),
         ("maxTreasury", (level + 1) / 2),

@@ -6,11 +6,8 @@ namespace Quorvel.Server;
 public static class Tables
 {
     /// <summary>The sections of each player database that the tables fill.</summary>
-    public static readonly string[] Sections =
-        ["Strategies", "CompoundScrolls", "Civilizations", "Tasks", "Units", "Campaigns", "Scrolls", "Buildings", "gameSettings"];
-
-    private static readonly Dictionary<string, BSONObject> tables = Sections.ToDictionary(name => name, _ => new BSONObject(TreeNode.Type.OBJECT));
+    public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
     /// <summary>The table of that section; to be read only.</summary>
-    public static BSONObject Of(string section) => tables[section];
+    public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections[section];
 }
