@@ -11,6 +11,9 @@ public partial class DataEngine : Behaviour
     /// <summary>The link to the game server.</summary>
     public RemoteDatabaseX r;
 
+    /// <summary>The link to the real-time server.</summary>
+    public RTSX rtsX;
+
     public FileIO fio;
 
     /// <summary>The texts in the player's language.</summary>

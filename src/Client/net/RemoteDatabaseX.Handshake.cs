@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The commands that open the link, and the two that fetch files and keys.</summary>
+/// <summary>The commands that open the link, the two that fetch files and keys, and how each request introduces itself.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void pelmo(BSONObject par = null) => EnqueueOnce(nameof(pelmo), cloneRequest(par));
@@ -16,4 +16,43 @@ public partial class RemoteDatabaseX
 
     /// <summary>Asks the server for the file that "fileName" names; every call asks anew.</summary>
     public virtual void getFile(BSONObject par) => Enqueue(nameof(getFile), cloneRequest(par));
+
+    private RequestData Request(Exchange talk)
+    {
+        var stage = talk.command switch
+        {
+            nameof(pelmo) => "pelmo",
+            nameof(handshake) => "bluemoon",
+            nameof(buildtrust) => "sandbird",
+            _ => "bluebird",
+        };
+        var naked = BSONObject.obj;
+        naked.SetField("c", stage);
+        if (stage is "sandbird" or "bluebird") naked.SetField("i", sessionID);
+        if (talk.command == nameof(getFile)) naked.SetField("b", true);
+        naked.SetField("v", i.clientVersion);
+        if (stage == "bluemoon")
+        {
+            naked.SetField("platform", "Android");
+            naked.SetField("storeID", i.activeGoogleID);
+            naked.SetField("internalID", i.activeGoogleInternalID);
+        }
+
+        if (stage == "sandbird") naked.SetField("r", encryptAESKeyByRSA());
+        var secret = socketEncode(talk.command + "EncodeRequest", talk.param);
+        if (i.allowDebug && secret != null) xDebug.LogR("encoded request going to send: " + secret.ToLogString());
+        return new RequestData(this, naked, secret);
+    }
+
+    /// <summary>Takes the account's keys; a refusal leads the player back to the choice of an account.</summary>
+    private void TakeKeys(BSONObject reply)
+    {
+        if (reply["request"]?.str is null or "success") setKeys(reply["permKey"].str, reply["memKey"].n);
+        else
+            i.Stage.Post(() =>
+            {
+                i.showErrorInfo(reply);
+                i.u.manualLoad();
+            });
+    }
 }

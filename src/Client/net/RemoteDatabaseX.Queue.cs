@@ -45,4 +45,25 @@ public partial class RemoteDatabaseX
             Enqueue(command, copy);
         }
     }
+
+    /// <summary>Takes the first command off the queue.</summary>
+    private void Dequeue()
+    {
+        lock (queueGate)
+        {
+            cmds.RemoveAt(0);
+            paramas.RemoveAt(0);
+            xDebug.LogR("完成后 剩余命令数 " + cmds.Count);
+            for (var k = 0; k < cmds.Count; k++) xDebug.LogRError(" 命令队列 " + k + " cmd " + cmds[k]);
+        }
+    }
+
+    private void PutBack(Exchange talk)
+    {
+        lock (queueGate)
+        {
+            cmds.Insert(0, talk.command);
+            paramas.Insert(0, talk.param);
+        }
+    }
 }

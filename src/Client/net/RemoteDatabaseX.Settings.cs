@@ -7,7 +7,7 @@ public partial class RemoteDatabaseX
     public volatile BSONObject globalSettings;
 
     /// <summary>The link may run. False stops the game, which then shows <see cref="maintenanceMsg"/>.</summary>
-    public volatile bool globalStatus;
+    public volatile bool globalStatus = true;
 
     public volatile string maintenanceMsg = "";
 
@@ -21,14 +21,45 @@ public partial class RemoteDatabaseX
     public long announcementValid;
     public volatile string announcementMsg = "";
 
+    /// <summary>The time until the day begins anew on the server.</summary>
     public volatile int refreshHourLeft;
     public volatile int refreshMinuteLeft;
-
-    /// <summary>The server allows IPv6.</summary>
-    public volatile bool serverAllowIPV6;
 
     /// <summary>Takes over the global settings that any reply may carry.</summary>
     public virtual void updateGlobalSettings(BSONObject result)
     {
+        if (!result.HasField("globalSettings")) return;
+        try
+        {
+            var settings = globalSettings = result["globalSettings"];
+            if (settings["announcement"] is { } announcement) Announce(announcement);
+            if (i.ignoreMaintain) return;
+            if (!settings["globalStatus"].b)
+                maintenanceMsg = i.lng.getText("MaintenanceGlobalStatus").Replace("[1]", settings["maintainHours"]?.str ?? "3");
+            globalStatus = settings["globalStatus"].b;
+            if (!settings.HasField("refreshHourLeft")) return;
+            refreshHourLeft = (int)settings["refreshHourLeft"].n;
+            refreshMinuteLeft = (int)settings["refreshMinuteLeft"].n;
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogRError("ExceptionHandler " + exception);
+        }
+    }
+
+    private void Announce(BSONObject announcement)
+    {
+        xDebug.LogR("服务器公告信息 " + announcement.ToLogString());
+        announcementVersion = (int)announcement["announcementVersion"].n;
+        announcementValid = announcement["announcementValid"].n;
+        var language = string.IsNullOrEmpty(i.preferLng) ? i.clientLng : i.preferLng;
+        announcementMsg = (announcement["announcementMsg" + language] ?? announcement["announcementMsgEN"]).str;
+    }
+
+    /// <summary>Stops the link after a refusal that gives its reason.</summary>
+    public virtual void errorControl(BSONObject naked)
+    {
+        if (i.allowDebug) xDebug.LogRError("naked " + naked.ToLogString());
+        Stop(naked["failReason"]?.str == "internalError" ? "InvalidData" : "UnknownErrorRestart");
     }
 }

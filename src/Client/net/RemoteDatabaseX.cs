@@ -34,7 +34,7 @@ public partial class RemoteDatabaseX
     /// <summary>The server knows the session key, and its own keys and checksums are here.</summary>
     public volatile bool sessionStarted;
 
-    /// <summary>Replies for the game state, which "cmd" names the operation of. The head stays until it has been dealt with.</summary>
+    /// <summary>Replies for the game state, whose operation "cmd" names. The head stays until it has been dealt with.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
     /// <summary>Received files, handled alike.</summary>
@@ -49,27 +49,14 @@ public partial class RemoteDatabaseX
     /// <summary>The reply's text after an account was bound to a name, until the game state takes it.</summary>
     public volatile string bindAccountResultStr;
 
-    public RemoteDatabaseX()
-    {
-        globalStatus = true;
-        serverAllowIPV6 = true;
-    }
-
     /// <summary>Starts the link: makes the session key and queues the handshake.</summary>
     public virtual void init()
     {
+        socketCallbackHandler = new SocketCallbackHandler { i = i };
+        generateSessionAESKey();
+        pelmo();
+        handshake();
+        buildtrust();
+        secureTunnelTest();
     }
-
-    /// <summary>Once a fixed step.</summary>
-    public virtual void update()
-    {
-    }
-
-    /// <summary>Gives up the attempt in flight. Its command stays first and is tried again after a pause; too many failures stop the link.</summary>
-    public virtual void commandFailed()
-    {
-    }
-
-    /// <summary>Whether the network reaches this host over IPv6 only. Asks the name service: never call it on the main thread.</summary>
-    public virtual bool isIPV6OnlyByHost(string hostName) => false;
 }

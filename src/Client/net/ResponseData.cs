@@ -23,14 +23,41 @@ public partial class ResponseData
         decode();
     }
 
-    /// <summary>The frame couldn't be read: whoever asked must ask again.</summary>
+    /// <summary>The frame makes no sense: whoever asked must ask again.</summary>
     public bool Damaged { get; private set; }
 
     public void decode()
     {
+        try
+        {
+            (naked, aesSecretBytes) = Frame.Split(rawBytes);
+            r.updateGlobalSettings(naked);
+            if (xDebug.allowLog) xDebug.Log("-----------------收到服务器回复 naked部分 " + naked.ToLogString());
+            stage = Field("c").str;
+            if (stage == "pelmo") TakeGateway();
+            else if (stage == "bluemoon") TakeSession();
+            else if (stage is "sandbird" or "bluebird") TakeAddresses();
+            if (stage is "sandbird" or "bluebird" or "valor" && !naked.HasField("b")) OpenSecret();
+        }
+        catch (Exception exception)
+        {
+            Damaged = true;
+            xDebug.LogError("FATAL !!!!!!! response 解码错误 ");
+            xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
+        }
     }
 
     public byte[] decompress(byte[] data) => Gzip.Unpack(data, Frame.LargestSize);
 
     public byte[] decrpytByAESx(byte[] toDecryptArray) => Cipher.Decrypt(toDecryptArray, r.tempkeyArray);
+
+    private void OpenSecret()
+    {
+        secret = Frame.Open(aesSecretBytes, r.tempkeyArray);
+        if (stage == "valor" && r.i.allowLog) xDebug.LogError("-----------------收到RTS 服务器回复 secret部分 " + secret.ToLogString());
+        else if (r.i.allowDebug) xDebug.Log("-----------------收到服务器回复 secret部分 " + secret.ToLogString());
+    }
+
+    private BSONObject Field(string name) =>
+        naked.GetField(name) ?? throw new InvalidDataException("The reply lacks \"" + name + "\"");
 }

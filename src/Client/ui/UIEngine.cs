@@ -19,4 +19,9 @@ public partial class UIEngine : GameBehaviour
         waiting = false;
         startUI.Active = true;
     }
+
+    /// <summary>Shows a short message that passes by itself.</summary>
+    public virtual void toast(string msg, string color)
+    {
+    }
 }

@@ -1,0 +1,25 @@
+namespace Quorvel.Client;
+
+/// <summary>What the game does in each fixed step, in this order.</summary>
+public partial class DataEngine
+{
+    public override void OnFixedStep()
+    {
+        lock (Database.gate)
+        {
+            Nucleus.update();
+            if (enableRUpdate)
+            {
+                r.update();
+                checkNonblockingResults();
+                checkNonblockingBinaryResult();
+            }
+
+            if (isRTSOk && enableRTSUpdate)
+            {
+                rtsX.update();
+                checkRTSNonblockingResults();
+            }
+        }
+    }
+}

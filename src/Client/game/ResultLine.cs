@@ -1,0 +1,51 @@
+using System.Collections.Concurrent;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Hands the results of a queue to their operations, one at a time and in their order. Each step makes one move; a result
+/// that nobody has finished after half a minute is given up.
+/// </summary>
+public sealed class ResultLine<T>(string name) where T : class
+{
+    private const float LongestWork = 30;
+
+    private readonly Lock gate = new();
+    private T present;
+    private bool finished;
+    private float seconds;
+
+    /// <summary>On the main thread, once a fixed step.</summary>
+    public void Step(ConcurrentQueue<T> results, float step, Action<T> handOver)
+    {
+        if (present == null) Begin(results, handOver);
+        else if (finished) End(results);
+        else if (seconds >= LongestWork)
+        {
+            xDebug.LogError(name + " 处理 出现执行超时，强行结束");
+            Finish(present);
+        }
+
+        seconds += step;
+    }
+
+    /// <summary>From any thread. Does nothing for a result that was given up: the next one isn't finished by it.</summary>
+    public void Finish(T result)
+    {
+        lock (gate) finished |= ReferenceEquals(result, present);
+    }
+
+    private void Begin(ConcurrentQueue<T> results, Action<T> handOver)
+    {
+        if (!results.TryPeek(out var next)) return;
+        lock (gate) present = next;
+        seconds = 0;
+        handOver(next);
+    }
+
+    private void End(ConcurrentQueue<T> results)
+    {
+        lock (gate) (present, finished) = (null, false);
+        results.TryDequeue(out _);
+    }
+}

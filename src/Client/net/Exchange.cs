@@ -1,0 +1,52 @@
+using System.Net.Sockets;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// One try to send a command. It has a connection and buffers of its own, so what completes late can't touch the next try;
+/// and whoever settles it first, the whole reply, a failure or the time-out, alone decides how it ends.
+/// </summary>
+public sealed class Exchange(string command, BSONObject param)
+{
+    private int settled;
+
+    public readonly string command = command;
+    public readonly BSONObject param = param;
+
+    /// <summary>The request's stage, which its reply names too.</summary>
+    public string stage;
+
+    public TcpClient client;
+    public NetworkStream stream;
+    public readonly byte[] readBuff = new byte[1024];
+
+    /// <summary>What has been received, the length field included.</summary>
+    public readonly MemoryStream memBuffer = new();
+
+    /// <summary>What follows the length field, by its word.</summary>
+    public int packageLength;
+
+    public bool IsSettled => Volatile.Read(ref settled) != 0;
+
+    /// <summary>True for the first caller only.</summary>
+    public bool Settle() => Interlocked.Exchange(ref settled, 1) == 0;
+
+    /// <summary>Takes the bytes just read; true when the reply is whole.</summary>
+    public bool Take(int count)
+    {
+        memBuffer.Write(readBuff, 0, count);
+        if (memBuffer.Length < Frame.LengthSize) return false;
+        packageLength = Frame.ReadLength(memBuffer.GetBuffer());
+        if (packageLength is < 0 or > Frame.LargestSize) throw new InvalidDataException($"A reply of {packageLength} bytes");
+        return memBuffer.Length - Frame.LengthSize >= packageLength;
+    }
+
+    /// <summary>The reply without its length field and without what may follow it.</summary>
+    public byte[] Reply() => memBuffer.GetBuffer().AsSpan(Frame.LengthSize, packageLength).ToArray();
+
+    public void Close()
+    {
+        stream?.Dispose();
+        client?.Dispose();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Quorvel.Client;
+
+/// <summary>Finds the operations that build a command's request and take its reply.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual BSONObject socketEncode(string method, BSONObject result) => EncodeFunc(socketCallbackHandler, method, result);
+
+    public virtual void socketCallback(string method, BSONObject result) => CallbackFunc(socketCallbackHandler, method, result);
+
+    public virtual void socketCallback(string method, ResponseData result) => CallbackFunc(socketCallbackHandler, method, result);
+
+    public virtual BSONObject EncodeFunc(object obj, string method, BSONObject result) =>
+        NamedOperation.Find<Func<BSONObject, BSONObject>>(obj, method)?.Invoke(result);
+
+    public virtual void CallbackFunc(object obj, string method, BSONObject result) =>
+        NamedOperation.Find<Action<BSONObject>>(obj, method)?.Invoke(result);
+
+    public virtual void CallbackFunc(object obj, string method, ResponseData result) =>
+        NamedOperation.Find<Action<ResponseData>>(obj, method)?.Invoke(result);
+
+    private void HandOver(Exchange talk, ResponseData response)
+    {
+        var handler = talk.command + "Succeeded";
+        if (response.naked.HasField("b"))
+        {
+            if (response.naked["fileName"]?.str != talk.param["fileName"]?.str) throw new InvalidDataException("A file that nobody asked for");
+            socketCallback(handler, response);
+            return;
+        }
+
+        var reply = response.secret ?? Refusal();
+        if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
+        if (talk.command == nameof(getKeys)) TakeKeys(reply);
+        else socketCallback(handler, reply);
+    }
+
+    /// <summary>Stands for the secret part that a refused request gets none of.</summary>
+    private static BSONObject Refusal()
+    {
+        var reply = BSONObject.obj;
+        reply.SetField("request", "failed");
+        return reply;
+    }
+}

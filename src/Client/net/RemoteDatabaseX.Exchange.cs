@@ -1,0 +1,155 @@
+using System.Net.Sockets;
+
+namespace Quorvel.Client;
+
+/// <summary>How a command is sent and answered. All of it runs on other threads: the main thread waits for no name, no socket and no reply.</summary>
+public partial class RemoteDatabaseX
+{
+    private volatile Exchange exchange;
+
+    /// <summary>A command is in flight.</summary>
+    public bool isBusy => exchange != null;
+
+    /// <summary>Starts the first command of the queue, unless one is in flight.</summary>
+    public virtual void commandConnect()
+    {
+        if (isBusy) return;
+        Exchange next;
+        lock (queueGate)
+        {
+            if (cmds.Count == 0) return;
+            next = new Exchange(cmds[0], paramas[0]);
+        }
+
+        timer = 0;
+        currentCommand = next.command;
+        exchange = next;
+        Task.Run(() => Converse(next));
+    }
+
+    private async Task Converse(Exchange talk)
+    {
+        try
+        {
+            var (address, port) = Target(talk);
+            if (address == null) return;
+            talk.client = new TcpClient(ipv6Only ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
+            await talk.client.ConnectAsync(address, port);
+            await commandConnectCallback(talk);
+            await commandWriteCallBack(talk);
+            if (talk.Settle()) commandSucceeded(talk);
+        }
+        catch (MissingParameterException exception)
+        {
+            if (talk.Settle()) Drop(talk, exception);
+        }
+        catch (Exception exception)
+        {
+            if (talk.Settle()) Fail(talk, exception);
+        }
+        finally
+        {
+            talk.Close();
+        }
+    }
+
+    /// <summary>Where the command goes: to the game server, and until that is known, the very first command alone to the gateway.</summary>
+    private (string Address, int Port) Target(Exchange talk)
+    {
+        ipv6Only = isIPV6OnlyByHost(i.gatewayAddr);
+        if (xioServerAddr != "")
+        {
+            xDebug.LogRError(talk.command + " --------  xio api called  " + xioServerAddr + " : " + xioServerPort);
+            return (xioServerAddr, xioServerPort);
+        }
+
+        if (talk.command == nameof(pelmo))
+        {
+            xDebug.LogRError(" 尝试连接 gateway 服务器 " + i.gatewayAddr + " @ " + i.gatewayPort);
+            return (i.gatewayAddr, i.gatewayPort);
+        }
+
+        xDebug.LogRError(" 无法找到 服务器地址 ");
+        globalStatus = false;
+        if (talk.Settle()) commandInterrupted(talk);
+        return default;
+    }
+
+    /// <summary>The connection is open: the request goes out, unless the attempt has been given up meanwhile.</summary>
+    public virtual async Task commandConnectCallback(Exchange talk)
+    {
+        xDebug.LogR("@@@" + talk.command + " 连接完成! @ RemoteDatabaseX");
+        var request = Request(talk);
+        if (request.finalData.Length == 0) throw new InvalidDataException(talk.command + " has no request");
+        talk.stage = request.stage;
+        talk.stream = talk.client.GetStream();
+        if (!talk.IsSettled) await talk.stream.WriteAsync(request.finalData);
+    }
+
+    /// <summary>The request is out: the reply is gathered.</summary>
+    public virtual async Task commandWriteCallBack(Exchange talk)
+    {
+        while (!commandReadCallback(talk, await talk.stream.ReadAsync(talk.readBuff)))
+        {
+        }
+    }
+
+    /// <summary>Takes the bytes that one read brought; true when the reply is whole.</summary>
+    public virtual bool commandReadCallback(Exchange talk, int count) =>
+        count > 0 ? talk.Take(count) : throw new EndOfStreamException("The server hung up on " + talk.command);
+
+    /// <summary>
+    /// Hands over the whole reply. Its command has left the queue by then, so that who takes the result can ask again at once;
+    /// it returns when the reply turns out to be damaged or its handler fails.
+    /// </summary>
+    public virtual void commandSucceeded(Exchange talk)
+    {
+        try
+        {
+            var bytes = talk.Reply();
+            Interlocked.Add(ref totalBytes, bytes.Length);
+            xDebug.LogRError("<color=#ff63ffff>" + talk.command + " 数据包除去头部大小---" + bytes.Length / 1024 + "KB</color>");
+            var response = new ResponseData(this, bytes);
+            if (response.Damaged || response.stage != talk.stage && response.stage != "error")
+                throw new InvalidDataException("No reply to " + talk.command);
+            Dequeue();
+            try
+            {
+                HandOver(talk, response);
+            }
+            catch
+            {
+                PutBack(talk);
+                throw;
+            }
+
+            End(talk);
+        }
+        catch (Exception exception)
+        {
+            Fail(talk, exception);
+        }
+    }
+
+    /// <summary>Ends an attempt that counts as no failure; the command starts again at the next step.</summary>
+    public virtual void commandInterrupted(Exchange talk)
+    {
+        xDebug.LogRError("cmd " + talk.command + " commandInterrupted  返回");
+        End(talk);
+    }
+
+    private void End(Exchange talk)
+    {
+        talk.Close();
+        timer = 0;
+        exchange = null;
+    }
+
+    /// <summary>A command that can never be sent would hold up all others for good.</summary>
+    private void Drop(Exchange talk, MissingParameterException exception)
+    {
+        xDebug.LogRError(talk.command + " is dropped: " + exception.Message);
+        Dequeue();
+        End(talk);
+    }
+}

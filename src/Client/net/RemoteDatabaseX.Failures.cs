@@ -1,0 +1,72 @@
+namespace Quorvel.Client;
+
+/// <summary>What follows a failed attempt: a pause, another address family, and in the end the link's stop.</summary>
+public partial class RemoteDatabaseX
+{
+    private const double RetryPause = 3;
+    private const int MostFailures = 14;
+
+    /// <summary>Failed attempts of all commands since the link started.</summary>
+    public int failedTimes;
+
+    /// <summary>
+    /// Gives up the attempt in flight. Its command stays first and is tried again after a pause; too many failures stop the link.
+    /// A reply that is being handled isn't disturbed.
+    /// </summary>
+    public virtual void commandFailed()
+    {
+        lock (queueGate)
+            if (cmds.Count == 0) return;
+        var present = exchange;
+        if (present != null && !present.Settle()) return;
+        CountFailure();
+        if (present != null) End(present);
+    }
+
+    private void Fail(Exchange talk, Exception exception)
+    {
+        try
+        {
+            i.ExceptionHandler(exception);
+            CountFailure();
+        }
+        finally
+        {
+            End(talk);
+        }
+    }
+
+    private void CountFailure()
+    {
+        nextRetryTimer = networkTimer + RetryPause;
+        xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
+        var times = ++failedTimes;
+        if (times > MostFailures)
+        {
+            xDebug.LogRError("socket 错误重试次数达到最大值 强制退出");
+            Stop("ServerUnavailable");
+        }
+        else if (times > 2)
+        {
+            ipv6Only = serverAllowIPV6 && times % 2 == 0;
+            i.ipv6Force = ipv6Only;
+            xDebug.LogRError(serverAllowIPV6
+                ? "socket 错误重试次数 " + times + (ipv6Only ? " 切换到 ipv6" : " 切换到 ipv4")
+                : "服务器 设置 不使用IPV6网络");
+        }
+    }
+
+    /// <summary>Stops the link for a reason that the maintenance screen gives.</summary>
+    internal void Stop(string textKey)
+    {
+        maintenanceMsg = i.lng.getText(textKey);
+        globalStatus = false;
+    }
+
+    /// <summary>Stops the link because no server is there to play on.</summary>
+    internal void StopForMaintenance()
+    {
+        i.Stage.Post(() => i.u.toast(i.lng.getText("MaintenanceHint"), "red"));
+        globalStatus = false;
+    }
+}

@@ -1,0 +1,55 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Quorvel.Client;
+
+/// <summary>The choice between IPv4 and IPv6. All of it asks the name service, which may take long: never call it on the main thread.</summary>
+public partial class RemoteDatabaseX
+{
+    /// <summary>The next connection uses IPv6.</summary>
+    public volatile bool ipv6Only;
+
+    /// <summary>The server allows IPv6.</summary>
+    public volatile bool serverAllowIPV6 = true;
+
+    /// <summary>Whether the network reaches this host over IPv6 only, or IPv6 is forced.</summary>
+    public virtual bool isIPV6OnlyByHost(string hostName)
+    {
+        if (i.ipv6Force)
+        {
+            xDebug.LogRError(serverAllowIPV6 ? "强制打开IPV6模式 " : "服务器禁止使用IPV6，设置ipv6Only为 false");
+            return serverAllowIPV6;
+        }
+
+        try
+        {
+            xDebug.LogRError(" 待检测 ipv6 hostname " + hostName);
+            var addresses = Dns.GetHostAddresses(hostName);
+            foreach (var address in addresses)
+            {
+                xDebug.LogRError(hostName + " IP  " + address);
+                xDebug.LogRError(IsIPV6(address) ? "IPV6 地址启用" : "IPV4 地址启用");
+            }
+
+            var only = addresses.Length > 0 && Array.TrueForAll(addresses, IsIPV6);
+            xDebug.LogRError(only ? "IPV6 only 网络" : "IPV4 V6 混合 网络");
+            return only;
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogRError("ip 类型检测失败 " + exception);
+            return false;
+        }
+    }
+
+    /// <summary>The host's first address of the family in use, or null.</summary>
+    public virtual string getIPAddr(string hostURI)
+    {
+        xDebug.LogRError(" +++++ hostURI " + hostURI);
+        var addresses = Dns.GetHostAddresses(hostURI);
+        foreach (var address in addresses) xDebug.LogRError(hostURI + " DNS IP " + address);
+        return Array.Find(addresses, address => IsIPV6(address) == ipv6Only)?.ToString();
+    }
+
+    private static bool IsIPV6(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6;
+}

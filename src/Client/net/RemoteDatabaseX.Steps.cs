@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>What happens in each fixed step: the next command starts, and one that takes too long starts anew.</summary>
+public partial class RemoteDatabaseX
+{
+    /// <summary>Steps that a command may be in flight: 12 seconds.</summary>
+    public const int LongestExchange = 600;
+
+    private const int MostHandshakeRetries = 5;
+
+    /// <summary>Steps counted while a command is in flight.</summary>
+    public volatile int timer;
+
+    /// <summary>How often the very first command has timed out.</summary>
+    public int handshakeRetry;
+
+    /// <summary>Seconds since the link started, and until when no command starts.</summary>
+    public double networkTimer;
+    public double nextRetryTimer;
+
+    /// <summary>Seconds since the last line about the traffic, and the bytes received since.</summary>
+    public double liveTime;
+    public int totalBytes;
+
+    public virtual void update()
+    {
+        try
+        {
+            liveTime += i.Stage.Clock.FixedStep;
+            networkTimer += i.Stage.Clock.FixedStep;
+            if (liveTime >= 60) ReportTraffic();
+            if (!isBusy && globalStatus && networkTimer > nextRetryTimer) commandConnect();
+            if (exchange is { } present && ++timer >= LongestExchange) TimeOut(present);
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+            commandFailed();
+        }
+    }
+
+    private void ReportTraffic()
+    {
+        liveTime = 0;
+        xDebug.LogRError("1分钟 网络流量 " + Interlocked.Exchange(ref totalBytes, 0) / 1024f + "KB");
+    }
+
+    private void TimeOut(Exchange late)
+    {
+        if (!late.Settle()) return;
+        xDebug.LogRError("cmd 0" + late.command + " 超时返回 ");
+        commandInterrupted(late);
+        if (late.command == nameof(pelmo)) RetryHandshake();
+    }
+
+    private void RetryHandshake()
+    {
+        if (++handshakeRetry > MostHandshakeRetries)
+        {
+            xDebug.LogRError("握手连接连续超时");
+            StopForMaintenance();
+        }
+        else if (ipv6Only)
+        {
+            xDebug.LogRError("服务器握手出现延迟，尝试切换到ipv4网络");
+            i.gatewayAddr = i.gatewayAddrIPV4;
+            ipv6Only = i.ipv6Force = false;
+        }
+        else
+        {
+            xDebug.LogRError("服务器握手出现延迟，尝试切换到ipv6网络");
+            ipv6Only = i.ipv6Force = true;
+        }
+    }
+}

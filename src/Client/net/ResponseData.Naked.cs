@@ -1,0 +1,110 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>What a reply says in the open: where the servers are, the session, and whether this client may play.</summary>
+public partial class ResponseData
+{
+    private void TakeGateway()
+    {
+        r.msgServerURI = Field("msgServerURI").str ?? "";
+        r.xioServerURI = Field("xioServerURI").str ?? "";
+        if (r.msgServerURI != "") TakeChatServer();
+        if (r.xioServerURI == "") r.StopForMaintenance();
+        else
+        {
+            TakeGameServer();
+            r.globalStatus = true;
+        }
+    }
+
+    private void TakeSession()
+    {
+        r.sessionID = Field("sessionID").str;
+        r.publicKey = Field("xmlPubicKey").str;
+        xDebug.Log("server pub key" + r.publicKey);
+        if (naked["versionAllow"] is { } allowed)
+        {
+            TakeFamily();
+            if (!allowed.b)
+            {
+                Refuse();
+                return;
+            }
+        }
+
+        r.xioServerURI = Field("xioServerURI").str;
+        TakeGameServer();
+        r.msgServerURI = Field("msgServerURI").str ?? "";
+        TakeChatServer();
+    }
+
+    private void Refuse()
+    {
+        r.lastestURL = naked["lastestURL"]?.str ?? r.lastestURL;
+        r.needUpgrade = true;
+        r.i.u.waiting = false;
+        r.Stop("ClientVersionError");
+        xDebug.LogError("客户端版本无效 " + r.maintenanceMsg);
+    }
+
+    private void TakeAddresses()
+    {
+        TakeFamily();
+        r.xioServerURI = Field("xioServerURI").str;
+        TakeGameServer();
+        if (naked["msgServerURI"] is { } chat)
+        {
+            r.msgServerURI = chat.str ?? "";
+            TakeChatServer();
+        }
+
+        if (naked["rtsServerURI"] is { } realTime)
+        {
+            r.rtsServerURI = realTime.str ?? "";
+            TakeRealTimeServer();
+        }
+    }
+
+    private void TakeFamily()
+    {
+        if (naked["allowIPV6"] is { } allowed) r.serverAllowIPV6 = allowed.b;
+    }
+
+    private void TakeGameServer()
+    {
+        (r.xioServerAddr, r.xioServerPort) = Place(r.xioServerURI);
+        xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的xio地址 r.xioServerAddr " + r.xioServerAddr + " r.xioServerPort " + r.xioServerPort);
+    }
+
+    private void TakeChatServer()
+    {
+        if (r.msgServerURI == "")
+        {
+            xDebug.LogError(" msgServerURI 为空 ");
+            return;
+        }
+
+        (r.msgServerAddr, r.msgServerPort) = Place(r.msgServerURI);
+        xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的msg地址 r.msgServerAddr " + r.msgServerAddr + " r.msgServerPort " + r.msgServerPort);
+    }
+
+    private void TakeRealTimeServer()
+    {
+        if (r.rtsServerURI == "")
+        {
+            xDebug.LogError(" rtsServerURI 为空 ");
+            return;
+        }
+
+        (r.rtsServerAddr, r.rtsServerPort) = Place(r.rtsServerURI);
+        xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的rts地址 r.rtsServerAddr " + r.rtsServerAddr + " r.rtsServerPort " + r.rtsServerPort);
+    }
+
+    /// <summary>The host and port of an address written host@port.</summary>
+    private static (string Host, int Port) Place(string address)
+    {
+        var parts = address.Split('@');
+        return (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
+    }
+}

@@ -1,0 +1,53 @@
+namespace Quorvel.Client;
+
+public partial class SocketCallbackHandler
+{
+    private static readonly string[] tableSums = ["citiesHashMD5", "countriesArrayMD5", "countriesHashMD5", "countryCityMapMD5", "countryCapitalMapMD5"];
+
+    // The first three requests say all in the open.
+    public virtual BSONObject pelmoEncodeRequest(BSONObject param) => null;
+    public virtual BSONObject handshakeEncodeRequest(BSONObject param) => null;
+    public virtual BSONObject buildtrustEncodeRequest(BSONObject param) => null;
+
+    public virtual BSONObject secureTunnelTestEncodeRequest(BSONObject param)
+    {
+        var request = BSONObject.obj;
+        request.SetField("serviceClass", "ServiceTunnelTest");
+        return request;
+    }
+
+    public virtual BSONObject getFileEncodeRequest(BSONObject param)
+    {
+        var request = Request("ServiceGetFile");
+        request.SetField("fileName", Required(param, "fileName"));
+        return request;
+    }
+
+    public virtual BSONObject getKeysEncodeRequest(BSONObject param)
+    {
+        var request = Request("ServiceGetKey");
+        request.SetField("uuid", i.d.uuid);
+        request.SetField("password", i.d.password);
+        return request;
+    }
+
+    public virtual void pelmoSucceeded(BSONObject result) => xDebug.Log("pelmo 完成 @ SocketCallbackHandler");
+
+    public virtual void handshakeSucceeded(BSONObject result) => xDebug.Log("handshake 完成 @ SocketCallbackHandler");
+
+    /// <summary>Gives the file service its keys and sums; only then may the game state go on.</summary>
+    public virtual void buildtrustSucceeded(BSONObject result)
+    {
+        xDebug.Log("收到服务器Trust包：" + result.ToLogString());
+        FileIO.svrkey = result["svrkey"].n;
+        FileIO.key = result["fileKey"].str;
+        foreach (var name in tableSums) FileIO.hashTable[name] = result[name].str;
+        i.r.sessionStarted = true;
+    }
+
+    public virtual void getFileSucceeded(ResponseData response)
+    {
+        response.naked.SetField("cmd", "getFileCallback");
+        i.r.nonBlockingBinaryResults.Enqueue(response);
+    }
+}

@@ -1,0 +1,17 @@
+using System.Collections.Concurrent;
+
+namespace Quorvel.Client;
+
+/// <summary>The lasting link to the real-time server.</summary>
+public class RTSX
+{
+    public DataEngine i;
+
+    /// <summary>Replies for the game state; "ServiceName" tells the operation.</summary>
+    public ConcurrentQueue<BSONObject> nonBlockingResults = new();
+
+    /// <summary>Once a fixed step.</summary>
+    public virtual void update()
+    {
+    }
+}
