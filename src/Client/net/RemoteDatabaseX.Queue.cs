@@ -21,7 +21,7 @@ public partial class RemoteDatabaseX
     public virtual BSONObject cloneStrRequest(BSONObject par) => par == null ? BSONObject.obj : new BSONObject(par.ToString());
 
     /// <summary>Queues the command with a copy of its parameter, which from now on belongs to the queue.</summary>
-    private void Enqueue(string command, BSONObject copy)
+    protected void Enqueue(string command, BSONObject copy)
     {
         lock (queueGate)
         {
@@ -31,7 +31,7 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>Queues the command unless it waits or is in flight already. What must come before, such as new keys, is done only if it is queued.</summary>
-    private void EnqueueOnce(string command, BSONObject copy, Action before = null)
+    protected void EnqueueOnce(string command, BSONObject copy, Action before = null)
     {
         lock (queueGate)
         {

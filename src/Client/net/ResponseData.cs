@@ -54,7 +54,8 @@ public partial class ResponseData
     private void OpenSecret()
     {
         secret = Frame.Open(aesSecretBytes, r.tempkeyArray);
-        if (stage == "valor" && r.i.allowLog) xDebug.LogError("-----------------收到RTS 服务器回复 secret部分 " + secret.ToLogString());
+        if (!xDebug.allowLog) return;
+        if (stage == "valor") xDebug.LogError("-----------------收到RTS 服务器回复 secret部分 " + secret.ToLogString());
         else if (r.i.allowDebug) xDebug.Log("-----------------收到服务器回复 secret部分 " + secret.ToLogString());
     }
 

@@ -1,0 +1,56 @@
+using System.Collections.Concurrent;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class ResultLineTests
+{
+    private const float Second = 1;
+
+    private readonly ResultLine<string> line = new("results");
+    private readonly ConcurrentQueue<string> queue = new(["one", "two", "three"]);
+    private readonly List<string> taken = [];
+
+    private void Step(Action<string> work, float seconds = Second)
+    {
+        line.Step(queue, seconds, result =>
+        {
+            taken.Add(result);
+            work(result);
+        });
+    }
+
+    [Fact]
+    public void Results_are_taken_in_their_order_every_second_step()
+    {
+        var counts = new List<int>();
+        for (var step = 0; step < 5; step++)
+        {
+            Step(line.Finish);
+            counts.Add(taken.Count);
+        }
+
+        Assert.Equal(["one", "two", "three"], taken);
+        Assert.Equal([1, 1, 2, 2, 3], counts);
+    }
+
+    [Fact]
+    public void Who_finishes_too_late_doesn_t_finish_the_next()
+    {
+        for (var second = 0; second < 31; second++) Step(_ => { });
+        Assert.Equal(["one"], taken);
+        Step(_ => { });
+        Step(_ => { });
+        Assert.Equal(["one", "two"], taken);
+
+        line.Finish("one");
+        Step(_ => { });
+        Step(_ => { });
+        Assert.Equal(["one", "two"], taken);
+
+        line.Finish("two");
+        Step(_ => { });
+        Step(_ => { });
+        Assert.Equal(["one", "two", "three"], taken);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class FrameTests
+{
+    private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
+
+    [Fact]
+    public void A_frame_is_its_length_the_open_tree_the_delimiter_and_the_secret_bytes()
+    {
+        var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
+
+        var frame = Frame.Join(naked, [1, 2, 3]);
+
+        Assert.Equal("00000033", Convert.ToHexString(frame[..4]));
+        Assert.Equal(naked.ToString(), Encoding.UTF8.GetString(frame[4..^11]));
+        Assert.Equal("0F0F0F0F0F0F0F0F010203", Convert.ToHexString(frame[^11..]));
+    }
+
+    [Fact]
+    public void Tabs_and_line_feeds_don_t_travel_but_all_other_characters_do()
+    {
+        var tree = BSONObject.obj;
+        tree.SetField("text", "a\tb\nc\rÄ東");
+        Assert.Equal("abc\rÄ東", Frame.Open(Frame.Seal(tree, key), key)["text"].str);
+    }
+
+    [Fact]
+    public void A_delimiter_inside_the_secret_bytes_is_no_second_end()
+    {
+        var secret = new byte[] { 1, 15, 15, 15, 15, 15, 15, 15, 15, 2 };
+        var (naked, rest) = Frame.Split(Frame.Join(ScriptedServer.Tree("""{"c":"x"}"""), secret).AsSpan(Frame.LengthSize));
+        Assert.Equal("x", naked["c"].str);
+        Assert.Equal(secret, rest);
+    }
+}

@@ -1,0 +1,195 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Whatever happens between client and server, a command is answered once, and in its turn.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LinkFaultTests : IDisposable
+{
+    private readonly ScriptedServer server = new();
+    private readonly Wire wire;
+    private readonly LinkedClient client;
+
+    public LinkFaultTests()
+    {
+        wire = new Wire(server.Port);
+        server.Place = "127.0.0.1@" + wire.Port;
+        client = new LinkedClient(wire.Port);
+        client.Until(() => client.Link.cmds.Count == 0);
+        server.Heard.Clear();
+    }
+
+    public void Dispose()
+    {
+        wire.Dispose();
+        server.Dispose();
+        FileIO.key = null;
+        FileIO.svrkey = 0;
+    }
+
+    private IEnumerable<long> Asked => server.Heard.Select(request => request.Secret["n"].n);
+
+    [Fact]
+    public void A_reply_cut_at_any_byte_is_asked_for_again()
+    {
+        var cut = 0;
+        var length = int.MaxValue;
+        wire.Reply = reply =>
+        {
+            length = reply.Length;
+            wire.Reply = whole => [whole];
+            return [reply[..cut]];
+        };
+        var change = wire.Reply;
+        for (; cut < length; cut++)
+        {
+            wire.Reply = change;
+            client.Link.failedTimes = 0;
+            client.Link.ping(cut);
+            client.Until(() => client.Game.Pings.Count > cut);
+        }
+
+        Assert.InRange(length, 100, 1000);
+        Assert.Equal(Enumerable.Range(0, length).Select(n => (long)n), client.Game.Pings);
+        Assert.Equal(2 * length, server.Heard.Count);
+    }
+
+    public static TheoryData<string, int> Faults => new()
+    {
+        { "byte by byte", 0 },
+        { "in two halves", 0 },
+        { "doubled", 0 },
+        { "nothing", 1 },
+        { "noise", 1 },
+        { "noise of the right length", 1 },
+        { "one bit changed in the secret part", 1 },
+        { "another stage", 1 },
+        { "a length below zero", 1 },
+        { "a length beyond reason", 1 },
+    };
+
+    [Theory, MemberData(nameof(Faults))]
+    public void A_damaged_reply_is_asked_for_again_and_a_whole_one_taken_once(string fault, int failures)
+    {
+        var noise = new byte[300];
+        new Random(1).NextBytes(noise);
+        wire.Reply = reply =>
+        {
+            wire.Reply = whole => [whole];
+            return fault switch
+            {
+                "byte by byte" => reply.Select(one => new[] { one }),
+                "in two halves" => [reply[..(reply.Length / 2)], reply[(reply.Length / 2)..]],
+                "doubled" => [[.. reply, .. reply]],
+                "nothing" => [],
+                "noise" => [noise],
+                "noise of the right length" => [[.. reply[..4], .. noise.Concat(noise).Take(reply.Length - 4)]],
+                "one bit changed in the secret part" => [[.. reply[..^20], (byte)(reply[^20] ^ 1), .. reply[^19..]]],
+                "another stage" => [Frame.Join(ScriptedServer.Tree($$"""{"c":"pelmo","xioServerURI":"{{server.Place}}","msgServerURI":""}"""))],
+                "a length below zero" => [[0xFF, .. reply[1..]]],
+                _ => [[0x7F, .. reply[1..]]],
+            };
+        };
+
+        client.Link.ping(1);
+        client.Link.ping(2);
+        client.Until(() => client.Game.Pings.Count == 2);
+
+        Assert.Equal([1, 2], client.Game.Pings);
+        Assert.Equal(failures, client.Link.failedTimes);
+        Assert.Equal(failures == 0 ? [1, 2] : [1, 1, 2], Asked);
+    }
+
+    [Fact]
+    public void A_late_reply_doesn_t_disturb_the_next_attempt()
+    {
+        var late = new TaskCompletionSource();
+        wire.Delay = late.Task;
+        client.Link.ping(1);
+        client.Step();
+        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 1, TimeSpan.FromSeconds(30)));
+        client.Step(RemoteDatabaseX.LongestExchange - 2);
+        Assert.True(client.Link.isBusy);
+        client.Step();
+        Assert.False(client.Link.isBusy);
+
+        client.Step();
+        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 2, TimeSpan.FromSeconds(30)));
+        late.SetResult();
+        client.Link.ping(2);
+        client.Until(() => client.Game.Pings.Count == 2);
+
+        Assert.Equal([1, 2], client.Game.Pings);
+        Assert.Equal(0, client.Link.failedTimes);
+    }
+
+    [Fact]
+    public void A_server_that_was_killed_is_found_again()
+    {
+        server.Dispose();
+        client.Link.ping(1);
+        client.Until(() => client.Link.failedTimes == 3);
+
+        using var next = new ScriptedServer(server);
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.True(client.Link.globalStatus);
+    }
+
+    [Fact]
+    public void After_the_fifteenth_failure_the_player_reads_that_there_is_no_server()
+    {
+        server.Dispose();
+        wire.Dispose();
+        client.Link.ping(1);
+        var families = new List<bool>();
+        while (client.Link.globalStatus)
+        {
+            var (before, time) = (client.Link.failedTimes, client.Link.networkTimer);
+            client.Until(() => client.Link.failedTimes > before);
+            families.Add(client.Game.ipv6Force);
+            if (before > 0) Assert.InRange(client.Link.networkTimer - time, 2.9, 3.1);
+        }
+
+        Assert.Equal([false, false, false, true, false, true, false, true, false, true, false, true, false, true, true], families);
+        Assert.Equal(client.Game.lng.getText("ServerUnavailable"), client.Link.maintenanceMsg);
+    }
+
+    [Fact]
+    public void A_refused_request_is_told_to_its_handler_and_doesn_t_come_again()
+    {
+        server.Naked = reply => reply.SetField("c", "error");
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal([-1], client.Game.Pings);
+        Assert.Equal([1], Asked);
+    }
+
+    [Fact]
+    public void A_command_that_can_t_be_built_makes_way()
+    {
+        client.Link.ping(ScriptedServer.Tree("{}"));
+        client.Link.ping(2);
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal([2], Asked);
+    }
+
+    [Fact]
+    public void A_unique_command_waits_once_with_its_first_parameter()
+    {
+        var par = ScriptedServer.Tree("""{"n":1}""");
+        client.Link.ping(par);
+        par.SetField("n", 5);
+        client.Link.ping(par);
+        client.Until(() => client.Game.Pings.Count == 1);
+        client.Link.ping(par);
+        client.Until(() => client.Game.Pings.Count == 2);
+        Assert.Equal([1, 5], Asked);
+    }
+
+    [Fact]
+    public void Failures_reported_without_a_command_do_nothing()
+    {
+        for (var times = 0; times < 20; times++) client.Link.commandFailed();
+        Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
+    }
+}

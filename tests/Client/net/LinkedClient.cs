@@ -1,0 +1,107 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The game state with its link and nothing else. It knows one more command, "ping", whose number comes back as a result.</summary>
+public sealed class LinkedClient
+{
+    public LinkedClient(int gateway)
+    {
+        FileIO.hashTable = new ConcurrentDictionary<string, object>();
+        var root = new SceneObject(Stage, "Root");
+        UI = root.Add<Screen>();
+        Game = root.Add(new State { u = UI, d = new Database { uuid = "me", password = "secret" }, gatewayAddr = "127.0.0.1", gatewayPort = gateway });
+        Game.d.i = Game;
+        Game.r = Link = new PingLink { i = Game };
+        Link.init();
+        Link.socketCallbackHandler = new PingHandler { i = Game };
+        Game.enableRUpdate = true;
+    }
+
+    public Stage Stage { get; } = new();
+    public State Game { get; }
+    public Screen UI { get; }
+    public PingLink Link { get; }
+
+    /// <summary>Moves time by hand; whoever is silent meanwhile is late.</summary>
+    public void Step(int steps = 1)
+    {
+        for (var step = 0; step < steps; step++) Stage.Advance(Clock.FixedLength);
+    }
+
+    /// <summary>Lets time pass only while no exchange is under way, so that a busy machine makes nobody late.</summary>
+    public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string wanted = "")
+    {
+        for (var step = 0; !done(); step++)
+        {
+            Assert.True(step < 3000, "After a minute there is still no " + wanted);
+            Assert.True(SpinWait.SpinUntil(() => !Link.isBusy, TimeSpan.FromSeconds(30)), "The exchange never ends");
+            Step();
+        }
+    }
+
+    public sealed class PingLink : RemoteDatabaseX
+    {
+        /// <summary>Names are found only while this is set.</summary>
+        public ManualResetEventSlim NameService { get; } = new(true);
+
+        public override bool isIPV6OnlyByHost(string hostName)
+        {
+            NameService.Wait();
+            return base.isIPV6OnlyByHost(hostName);
+        }
+
+        public void ping(BSONObject par) => EnqueueOnce(nameof(ping), cloneRequest(par));
+        public void pingOften(BSONObject par) => Enqueue(nameof(ping), cloneRequest(par));
+        public void ping(long n) => pingOften(ScriptedServer.Tree($$"""{"n":{{n}}}"""));
+    }
+
+    public sealed class PingHandler : SocketCallbackHandler
+    {
+        public BSONObject pingEncodeRequest(BSONObject param)
+        {
+            if (!param.HasField("n")) throw new MissingParameterException("n");
+            return param;
+        }
+
+        public void pingSucceeded(BSONObject result)
+        {
+            result.SetField("cmd", "pingCallback");
+            i.r.nonBlockingResults.Enqueue(result);
+        }
+    }
+
+    public sealed class State : DataEngine
+    {
+        public List<long> Pings { get; } = [];
+        public List<string> Files { get; } = [];
+        public string Refused { get; private set; }
+
+        public void pingCallback(BSONObject result)
+        {
+            Pings.Add(result["request"].str == "success" ? result["n"].n : -1);
+            finishNonBlocking(result);
+        }
+
+        public void getFileCallback(ResponseData response)
+        {
+            Files.Add(response.naked["fileName"].str + " " + Convert.ToHexString(response.aesSecretBytes));
+            finishNonBlocking(response);
+        }
+
+        public override void showErrorInfo(BSONObject result) => Refused = result["failReason"]?.str;
+    }
+
+    public sealed class Screen : UIEngine
+    {
+        public List<string> Toasts { get; } = [];
+        public bool AccountScreens { get; set; }
+
+        public override void OnStarted() { }
+        public override void manualLoad() => AccountScreens = true;
+        public override void toast(string msg, string color) => Toasts.Add(color + " " + msg);
+    }
+}

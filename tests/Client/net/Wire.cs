@@ -1,0 +1,72 @@
+using System.Net;
+using System.Net.Sockets;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Stands between client and server, lets every request through, and does to each reply what the test says.</summary>
+public sealed class Wire : IDisposable
+{
+    private readonly TcpListener listener = new(IPAddress.Loopback, 0);
+    private readonly int server;
+
+    public Wire(int server)
+    {
+        this.server = server;
+        listener.Start();
+        Task.Run(Listen);
+    }
+
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    /// <summary>Bytes of the request that reach the server; the connection ends with the last of them.</summary>
+    public int RequestBytes { get; set; } = int.MaxValue;
+
+    /// <summary>What the client gets in place of the reply, piece by piece, before the connection ends.</summary>
+    public Func<byte[], IEnumerable<byte[]>> Reply { get; set; } = reply => [reply];
+
+    /// <summary>Held back until this ends.</summary>
+    public Task Delay { get; set; } = Task.CompletedTask;
+
+    public static async Task<byte[]> Read(Stream stream)
+    {
+        var length = new byte[Frame.LengthSize];
+        await stream.ReadExactlyAsync(length);
+        var frame = new byte[Frame.LengthSize + Frame.ReadLength(length)];
+        length.CopyTo(frame, 0);
+        await stream.ReadExactlyAsync(frame.AsMemory(Frame.LengthSize));
+        return frame;
+    }
+
+    public void Dispose() => listener.Dispose();
+
+    private async Task Listen()
+    {
+        try
+        {
+            while (true) _ = Carry(await listener.AcceptTcpClientAsync(), Reply, RequestBytes, Delay);
+        }
+        catch (Exception exception) when (exception is ObjectDisposedException or SocketException or InvalidOperationException)
+        {
+        }
+    }
+
+    private async Task Carry(TcpClient client, Func<byte[], IEnumerable<byte[]>> change, int requestBytes, Task delay)
+    {
+        using (client)
+        using (var upstream = new TcpClient())
+            try
+            {
+                var request = await Read(client.GetStream());
+                await upstream.ConnectAsync(IPAddress.Loopback, server);
+                await upstream.GetStream().WriteAsync(request.AsMemory(0, Math.Min(requestBytes, request.Length)));
+                if (requestBytes < request.Length) return;
+                var reply = await Read(upstream.GetStream());
+                await delay;
+                foreach (var piece in change(reply)) await client.GetStream().WriteAsync(piece);
+            }
+            catch (Exception exception) when (exception is IOException or SocketException)
+            {
+            }
+    }
+}
