@@ -16,6 +16,7 @@ public sealed class Device(int port)
 
     /// <summary>The account, once there is one.</summary>
     public string Uuid { get; set; } = "";
+    public string Name { get; set; } = "";
     public string Password { get; set; } = "";
 
     public BSONObject ShakeHands()
@@ -49,9 +50,12 @@ public sealed class Device(int port)
         ShakeHands();
         var player = Ask("ServiceAutoRegister", "\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":77,\"clientLng\":\"FR\"")["player"];
         Uuid = player["playerInfo"]["uuid"].str;
+        Name = player["playerInfo"]["username"].str;
         Password = player["playerInfo"]["password"].str;
         return player;
     }
+
+    public BSONObject LogIn() => Ask("ServiceLogin", $"\"username\":\"{Name}\"")["player"];
 
     /// <summary>Sends a frame and reads the answer's body.</summary>
     public byte[] Exchange(byte[] frame)

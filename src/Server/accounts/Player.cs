@@ -4,7 +4,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>An account: who it is, and the sections of its player database.</summary>
-public sealed class Player
+public sealed partial class Player
 {
     private const string Kind = "account";
 

@@ -157,6 +157,8 @@ internal sealed partial class AccountServices
         player.Keep("interact");
         inviter["interact"].SetField("invited", inviter["interact"]["invited"].n + 1);
         inviter.Keep("interact");
+        inviter.Tell("interact", new BSONObject(1));
+        inviter.Tell("invited", inviter["interact"]["invited"]);
     }
 
     private static string NationOf(string language) => language switch

@@ -13,4 +13,7 @@ internal sealed record Request(Session Session, BSONObject Body)
 
     /// <summary>The field's number, 0 when it's missing.</summary>
     public long Number(string field) => Body[field]?.n ?? 0;
+
+    /// <summary>The field's tree, an empty one when it's missing.</summary>
+    public BSONObject Tree(string field) => Body[field] is { isContainer: true } tree ? tree : new BSONObject(TreeNode.Type.OBJECT);
 }

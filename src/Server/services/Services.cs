@@ -19,6 +19,7 @@ internal sealed class Services
         this.world = world;
         _ = new AccountServices(world, this);
         _ = new HeartbeatServices(world, this);
+        _ = new SyncServices(world, this);
     }
 
     /// <summary>A service that asks for no account.</summary>

@@ -1,0 +1,67 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, all else goes once.</summary>
+public sealed partial class Player
+{
+    private const string Mail = "mail";
+
+    /// <summary>
+    /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
+    /// </summary>
+    public void Send(BSONObject message)
+    {
+        var id = Guid.NewGuid().ToString();
+        message.SetField("umid", id);
+        message.SetField("timeStamp", world.Now);
+        if (message["rewards"] && !message.HasField("hide")) message.SetField("rewardClaimed", false);
+        Waiting("messages", TreeNode.Type.OBJECT).SetField(id, message);
+        Keep(Mail);
+    }
+
+    /// <summary>Tells of an attack on the player; his device takes the losses off.</summary>
+    public void Report(BSONObject defence)
+    {
+        defence.SetField("handled", false);
+        Waiting("reports", TreeNode.Type.ARRAY).Add(defence);
+        Keep(Mail);
+    }
+
+    /// <summary>A field for the next reply's "playerUpdate".</summary>
+    public void Tell(string field, BSONObject value)
+    {
+        Waiting("news", TreeNode.Type.OBJECT).SetField(field, value);
+        Keep(Mail);
+    }
+
+    internal void Confirm(string message)
+    {
+        Waiting("messages", TreeNode.Type.OBJECT).RemoveField(message);
+        Keep(Mail);
+    }
+
+    internal BSONObject Messages()
+    {
+        var messages = BSONObject.arr;
+        foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list) messages.Add(message);
+        return messages;
+    }
+
+    /// <summary>Takes out what goes only once: "reports" or "news".</summary>
+    internal BSONObject Take(string kind, TreeNode.Type type)
+    {
+        var taken = Waiting(kind, type);
+        if (taken.Count == 0) return taken;
+        this[Mail].RemoveField(kind);
+        Keep(Mail);
+        return taken;
+    }
+
+    private BSONObject Waiting(string kind, TreeNode.Type type)
+    {
+        if (this[Mail] is not { } mail) Replace(Mail, mail = new BSONObject(TreeNode.Type.OBJECT));
+        if (!mail.HasField(kind)) mail.AddField(kind, new BSONObject(type));
+        return mail[kind];
+    }
+}

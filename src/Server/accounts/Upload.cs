@@ -1,0 +1,58 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Puts what a heartbeat brings into the player's database.</summary>
+internal static class Upload
+{
+    /// <summary>Tells the client about itself, or what the server alone decides.</summary>
+    private static readonly HashSet<string> ignored =
+    [
+        "platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce",
+        "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime",
+    ];
+
+    public static void Store(Player player, BSONObject data)
+    {
+        foreach (var name in data.keys)
+        {
+            var value = data[name];
+            if (value is null || value.IsNull || ignored.Contains(name) || name.StartsWith("with", StringComparison.Ordinal)) continue;
+            switch (name)
+            {
+                case "buildings" or "units" or "intel" or "strategies" or "buff" or "missions" or "bet" or "civilizations":
+                    if (value.IsObject) player.Replace(name, value);
+                    break;
+                case "scrolls" or "compoundScrolls" or "items" or "tasks" or "interact":
+                    foreach (var entry in value.keys)
+                        if (name != "interact" || entry is "kingCoin" or "sendTrops" or "usedCoin") Set(player, name, entry, value[entry]);
+                    break;
+                case "matchBattling" or "matchBattlingTime" or "matchBattlingUntil" or "battleCount" or "aiNextAvaiable" or "aiBattleCount":
+                    Set(player, "battles", name, value);
+                    break;
+                case "scrollUpgrading" or "scrollHarvestTime" or "scrollHarvestScrollType" or "scrollHarvestScrollID" or "scrollHarvestScrollLv"
+                    or "scrollFallbackScrollLv":
+                    Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
+                    break;
+                case "rtsMaxPopulation" or "rtsCurrentPopulation":
+                    player["playerInfo"]["rts"].SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
+                    break;
+                case "playerItems":
+                    Set(player, "playerInfo", "items", value);
+                    break;
+                default:
+                    if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"]["lngVersions"].SetField(name, value);
+                    else Set(player, "playerInfo", name, value);
+                    break;
+            }
+        }
+        if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
+        player.Keep("playerInfo");
+    }
+
+    private static void Set(Player player, string section, string field, BSONObject value)
+    {
+        player[section].SetField(field, value);
+        player.Keep(section);
+    }
+}

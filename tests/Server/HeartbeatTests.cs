@@ -1,0 +1,102 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+public sealed class HeartbeatTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly GameServer server;
+    private readonly Device device;
+    private long now = 1_800_000_000_000;
+
+    public HeartbeatTests()
+    {
+        server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now });
+        device = new Device(server.Addresses.Game);
+        device.Register();
+    }
+
+    [Fact]
+    public void Uploads_go_to_their_places_in_the_database()
+    {
+        Beat(device, """
+            "money":{"curPoints":7,"maxPoints":8,"doubleUntil":0},"gem":3,"password":"stolen","withUnits":true,
+            "scrolls":{"scroll1":{"lv1Count":5}},"scrollUpgrading":true,"scrollHarvestScrollID":"scroll1",
+            "matchBattling":true,"interact":{"ubid":"b9","kingCoin":4},"playerItems":{"box1":2},"rtsMaxPopulation":9,
+            "ENVersion":6,"buildings":{"palaceLv":2,"palaceNr":1},"resetMilitaryReduce":0,"units":[]
+            """);
+        var player = device.LogIn();
+        Assert.Equal("""{"curPoints":7,"maxPoints":8,"doubleUntil":0}""", player["playerInfo"]["money"].Print());
+        Assert.Equal(3, player["playerInfo"]["gem"].n);
+        Assert.Equal(device.Password, player["playerInfo"]["password"].str);
+        Assert.False(player["playerInfo"].HasField("withUnits"));
+        Assert.Equal(5, player["scrolls"]["scroll1"]["lv1Count"].n);
+        Assert.True(player["scrolls"]["upgrading"].b);
+        Assert.Equal("scroll1", player["scrolls"]["harvestScrollID"].str);
+        Assert.True(player["battles"]["matchBattling"].b);
+        Assert.Equal(("", 4), (player["interact"]["ubid"].str, player["interact"]["kingCoin"].n));
+        Assert.Equal(2, player["playerInfo"]["items"]["box1"].n);
+        Assert.Equal(9, player["playerInfo"]["rts"]["maxPopulation"].n);
+        Assert.Equal(6, player["playerInfo"]["lngVersions"]["ENVersion"].n);
+        Assert.Equal(2, player["buildings"]["palaceLv"].n);
+        Assert.True(player["units"].HasField("navy"));
+    }
+
+    [Fact]
+    public void A_report_goes_out_once_and_again_when_the_very_same_heartbeat_returns()
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"normal"}""")));
+        var first = Beat(device, "\"gem\":1");
+        now += 12_000;
+        var again = Beat(device, "\"gem\":1");
+        Assert.Equal("r1", again["playerUpdate"]["newBattles"][0]["urid"].str);
+        Assert.Equal(first["playerUpdate"]["newBattles"].Print(), again["playerUpdate"]["newBattles"].Print());
+        Assert.Equal(now, again["playerUpdate"]["serverTime"].n);
+        Assert.Equal(0, Beat(device, "\"gem\":2")["playerUpdate"]["newBattles"].Count);
+        Assert.True(device.LogIn()["battles"]["defenseReports"][0]["handled"].b);
+    }
+
+    [Fact]
+    public void A_message_returns_until_it_is_confirmed()
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"News","title":"t","content":"c"}""")));
+        Beat(device, "\"gem\":1");
+        var message = Beat(device, "\"gem\":2")["playerUpdate"]["messages"][0];
+        device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{message["umid"].str}\"]");
+        Assert.False(Beat(device, "\"gem\":3")["playerUpdate"]["newMsg"].b);
+    }
+
+    [Fact]
+    public void The_account_belongs_to_the_device_that_came_last()
+    {
+        var second = new Device(server.Addresses.Game) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
+        second.ShakeHands();
+        second.LogIn();
+        Assert.Equal("multiLogin", Beat(device, "\"gem\":1")["failReason"].str);
+        Assert.Equal("success", Beat(second, $"\"lastServerTime\":{now + 5000}")["request"].str);
+
+        // The first device still holds what was true before: it has to fetch everything.
+        Assert.Equal("""{"needResync":1}""", device.Ask("ServiceHeartbeat",
+            $"\"playerData\":{{\"lastServerTime\":{now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
+    }
+
+    [Theory]
+    [InlineData("""{"resource":{"money":500,"material":30000},"gem":40}""", "money", 19500, "material", 0)]
+    [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 4900, "money", 20000)]
+    public void A_sync_record_is_taken_off_once(string reduction, string one, long left, string other, long otherLeft)
+    {
+        for (var i = 0; i < 2; i++) device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{reduction}");
+        var info = device.LogIn()["playerInfo"];
+        Assert.Equal((left, otherLeft), (info[one]["curPoints"].n, info[other]["curPoints"].n));
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    private static BSONObject Beat(Device device, string data) =>
+        device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"sessionID\":\"{device.Session}\"");
+}
