@@ -10,6 +10,7 @@ public sealed class Sprite
 {
     private readonly SpriteLibrary library;
     private readonly Lock making = new(), listing = new();
+    private readonly StretchedPictures stretched = new();
     private Picture[] pictures = [];
     private volatile bool replacing;
 
@@ -46,13 +47,13 @@ public sealed class Sprite
     public void Draw(SKCanvas canvas, SKRect target, SKColor tint)
     {
         if (target.Width <= 0 || target.Height <= 0 || tint.Alpha == 0) return;
+        library.FreeRetired();
         var matrix = canvas.TotalMatrix;
         var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
             MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
-        var paint = library.PaintFor(tint);
         if (NineSlice is { } slice && (target.Width != Width || target.Height != Height))
         {
-            DrawSliced(canvas, target, slice, PictureAt(device), paint);
+            DrawSliced(canvas, matrix, target, slice, PictureAt(device), library.PaintFor(tint));
             return;
         }
         float across = target.Width / Width, down = target.Height / Height;
@@ -62,7 +63,11 @@ public sealed class Sprite
         target.Top -= Bleed * down;
         target.Bottom += Bleed * down;
         if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
-        canvas.DrawImage(picture.Image, target, picture.Sampling(device * across), paint);
+        var (image, sampling) = (picture.Image, picture.Sampling(device * across));
+        // A graphics card colours at no cost; smaller copies are kept by image, whatever its colour is by now.
+        if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null && sampling.Mipmap == SKMipmapMode.None)
+            (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
+        canvas.DrawImage(image, target, sampling, library.PaintFor(tint));
     }
 
     /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>
@@ -75,7 +80,7 @@ public sealed class Sprite
         return SKRect.Create(x, y, picture.Image.Width / matrix.ScaleX, picture.Image.Height / matrix.ScaleY);
     }
 
-    private void DrawSliced(SKCanvas canvas, SKRect target, SKRect slice, Picture picture, SKPaint paint)
+    private void DrawSliced(SKCanvas canvas, in SKMatrix matrix, SKRect target, SKRect slice, Picture picture, SKPaint paint)
     {
         // Too small for its borders, it shrinks as a whole.
         var shrink = MathF.Min(1, MathF.Min(target.Width / (slice.Left + slice.Right), target.Height / (slice.Top + slice.Bottom)));
@@ -84,6 +89,15 @@ public sealed class Sprite
         // The picture's borders are in its own pixels: the canvas shrinks by as much as the picture is larger.
         var center = new SKRectI((int)MathF.Round((Bleed + slice.Left) * scale), (int)MathF.Round((Bleed + slice.Top) * scale),
             (int)MathF.Round((Bleed + Width - slice.Right) * scale), (int)MathF.Round((Bleed + Height - slice.Bottom) * scale));
+        if (matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0 } && matrix.ScaleX == matrix.ScaleY)
+        {
+            // Whole pixels keep its edges sharp.
+            var box = matrix.MapRect(target);
+            canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(box.Left), MathF.Round(box.Top)));
+            stretched.Draw(canvas, picture.Image, center, matrix.ScaleX * shrink / scale, new((int)MathF.Round(box.Width), (int)MathF.Round(box.Height)), paint);
+            canvas.SetMatrix(matrix);
+            return;
+        }
         canvas.Save();
         canvas.Scale(shrink / scale);
         scale /= shrink;
@@ -146,9 +160,11 @@ public sealed class Sprite
     }
 
     /// <summary>The sprite at one scale.</summary>
-    internal sealed class Picture(SKImage image, float scale, int age)
+    internal sealed class Picture(SKImage image, float scale, int age) : IDisposable
     {
         private static readonly SKSamplingOptions Same = new(SKFilterMode.Linear), Smaller = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+        private TintedPicture? tinted;
 
         public SKImage Image => image;
         public float Scale => scale;
@@ -161,5 +177,14 @@ public sealed class Sprite
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale / 1.5f;
 
         public SKSamplingOptions Sampling(float wanted) => wanted < scale * .8f ? Smaller : Same;
+
+        /// <summary>In another colour, and good until it is asked for the next one.</summary>
+        public SKImage In(SKColor tint) => (tinted ??= new(image)).In(tint.WithAlpha(255));
+
+        public void Dispose()
+        {
+            tinted?.Dispose();
+            image.Dispose();
+        }
     }
 }

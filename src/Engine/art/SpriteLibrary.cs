@@ -20,7 +20,7 @@ public sealed class SpriteLibrary
     private readonly HashSet<string> missing = [];
     private readonly Dictionary<uint, SKPaint> paints = [];
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
-    private readonly List<SKImage> retired = [];
+    private readonly List<Sprite.Picture> retired = [];
     private readonly SKPaint plain = new();
     private IReadOnlyList<string>? problems;
     private float scale = 1;
@@ -168,17 +168,22 @@ public sealed class SpriteLibrary
     private void Retire(Sprite sprite, Sprite.Picture picture)
     {
         sprite.Forget(picture);
-        lock (retired) retired.Add(picture.Image);
+        lock (retired) retired.Add(picture);
+    }
+
+    /// <summary>To call before a picture is chosen for drawing.</summary>
+    internal void FreeRetired()
+    {
+        if (retired.Count == 0) return;
+        lock (retired)
+        {
+            foreach (var picture in retired) picture.Dispose();
+            retired.Clear();
+        }
     }
 
     internal SKPaint PaintFor(SKColor tint)
     {
-        if (retired.Count > 0)
-            lock (retired)
-            {
-                foreach (var image in retired) image.Dispose();
-                retired.Clear();
-            }
         if (tint == SKColors.White) return plain;
         // 32 steps for each part are invisible, and keep a shimmering colour from making a filter a frame.
         var key = (uint)tint & 0xF8F8F8F8;
@@ -188,7 +193,10 @@ public sealed class SpriteLibrary
             foreach (var old in paints.Values) old.Dispose();
             paints.Clear();
         }
-        using var filter = SKColorFilter.CreateBlendMode(new SKColor(key | key >> 5 & 0x07070707), SKBlendMode.Modulate);
+        var color = new SKColor(key | key >> 5 & 0x07070707);
+        // Opacity alone needs no filter, which the processor would be slow with.
+        if (color.WithAlpha(255) == SKColors.White) return paints[key] = new() { Color = color };
+        using var filter = SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate);
         return paints[key] = new() { ColorFilter = filter };
     }
 }

@@ -58,6 +58,38 @@ public class SpriteLibraryTests
         Assert.Equal(SKColors.Black, PixelOf(sprites.Get("a"), target, new(0, 255, 0), 5, 15));
     }
 
+    [Theory]
+    [InlineData(40)]
+    [InlineData(20)]
+    public void One_picture_serves_many_colours(float size)
+    {
+        var sprite = Library("<Sprite name='a' size='40 40'><Rect at='0 0 40 40' fill='#8040FF' /></Sprite>").Get("a");
+        foreach (var tint in new SKColor[] { SKColors.White, new(255, 128, 0), new(0, 255, 128), new(255, 128, 0), SKColors.White.WithAlpha(128) })
+        {
+            var pixel = PixelOf(sprite, new(0, 0, size, size), tint, 10, 10);
+            Assert.InRange(pixel.Red, 128 * tint.Red / 255 - 6, 128 * tint.Red / 255 + 6);
+            Assert.InRange(pixel.Green, 64 * tint.Green / 255 - 6, 64 * tint.Green / 255 + 6);
+            Assert.InRange(pixel.Blue, 255 * tint.Blue / 255 - 6, 255 * tint.Blue / 255 + 6);
+            Assert.InRange(pixel.Alpha, tint.Alpha - 8, tint.Alpha + 8);
+        }
+    }
+
+    [Fact]
+    public void A_stretched_sprite_looks_the_same_at_every_drawing()
+    {
+        var sprite = Library("<Sprite name='a' size='9 9' bleed='1' slice='3 3 3 3'><Rect at='0 0 9 9' fill='white>#FF0000' /><Rect at='3 3 3 3' fill='black>#0000FF' /></Sprite>").Get("a");
+        var pictures = new List<byte[]>();
+        for (var i = 0; i < 3; i++)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(60, 60));
+            surface.Canvas.Scale(4f / 3);
+            sprite.Draw(surface.Canvas, new(2, 2, 30.2f, 20.4f), SKColors.White);
+            pictures.Add(surface.PeekPixels().GetPixelSpan<byte>().ToArray());
+        }
+        Assert.Contains(pictures[0], part => part != 0);
+        for (var i = 0; i < pictures[0].Length; i++) Assert.InRange(pictures[0][i] - pictures[2][i], -1, 1);
+    }
+
     [Fact]
     public void Drawing_again_allocates_nothing()
     {

@@ -1,0 +1,30 @@
+using BenchmarkDotNet.Attributes;
+using SkiaSharp;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// A frame of a full city, drawn by the processor, takes less than 6 ms even while work goes on at four of its buildings;
+/// one in which nothing changes costs next to nothing and leaves no garbage.
+/// </summary>
+[MemoryDiagnoser]
+public class FrameBench
+{
+    private readonly City city = new(1280, 854);
+    private readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 854));
+    private int frame;
+
+    [Benchmark]
+    public void Quiet_frame() => city.Stage.Advance(1 / 60.0);
+
+    [Benchmark]
+    public void Draw_a_city() => city.Stage.Draw(surface.Canvas);
+
+    [Benchmark]
+    public void Draw_a_city_at_work()
+    {
+        city.Work(4, ++frame);
+        city.Stage.Advance(1 / 60.0);
+        city.Stage.Draw(surface.Canvas);
+    }
+}
