@@ -1,9 +1,33 @@
 namespace Quorvel.Client;
 
+/// <summary>How failures are told: to the log, to the player, and to the game's makers.</summary>
 public partial class DataEngine
 {
-    /// <summary>Tells the player why the server refused.</summary>
+    public virtual void ExceptionHandler(Exception exception) =>
+        xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
+
+    /// <summary>Stops the link. The player reads the message and can only leave.</summary>
+    public virtual void exitProcess(string message)
+    {
+        r.maintenanceMsg = message;
+        r.globalStatus = false;
+    }
+
+    public virtual void showErrorInfo(XSONObject result) => showErrorInfo(result.ToBSONObject());
+
+    /// <summary>Shows why the server refused. A reply that tells of no failure shows nothing. Callable from any thread.</summary>
     public virtual void showErrorInfo(BSONObject result)
     {
+        if (allowDebug) xDebug.Log("error info: " + result.ToLogString());
+        if (result["request"]?.str != "failed") return;
+
+        var known = result.HasField("failReason");
+        var reason = known ? result["failReason"].str : "unknownError";
+        analysisEvent(known ? "KnownError" : "UnknownError", "", reason, 1);
+        if (reason == "multiLogin") exitProcess(lng.getText(reason));
+        else u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red");
     }
+
+    private static bool isExplained(string reason) =>
+        reason is "usernameTaken" or "serviceUnavailable" or "authenticationFailed" or "verificationFailed" or "alreadyBind";
 }

@@ -38,6 +38,9 @@ public partial class DataEngine
 
     public virtual void CallbackFunc(object target, string name, ResponseData response) => Call(target, name, response);
 
+    /// <summary>The server did what it was asked for.</summary>
+    internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";
+
     /// <summary>A failing operation leaves its result to the time limit: work it has started may still be under way.</summary>
     private void Call<T>(object target, string name, T result)
     {

@@ -32,7 +32,4 @@ public partial class DataEngine : Behaviour
 
     /// <summary>The keys of changes sent since the last save, each with the server time at which it was made.</summary>
     public BSONObject ramSynckeys = BSONObject.obj;
-
-    public virtual void ExceptionHandler(Exception exception) =>
-        xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
 }

@@ -10,6 +10,10 @@ public class RTSX
     /// <summary>Replies for the game state; "ServiceName" tells the operation.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
+    /// <summary>The server owes an answer to the last heartbeat, for so many seconds now.</summary>
+    public bool heartbeatWaiting;
+    public float heartbeatWaitingTimer;
+
     /// <summary>Once a fixed step.</summary>
     public virtual void update()
     {

@@ -73,6 +73,19 @@ public partial class Database
         Preferences.Set("localAccounts", accounts.ToString());
     }
 
+    /// <summary>Stores a further account, in a folder of its own. False when the device knows it already.</summary>
+    public virtual bool addAccount(string id, string name, string password)
+    {
+        var accounts = knownAccounts();
+        if (accounts.HasField(id)) return false;
+        var added = record(id, name, password);
+        SafeFile.Write(Path.Combine(FileIO.accountFolder(i.dataFolder, id), AccountFile), Encoding.UTF8.GetBytes(added + "\n"));
+        added.SetField("prefix", id);
+        accounts.SetField(id, added);
+        Preferences.Set("localAccounts", accounts.ToString());
+        return true;
+    }
+
     /// <summary>
     /// An account whose password couldn't be read back may be a guest's only way into their city. When another account
     /// takes its place in the data folder, it gets a folder of its own and stays on the list.

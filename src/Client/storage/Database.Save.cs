@@ -8,6 +8,12 @@ public partial class Database
     /// <summary>What the readable copies leave out.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
+    /// <summary>A tree whose numbers became unreadable with new keys. It is never stored.</summary>
+    private volatile XSONObject outdated;
+
+    /// <summary>To be called before an account's new keys are set: until its own tree is in place, no part is written.</summary>
+    public virtual void beginNewKeys() => outdated = db;
+
     /// <summary>Queues a job for each part, which writes its enciphered file if the part has changed.</summary>
     public virtual void writeToEncryptedFile()
     {
@@ -94,7 +100,12 @@ public partial class Database
 
     private BSONObject contentOf(string part)
     {
-        if (db?[part] is { IsNull: false } tree) return tree.ToBSONObject();
+        var tree = db;
+        if (tree?[part] is { IsNull: false } section)
+        {
+            var content = section.ToBSONObject();
+            return ReferenceEquals(tree, outdated) ? null : content;
+        }
         xDebug.LogError("写入数据不存在 " + part);
         return null;
     }
@@ -105,7 +116,7 @@ public partial class Database
     /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>
     private void keepSyncKeys()
     {
-        if (db?["playerInfo"] is not { } player || i.ramSynckeys.Count <= 0) return;
+        if (db?["playerInfo"] is not { } player || ReferenceEquals(db, outdated) || i.ramSynckeys.Count <= 0) return;
         if (player["syncKeys"] == null) player.SetField("syncKeys", XSONObject.obj);
         while (i.ramSynckeys.Count > 0)
         {

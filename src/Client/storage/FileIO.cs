@@ -22,6 +22,10 @@ public partial class FileIO
         return Directory.CreateDirectory(Path.Combine(dataFolder, prefix)).FullName;
     }
 
+    /// <summary>A name that the server sent names a file in the folder it is put in, and nothing else.</summary>
+    public static bool isPlainName(string name) =>
+        !string.IsNullOrEmpty(name) && name[0] != '.' && name.All(letter => !char.IsControl(letter) && !"/\\:*?\"<>|".Contains(letter));
+
     /// <summary>The file's whole text; empty when it is missing or can't be read.</summary>
     public static string readFromFile(string fileName)
     {

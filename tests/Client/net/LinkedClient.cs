@@ -86,7 +86,7 @@ public sealed class LinkedClient
             finishNonBlocking(result);
         }
 
-        public void getFileCallback(ResponseData response)
+        public override void getFileCallback(ResponseData response)
         {
             Files.Add(response.naked["fileName"].str + " " + Convert.ToHexString(response.aesSecretBytes));
             finishNonBlocking(response);

@@ -1,0 +1,31 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>The name and password of a further account are right: the device keeps it, and the player chooses who plays.</summary>
+    public virtual void loginTestCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        if (!succeeded(reply))
+        {
+            u.waiting = false;
+            u.toast(lng.getText("authenticationFailed"), "red");
+            return;
+        }
+        var uuid = reply["uuid"].str;
+        if (!d.addAccount(uuid, reply["username"].str, reply["password"].str)) xDebug.LogError("当前 uuid 帐号已经存在 " + uuid);
+        needRestart = true;
+    }
+
+    public virtual void setInvitationCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        if (succeeded(reply))
+        {
+            d.db["interact"].SetField("invitationCode", reply["invitationCode"].str);
+            u.toast(lng.getText("InvitationActivated"), "green");
+        }
+        else if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText("InvitationRefused"), "red");
+        else showErrorInfo(reply);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>A file that the game asked for has come.</summary>
+    public virtual void getFileCallback(ResponseData reply)
+    {
+        var name = reply.naked["fileName"]?.str;
+        if (FileIO.isPlainName(name))
+        {
+            new Gear("method", () => storeFile(name, reply)).run();
+            return;
+        }
+        xDebug.LogError("文件名无效 " + name);
+        finishNonBlocking(reply);
+    }
+
+    private void storeFile(string name, ResponseData reply)
+    {
+        try
+        {
+            FileIO.writeBinaryToFile(reply.aesSecretBytes, Path.Combine(persistentPath, name + ".bytes"));
+            if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+        }
+        // Also after a failure: the next comparison of the tables then finds the file missing and asks for it again.
+        if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
+        finishNonBlocking(reply);
+    }
+}

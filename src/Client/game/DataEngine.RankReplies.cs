@@ -1,0 +1,24 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    public BSONObject rankData;
+
+    /// <summary>Masked like the tree's numbers.</summary>
+    public int playerHonorRank;
+
+    public bool playerHonorRankReceived;
+
+    public virtual void getRankCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        if (allowDebug) xDebug.Log("getRankCallback " + reply["request"]?.str);
+        if (!succeeded(reply)) return;
+        rankData = reply;
+        wwBrotherhoodRankArray = reply["worldDominationRank"].ToXSONObject();
+        playerHonorRank = XSONObject.Encode(reply["playerHonorRank"].n);
+        playerHonorRankReceived = true;
+        u.ctlRankUI?.needUpdate = true;
+        u.ctlArenaUI?.needUpdate = true;
+    }
+}

@@ -1,0 +1,80 @@
+namespace Quorvel.Client;
+
+/// <summary>Opponents, battles and their outcome.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual void getRandomMatch(BSONObject par) => Once(par);
+    public virtual void getTargetMatch(BSONObject par) => Once(par);
+    public virtual void getArenaMatch(BSONObject par = null) => Once(par);
+    public virtual void getExpeditionMatch(BSONObject par = null) => Once(par);
+    public virtual void unlockPlayers(BSONObject par) => Once(par);
+    public virtual void normalBattle(BSONObject par) => Once(par);
+    public virtual void updateBattleResult(BSONObject par) => Once(par);
+    public virtual void updateArenaBattleResult(BSONObject par) => Once(par);
+    public virtual void uploadSingularSample(BSONObject par) => Once(par);
+    public virtual void protectStart(BSONObject par) => Once(par);
+    public virtual void protectOver(BSONObject par = null) => Once(par);
+    public virtual void getRank(BSONObject par = null) => Once(par);
+}
+
+public partial class SocketCallbackHandler
+{
+    private int GloryMedals => i.d.db["battles"]["gloryMedals"].GetNumber();
+
+    public virtual BSONObject getRandomMatchEncodeRequest(BSONObject par) => Request("ServiceRandomMatch", par,
+        Uuid, Password, "winRate", ("gloryMedals", GloryMedals), ("playerUnlockList", par["playerUnlockList"]));
+    public virtual void getRandomMatchSucceeded(BSONObject reply)
+    {
+        xDebug.Log("getRandomMatchSucceeded ");
+        Queue(reply, nameof(i.randomMatchCallback));
+    }
+
+    public virtual BSONObject getTargetMatchEncodeRequest(BSONObject par) => Request("ServiceTargetMatch", par,
+        Uuid, Ubid, Password, "targetUUID", "urid", "isRevenge", ("isBroRevenge", par["isBroRevenge"]));
+    public virtual void getTargetMatchSucceeded(BSONObject reply)
+    {
+        xDebug.Log("getTargetMatchSucceeded ");
+        Queue(reply, nameof(i.getTargetMatchCallback));
+    }
+
+    public virtual BSONObject getArenaMatchEncodeRequest(BSONObject par) => Request("ServiceArenaMatch", par, Uuid, Password);
+    public virtual void getArenaMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.getArenaMatchCallback));
+
+    public virtual BSONObject getExpeditionMatchEncodeRequest(BSONObject par) =>
+        Request("ServiceGetExpeditionMatch", par, Uuid, Password, ("nation", i.getPlayerNation()));
+    public virtual void getExpeditionMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.getExpeditionMatchCallback));
+
+    public virtual BSONObject unlockPlayersEncodeRequest(BSONObject par) =>
+        Request("ServiceUnlockPlayers", par, Uuid, Password, ("playerUnlockList", par));
+    public virtual void unlockPlayersSucceeded(BSONObject reply) => xDebug.Log("unlockPlayersSucceeded ");
+
+    public virtual BSONObject normalBattleEncodeRequest(BSONObject par) => Extend(par, "ServiceBattle", Uuid, Ubid, Password);
+    public virtual void normalBattleSucceeded(BSONObject reply)
+    {
+        xDebug.Log("normalBattleSucceeded ");
+        Queue(reply, nameof(i.normalBattleCallback));
+    }
+
+    public virtual BSONObject updateBattleResultEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadMatchBattleFinale", par, Uuid, Password, ("battleFinale", par));
+    public virtual void updateBattleResultSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject updateArenaBattleResultEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadArenaBattleFinale", par, Uuid, Password, ("battleFinale", par));
+    public virtual void updateArenaBattleResultSucceeded(BSONObject reply) => Queue(reply, nameof(i.updateArenaBattleResultCallback));
+
+    public virtual BSONObject uploadSingularSampleEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadSingularSample", par, ("gloryMedals", GloryMedals), ("sample", par));
+    public virtual void uploadSingularSampleSucceeded(BSONObject reply) => xDebug.Log("uploadSingularSampleSucceeded 返回 " + reply.ToLogString());
+
+    public virtual BSONObject protectStartEncodeRequest(BSONObject par) =>
+        Request("ServiceProtect", par, ("mode", "start"), "addHours", Uuid, Password);
+    public virtual void protectStartSucceeded(BSONObject reply) => Queue(reply, nameof(i.protectStartCallback));
+
+    public virtual BSONObject protectOverEncodeRequest(BSONObject par) => Request("ServiceProtect", par, ("mode", "over"), Uuid, Password);
+    public virtual void protectOverSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject getRankEncodeRequest(BSONObject par) =>
+        Request("ServiceGetRank", par, Uuid, ("v3", true), Password, ("nation", i.getPlayerNation()));
+    public virtual void getRankSucceeded(BSONObject reply) => Queue(reply, nameof(i.getRankCallback));
+}

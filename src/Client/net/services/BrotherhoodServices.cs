@@ -1,0 +1,69 @@
+namespace Quorvel.Client;
+
+/// <summary>Founding, finding and leading a brotherhood.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual void brotherhoodCreate(BSONObject par) => Once(par);
+    public virtual void brotherhoodGetList(BSONObject par) => Once(par);
+    public virtual void brotherhoodSearch(BSONObject par) => Once(par);
+    public virtual void applyBrotherhood(BSONObject par) => Once(par);
+    public virtual void acceptMember(BSONObject par) => Each(par);
+    public virtual void declineMember(BSONObject par) => Each(par);
+    public virtual void promoteOfficer(BSONObject par) => Once(par);
+    public virtual void demoteOfficer(BSONObject par) => Once(par);
+    public virtual void kickMember(BSONObject par) => Once(par);
+    public virtual void quitBrotherhood(BSONObject par) => Once(par);
+    public virtual void brotherhoodWantedRequest(BSONObject par) => Each(par);
+    public virtual void brotherhoodBorrowUnits(BSONObject par) => Each(par);
+    public virtual void brotherhoodAnnounce(BSONObject par) => Once(par);
+}
+
+public partial class SocketCallbackHandler
+{
+    public virtual BSONObject brotherhoodCreateEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodRegister", Username, Uuid, Password);
+    public virtual void brotherhoodCreateSucceeded(BSONObject reply)
+    {
+        xDebug.Log("~~~~~~~ brotherhoodCreateSucceeded 0");
+        i.r.broCreaetResult = reply;
+    }
+
+    public virtual BSONObject brotherhoodGetListEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodGetList", Username, Uuid, Password);
+    public virtual void brotherhoodGetListSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodGetListCallback));
+
+    public virtual BSONObject brotherhoodSearchEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodSearch", Username, Uuid, Password);
+    public virtual void brotherhoodSearchSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodSearchCallback));
+
+    public virtual BSONObject applyBrotherhoodEncodeRequest(BSONObject par) => Request("ServiceBrotherhoodApply", par, Uuid, Password, "ubid");
+    public virtual void applyBrotherhoodSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject acceptMemberEncodeRequest(BSONObject par) => Operation(par, "accept", "applicantID");
+    public virtual void acceptMemberSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject declineMemberEncodeRequest(BSONObject par) => Operation(par, "decline", "applicantID");
+    public virtual void declineMemberSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject promoteOfficerEncodeRequest(BSONObject par) => Operation(par, "promote", "promoteID");
+    public virtual void promoteOfficerSucceeded(BSONObject reply) => Queue(reply, nameof(i.promoteOfficerCallback));
+
+    public virtual BSONObject demoteOfficerEncodeRequest(BSONObject par) => Operation(par, "demote", "demoteID");
+    public virtual void demoteOfficerSucceeded(BSONObject reply) => Queue(reply, nameof(i.demoteOfficerCallback));
+
+    public virtual BSONObject kickMemberEncodeRequest(BSONObject par) => Operation(par, "kick", "memberID");
+    public virtual void kickMemberSucceeded(BSONObject reply) => Queue(reply, nameof(i.kickMemberCallback));
+
+    public virtual BSONObject quitBrotherhoodEncodeRequest(BSONObject par) => Operation(par, "quit", "memberID");
+    public virtual void quitBrotherhoodSucceeded(BSONObject reply) => Queue(reply, nameof(i.quitBrotherhoodCallback));
+
+    public virtual BSONObject brotherhoodWantedRequestEncodeRequest(BSONObject par) => Operation(par, "wanted", ("wantedItem", par));
+    public virtual void brotherhoodWantedRequestSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject brotherhoodBorrowUnitsEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodOperation", Uuid, Ubid, Password);
+    public virtual void brotherhoodBorrowUnitsSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject brotherhoodAnnounceEncodeRequest(BSONObject par) =>
+        Request("ServiceBrotherhoodAnnounce", par, Uuid, Username, Password, Ubid, "announcement");
+    public virtual void brotherhoodAnnounceSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodAnnounceCallback));
+
+    private BSONObject Operation(BSONObject par, string mode, ServiceField field) =>
+        Request("ServiceBrotherhoodOperation", par, ("mode", mode), Uuid, Password, Ubid, field);
+}

@@ -1,0 +1,61 @@
+namespace Quorvel.Client;
+
+/// <summary>What the player spends, gains and tells.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual void uploadSyncData(BSONObject par) => Each(par);
+    public virtual void updateGem(BSONObject par) => Each(par);
+    public virtual void updateTimesand(BSONObject par) => Once(par);
+    public virtual void updateVIPPoints(BSONObject par = null) => Each(par);
+    public virtual void uploadMissionPoints(BSONObject par) => Each(par);
+    public virtual void getMissionRanks(BSONObject par = null) => Once(par);
+    public virtual void confirmMessage(BSONObject par) => Once(par);
+    public virtual void feedback(BSONObject par) => Each(par);
+    public virtual void getTranslationList(BSONObject par = null) => Each(par);
+    public virtual void uploadTranslation(BSONObject par) => Each(par);
+}
+
+public partial class SocketCallbackHandler
+{
+    private int Gems => i.d.db["playerInfo"]["gem"].GetNumber();
+
+    public virtual BSONObject uploadSyncDataEncodeRequest(BSONObject par) => par.HasField("syncKey")
+        ? Request("ServiceUploadSyncData", par, Uuid, Password, "syncKey", ("reduceData", par["reduceData"]))
+        : Request("ServiceUploadSyncData", par, Uuid, Password);
+    public virtual void uploadSyncDataSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject updateGemEncodeRequest(BSONObject par) => par.HasField("syncKey")
+        ? Request("ServiceUpdateGem", par, Uuid, Password, ("gem", Gems), "syncKey", ("usedGem", Required(par, "gem")))
+        : Request("ServiceUpdateGem", par, Uuid, Password, ("gem", Gems));
+    public virtual void updateGemSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject updateTimesandEncodeRequest(BSONObject par) => Request("ServiceUpdateTimesand", par, Uuid, Password, "newTime");
+    public virtual void updateTimesandSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject updateVIPPointsEncodeRequest(BSONObject par) =>
+        Request("ServiceUpdateVIPPoints", par, Uuid, Password, ("currentPoints", i.getVIPPoints()));
+    public virtual void updateVIPPointsSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
+    public virtual void uploadMissionPointsSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject getMissionRanksEncodeRequest(BSONObject par) => Request("ServiceGetMissionRanks", par, Uuid, Password);
+    public virtual void getMissionRanksSucceeded(BSONObject reply) => Queue(reply, nameof(i.getMissionRanksCallback));
+
+    public virtual BSONObject confirmMessageEncodeRequest(BSONObject par) =>
+        Request("ServiceConfirmMessage", par, Uuid, Password, ("confirmedMessages", par));
+    public virtual void confirmMessageSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject feedbackEncodeRequest(BSONObject par) =>
+        Request("ServiceFeedback", par, Uuid, Ubid, Username, Password, ("sendTime", i.d.serverTime), "content");
+    public virtual void feedbackSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject getTranslationListEncodeRequest(BSONObject par) =>
+        Request("ServiceGetTranslationList", par, Uuid, ("Language", i.preferLng));
+    public virtual void getTranslationListSucceeded(BSONObject reply) => Queue(reply, nameof(i.getTranslationListSucceeded));
+
+    public virtual BSONObject uploadTranslationEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadTranslation", par, Uuid, ("lng", i.preferLng), "key", "value");
+    public virtual void uploadTranslationSucceeded(BSONObject reply) { }
+}

@@ -1,0 +1,38 @@
+using System.Runtime.CompilerServices;
+
+namespace Quorvel.Client;
+
+public partial class RemoteDatabaseX
+{
+    /// <summary>Queues the command unless it waits or is in flight already.</summary>
+    private void Once(BSONObject par, [CallerMemberName] string command = "") => EnqueueOnce(command, cloneRequest(par));
+
+    /// <summary>Queues the command at every call.</summary>
+    private void Each(BSONObject par, [CallerMemberName] string command = "") => Enqueue(command, cloneRequest(par));
+}
+
+// Every service stands in its theme's file: its command, its request with all fields in their order, and where its reply goes.
+// Replies that nobody needs end in an empty handler.
+public partial class SocketCallbackHandler
+{
+    private ServiceField Uuid => ("uuid", i.d.uuid);
+    private ServiceField Password => ("password", i.d.password);
+    private ServiceField Username => ("username", i.d.username);
+
+    /// <summary>The player's own brotherhood.</summary>
+    private ServiceField Ubid => ("ubid", i.getUBID());
+
+    private static BSONObject Request(string serviceClass, BSONObject par, params ReadOnlySpan<ServiceField> fields) =>
+        Fill(Request(serviceClass), par, fields);
+
+    /// <summary>The caller's own fields come first.</summary>
+    private static BSONObject Extend(BSONObject par, string serviceClass, params ReadOnlySpan<ServiceField> fields) =>
+        Fill(Extend(par, serviceClass), par, fields);
+
+    private static BSONObject Fill(BSONObject request, BSONObject par, params ReadOnlySpan<ServiceField> fields)
+    {
+        foreach (var field in fields)
+            request.SetField(field.Name, field.FromParameter ? Required(par, field.Name) : field.Value);
+        return request;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Quorvel.Client;
+
+/// <summary>Who leads the world.</summary>
+public class CtlRankUI : GameBehaviour
+{
+    public bool needUpdate;
+}

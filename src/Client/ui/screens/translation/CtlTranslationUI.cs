@@ -1,0 +1,7 @@
+namespace Quorvel.Client;
+
+/// <summary>Texts that players help to translate.</summary>
+public class CtlTranslationUI : GameBehaviour
+{
+    public XSONObject translationList;
+}
