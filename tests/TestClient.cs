@@ -39,7 +39,7 @@ public sealed class TestClient : IDisposable
     /// <summary>Lets the game's time pass, frame by frame.</summary>
     public void Advance(double seconds)
     {
-        for (var left = seconds; left > 1e-9; left -= Clock.FrameLength) Stage.Advance(Math.Min(left, Clock.FrameLength));
+        for (var left = seconds; left > 1e-9; left -= Clock.FrameLength) Pass(Math.Min(left, Clock.FrameLength));
     }
 
     /// <summary>Lets time pass until something holds, and fails when it still doesn't after so many seconds.</summary>
@@ -48,8 +48,15 @@ public sealed class TestClient : IDisposable
         for (var passed = 0.0; !condition(); passed += Clock.FrameLength)
         {
             if (passed > limit) throw new TimeoutException($"After {limit} s there is still no {wanted}");
-            Stage.Advance(Clock.FrameLength);
+            Pass(Clock.FrameLength);
         }
+    }
+
+    /// <summary>Time stands still while a command is in flight: a busy machine makes no server late.</summary>
+    private void Pass(double seconds)
+    {
+        if (Stage.Top.Child("Root")?.Get<DataEngine>()?.r is { } link) SpinWait.SpinUntil(() => !link.isBusy, TimeSpan.FromSeconds(30));
+        Stage.Advance(seconds);
     }
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>

@@ -31,6 +31,7 @@ public partial class RemoteDatabaseX
         var reply = response.secret ?? Refusal();
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
         if (talk.command == nameof(getKeys)) TakeKeys(reply);
+        else if (talk.command == nameof(getFile)) MissFile(talk.param["fileName"].str);
         else socketCallback(handler, reply);
     }
 

@@ -55,4 +55,11 @@ public partial class RemoteDatabaseX
                 i.u.manualLoad();
             });
     }
+
+    /// <summary>The server doesn't give the file. Without one of the world's tables the game can't start, and says so.</summary>
+    private void MissFile(string name)
+    {
+        xDebug.LogRError("The server has no file " + name);
+        if (i.fio.files.Contains(name)) FileIO.exitCtl = true;
+    }
 }

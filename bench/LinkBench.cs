@@ -1,0 +1,49 @@
+using BenchmarkDotNet.Attributes;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>A command's way to the server on this machine and back, a connection of its own included. Promise: a median below 5 ms.</summary>
+[MedianColumn, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
+public class LinkBench
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly Stage stage = new();
+    private GameServer server;
+    private RemoteDatabaseX link;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        server = new GameServer(new ServerSettings { Folder = folder.Path });
+        FileIO.hashTable = new();
+        var game = new SceneObject(stage, "Root").Add(new DataEngine { gatewayPort = server.Addresses.Game });
+        link = game.r = new RemoteDatabaseX { i = game };
+        link.init();
+        while (link.cmds.Count > 0) Exchange();
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    [Benchmark]
+    public void Round_trip()
+    {
+        link.secureTunnelTest();
+        Exchange();
+    }
+
+    private void Exchange()
+    {
+        link.update();
+        SpinWait.SpinUntil(() => !link.isBusy);
+        if (link.failedTimes > 0) throw new InvalidOperationException("The server doesn't answer");
+    }
+}
