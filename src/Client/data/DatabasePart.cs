@@ -4,6 +4,7 @@ namespace Quorvel.Client;
 public sealed class DatabasePart
 {
     private static int made;
+    private long changes;
 
     /// <summary>In the order in which they are saved.</summary>
     public static readonly IReadOnlyList<DatabasePart> All =
@@ -32,6 +33,12 @@ public sealed class DatabasePart
     public bool Ordinary { get; }
 
     public bool PlayerData { get; }
+
+    /// <summary>Grows with every change inside the part: equal before and after a reading, nothing changed meanwhile.</summary>
+    internal long Changes => Volatile.Read(ref changes);
+
+    internal void Change() => Interlocked.Increment(ref changes);
+
     public bool ResetWithAll { get; }
 
     public static DatabasePart Find(string name) => byName.GetValueOrDefault(name);

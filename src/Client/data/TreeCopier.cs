@@ -45,7 +45,7 @@ internal sealed class TreeCopier
         }
     }
 
-    private static TreeNode Unbaked(TreeNode from)
+    internal static TreeNode Unbaked(TreeNode from)
     {
         var tree = from.NewChild();
         TreeParser.Read(tree, from._str, key: 0);

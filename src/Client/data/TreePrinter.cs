@@ -2,8 +2,11 @@ using System.Diagnostics;
 
 namespace Quorvel.Client;
 
-/// <summary>Writes a tree as text. Texts and names are written as they stand, null elements of arrays are left out.</summary>
-internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false)
+/// <summary>
+/// Writes a tree as text. Texts and names are written as they stand, null elements of arrays are left out,
+/// and numbers are written as they are stored or, in a plain text, without their mask.
+/// </summary>
+internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false, bool plain = false)
 {
     private struct Level
     {
@@ -17,10 +20,10 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
     private Level[] levels = new Level[8];
     private int open;
 
-    public static TextBuffer Print(TreeNode node, bool pretty = false, int depth = 0, bool hideSecrets = false)
+    public static TextBuffer Print(TreeNode node, bool pretty = false, int depth = 0, bool hideSecrets = false, bool plain = false)
     {
         var output = new TextBuffer();
-        var printer = new TreePrinter(output, pretty, depth, hideSecrets);
+        var printer = new TreePrinter(output, pretty, depth, hideSecrets, plain);
         printer.Begin(node);
         printer.Run();
         return output;
@@ -28,7 +31,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
 
     public void Begin(TreeNode node)
     {
-        if (depth <= TreeNode.MAX_DEPTH) Write(Slot.Of(node));
+        if (depth <= TreeNode.MAX_DEPTH) Write(Slot.Of(node), node);
     }
 
     /// <summary>Goes on to the end, or with a watch until the frame's time is used up; false when there is more to write.</summary>
@@ -60,12 +63,12 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
                 output.Append("\":");
             }
             if (hideSecrets && isObject && Array.IndexOf(secrets, node.names[at]) >= 0) output.Append("\"***\"");
-            else if (depth + open <= TreeNode.MAX_DEPTH) Write(slot);
+            else if (depth + open <= TreeNode.MAX_DEPTH) Write(slot, node);
         }
         return true;
     }
 
-    private void Write(in Slot slot)
+    private void Write(in Slot slot, TreeNode holder)
     {
         switch (slot.Type)
         {
@@ -78,10 +81,14 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
                 output.Append('"');
                 break;
             case TreeNode.Type.NUMBER:
-                output.Append(slot.Stored);
+                output.Append(plain ? slot.Stored ^ (slot.Node ?? holder).Key : slot.Stored);
                 break;
             case TreeNode.Type.BOOL:
                 output.Append(slot.Truth ? "true" : "false");
+                break;
+            case TreeNode.Type.BAKED when plain:
+                var content = TreeCopier.Unbaked(slot.Node);
+                Write(Slot.Of(content), content);
                 break;
             case TreeNode.Type.BAKED:
                 output.Append(slot.Text);

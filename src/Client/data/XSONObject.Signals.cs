@@ -23,7 +23,9 @@ public sealed partial class XSONObject
     private static void Raise(string name, bool force = false)
     {
         if (writeSignals == null) initWriteSignals();
-        if (DatabasePart.Find(name) is { } part && (force || part.Ordinary)) writeSignals.Raise(part);
+        if (DatabasePart.Find(name) is not { } part) return;
+        part.Change();
+        if (force || part.Ordinary) writeSignals.Raise(part);
     }
 
     public static void setAllWritable() { foreach (var part in DatabasePart.All) Raise(part.Name, force: true); }

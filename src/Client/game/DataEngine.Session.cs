@@ -12,6 +12,12 @@ public partial class DataEngine
     /// <summary>The interface speaks the system's language.</summary>
     public bool allowAutoLng = true;
 
+    public override void OnCreated()
+    {
+        bcm = new BroadcastManager();
+        bcm.init(Object);
+    }
+
     public override void OnEnabled()
     {
         if (allowAutoLng) clientLng = LanguageCode(Stage.Platform.Language);

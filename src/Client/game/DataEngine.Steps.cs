@@ -1,8 +1,18 @@
 namespace Quorvel.Client;
 
-/// <summary>What the game does in each fixed step, in this order.</summary>
+/// <summary>What the game does in each frame and in each fixed step, in this order.</summary>
 public partial class DataEngine
 {
+    public override void OnFrame()
+    {
+        lock (Database.gate)
+        {
+            if (!enableFrameUpdate) return;
+            sync.frameUpdate();
+            bcm.update();
+        }
+    }
+
     public override void OnFixedStep()
     {
         lock (Database.gate)
@@ -20,6 +30,9 @@ public partial class DataEngine
                 rtsX.update();
                 checkRTSNonblockingResults();
             }
+
+            if (enableHeartbeat) sync.periodUpdate();
+            if (enableAUpdate) a.update();
         }
     }
 }

@@ -45,10 +45,10 @@ public static class Frame
     /// <summary>The tree that <see cref="Seal"/> hid; fails when the bytes were changed or sealed under another key.</summary>
     public static BSONObject Open(byte[] secret, byte[] key) => Tree(Gzip.Unpack(Cipher.Decrypt(secret, key), LargestSize));
 
-    private static byte[] Text(BSONObject tree) =>
+    internal static byte[] Text(BSONObject tree) =>
         Encoding.UTF8.GetBytes(tree.ToString().Replace("\t", "").Replace("\n", ""));
 
-    private static BSONObject Tree(ReadOnlySpan<byte> text)
+    internal static BSONObject Tree(ReadOnlySpan<byte> text)
     {
         var tree = new BSONObject(Encoding.UTF8.GetString(text));
         return tree.IsObject ? tree : throw new InvalidDataException("A frame's text is no tree");

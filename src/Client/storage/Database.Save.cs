@@ -72,15 +72,15 @@ public partial class Database
     private void saveEnciphered(string part)
     {
         if (XSONObject.writeSignals?[part + "Writable"] != true) return;
-        BSONObject content;
-        lock (gate)
-        {
-            if (part == "playerInfo") keepSyncKeys();
-            XSONObject.resetWritable(part);
-            content = contentOf(part);
-        }
-        if (content is null) return;
-        if (i.r.encryptByAESx3(content.ToString()) is { } text) replace(part + "Filename", text);
+        var plain = textsOf(
+            () =>
+            {
+                if (part == "playerInfo") keepSyncKeys();
+                return [part];
+            },
+            _ => XSONObject.resetWritable(part))[part];
+        if (plain is null) xDebug.LogError("写入数据不存在 " + part);
+        else if (i.r.encryptByAESx3(plain) is { } text) replace(part + "Filename", text);
         else XSONObject.setWritable(part, true);
     }
 

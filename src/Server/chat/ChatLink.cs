@@ -1,13 +1,94 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
+using System.Text;
+using Quorvel.Client;
+
 namespace Quorvel.Server;
 
-/// <summary>The chat: groups of players, their newest messages, and a lasting connection for each client.</summary>
+/// <summary>
+/// The chat: a lasting connection for each client. It proves no account, so what others see of a sender comes from his record,
+/// and his words go only where that record lets him in.
+/// </summary>
 internal sealed class ChatLink(World world)
 {
+    private const int LongestText = 500;
+
+    /// <summary>Clients send a heartbeat every 33 seconds.</summary>
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(2);
+
+    private readonly ConcurrentDictionary<string, ChatGroup> groups = [];
+
     public async Task Serve(Connection connection)
     {
-        while (await connection.Read(TimeSpan.FromMinutes(2)) is not null)
+        try
         {
+            while (await connection.Read(LongestSilence) is { } body)
+                if (Message(body) is { } message)
+                    Take(connection, message);
         }
-        _ = world;
+        finally
+        {
+            foreach (var group in groups.Values) group.Leave(connection);
+        }
+    }
+
+    internal static byte[] Pack(BSONObject message)
+    {
+        var body = Gzip.Pack(Encoding.UTF8.GetBytes(message.Print()));
+        var frame = new byte[Frame.LengthSize + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, body.Length);
+        body.CopyTo(frame, Frame.LengthSize);
+        return frame;
+    }
+
+    /// <summary>Null for bytes that are none.</summary>
+    private static BSONObject Message(byte[] body)
+    {
+        try
+        {
+            return new BSONObject(TypedText.Clean(Encoding.UTF8.GetString(Gzip.Unpack(body, 1 << 16))));
+        }
+        catch (InvalidDataException)
+        {
+            return null;
+        }
+    }
+
+    private void Take(Connection connection, BSONObject message)
+    {
+        if (message["Type"]?.str == "Heartbeat")
+        {
+            ChatGroup.Send(connection, Pack(Row.Of(("Type", "Heartbeat"))));
+            return;
+        }
+        var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
+        if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id || !Admits(id, channel, gid)) return;
+        var group = groups.GetOrAdd(channel + " " + gid, _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
+        if (command == "Sub") group.Join(connection, id);
+        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text) group.Publish(Signed(id, channel, gid, text));
+    }
+
+    /// <summary>All chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
+    private bool Admits(string id, string channel, string gid) => world.Do(() => !string.IsNullOrEmpty(gid) && world.Players.Find(id) is { } player && gid == channel switch
+    {
+        "World" => "World",
+        "Nation" => player.Nation,
+        "Brotherhood" => player.Brotherhood,
+        _ => null,
+    });
+
+    private BSONObject Signed(string id, string channel, string gid, string text) => world.Do(() =>
+    {
+        var player = world.Players.Find(id);
+        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]["currentPoints"].n)),
+            ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", world.Now));
+    });
+
+    private static int VIPLevel(long points)
+    {
+        var levels = Tables.Of("gameSettings")["vip"];
+        var level = 1;
+        while (levels?["v" + (level + 1)] is { } next && points >= next["points"].n) level++;
+        return level;
     }
 }

@@ -1,0 +1,15 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>Stores what has changed of the player database, in the background. Callable from any thread.</summary>
+    public virtual void syncLocalDB() => syncLocalDBThread();
+
+    public virtual void syncLocalDBThread()
+    {
+        if (!allowLocalSync) return;
+        if (allowDebug) xDebug.Log("syncLocalDBThread 调用");
+        d.writeToEncryptedFile();
+        if (allowDebugDB) d.writeToFile();
+    }
+}

@@ -1,0 +1,24 @@
+namespace Quorvel.Client;
+
+/// <summary>What keeps the game in step with the servers.</summary>
+public partial class DataEngine
+{
+    public Sync sync;
+
+    /// <summary>The time that passed while the game was closed.</summary>
+    public TimeService t;
+
+    /// <summary>What speeds up the city and strengthens its soldiers.</summary>
+    public BuffManager bm;
+
+    /// <summary>Banners and chat previews across the top.</summary>
+    public BroadcastManager bcm;
+
+    /// <summary>The link to the chat server.</summary>
+    public ActiveX a;
+
+    /// <summary>Applies a heartbeat's reply beside the game.</summary>
+    public virtual void heartbeatCallback(BSONObject r) => Run(sync.heartbeatCallback(r));
+
+    public virtual void heartbeatInitCallback(BSONObject r) => Run(sync.heartbeatCallback(r));
+}

@@ -1,0 +1,101 @@
+using System.Buffers.Binary;
+using System.Net.Sockets;
+
+namespace Quorvel.Client;
+
+/// <summary>Frames on the chat's wire: a length of 4 bytes, the highest first, and a packed message. A read may end anywhere.</summary>
+public partial class ActiveX
+{
+    /// <summary>Reads in one step at most, so that a flood of messages doesn't hold up the game.</summary>
+    private const int MostReads = 64;
+
+    public byte[] readBuff = new byte[1024];
+
+    /// <summary>What has been read and not yet handled.</summary>
+    public MemoryStream memBuffer = new();
+
+    /// <summary>Where in there the next frame, or the rest of one, begins.</summary>
+    public int readPosition;
+
+    /// <summary>A frame has begun.</summary>
+    public bool lengthReceieved;
+    public int packageLength;
+
+    /// <summary>The packed message that is being handled.</summary>
+    public byte[] zipBytes;
+
+    /// <summary>Takes what has arrived. A connection that the other side has closed can be read too, and brings nothing.</summary>
+    public virtual void tryRead()
+    {
+        try
+        {
+            for (var reads = 0; isConnected && reads < MostReads && client.Client.Poll(0, SelectMode.SelectRead); reads++)
+                readCallback(stream.Read(readBuff));
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogError(exception + "### Active X read exception");
+            commandFailed();
+        }
+    }
+
+    public virtual void readCallback(int count)
+    {
+        if (count == 0)
+        {
+            xDebug.Log("### Active X read 0");
+            commandFailed();
+            return;
+        }
+        memBuffer.Write(readBuff, 0, count);
+        handleInBytes();
+    }
+
+    /// <summary>Handles all frames that are whole, and keeps the rest for the next read.</summary>
+    public virtual void handleInBytes()
+    {
+        while (true)
+        {
+            var unread = memBuffer.GetBuffer().AsSpan(readPosition, (int)memBuffer.Length - readPosition);
+            if (!lengthReceieved)
+            {
+                if (unread.Length < Frame.LengthSize) break;
+                packageLength = Frame.ReadLength(unread);
+                if (packageLength is < 0 or > Frame.LargestSize) throw new InvalidDataException($"A message of {packageLength} bytes");
+                readPosition += Frame.LengthSize;
+                lengthReceieved = true;
+                continue;
+            }
+            if (unread.Length < packageLength) break;
+            zipBytes = unread[..packageLength].ToArray();
+            readPosition += packageLength;
+            lengthReceieved = false;
+            handleZipBytes();
+        }
+
+        var rest = memBuffer.GetBuffer().AsSpan(readPosition, (int)memBuffer.Length - readPosition);
+        rest.CopyTo(memBuffer.GetBuffer());
+        memBuffer.SetLength(rest.Length);
+        memBuffer.Position = rest.Length;
+        readPosition = 0;
+    }
+
+    public virtual byte[] compress(byte[] bytes) => Gzip.Pack(bytes);
+
+    public virtual byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes, Frame.LargestSize);
+
+    public virtual byte[] addLength(byte[] bytes)
+    {
+        var frame = new byte[Frame.LengthSize + bytes.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, bytes.Length);
+        bytes.CopyTo(frame, Frame.LengthSize);
+        return frame;
+    }
+
+    private void forgetBytes()
+    {
+        memBuffer = new();
+        readPosition = 0;
+        lengthReceieved = false;
+    }
+}

@@ -1,0 +1,105 @@
+namespace Quorvel.Client;
+
+/// <summary>What the chat server says, and the recent messages of the three channels, oldest first.</summary>
+public partial class ActiveX
+{
+    private const int MostMessages = 50;
+
+    public BSONObject broMsgReceived;
+    public BSONObject nationMsgReceived;
+    public BSONObject worldMsgReceived;
+
+    /// <summary>Handles one message. A damaged one is dropped.</summary>
+    public virtual void handleZipBytes()
+    {
+        try
+        {
+            var reply = Frame.Tree(decompress(zipBytes));
+            if (xDebug.allowLog) xDebug.Log("~~~~~ ActiveX Response" + reply.ToLogString());
+            switch (reply["Type"].str)
+            {
+                case "MsgHistory":
+                    takeHistory(reply);
+                    break;
+                case "Msg":
+                    takeMessage(reply);
+                    break;
+                case "Heartbeat":
+                    (heartbeatWaiting, heartbeatWaitingTimer) = (false, 0);
+                    break;
+            }
+        }
+        catch (Exception exception)
+        {
+            xDebug.LogError(exception);
+        }
+        zipBytes = null;
+    }
+
+    /// <summary>Removes the oldest messages beyond fifty.</summary>
+    public virtual void trimMsgList(BSONObject list)
+    {
+        if (list.Count <= MostMessages) return;
+        BSONObject[] newest = [.. list.list.TakeLast(MostMessages)];
+        list.Clear();
+        foreach (var message in newest) list.Add(message);
+    }
+
+    private void takeHistory(BSONObject reply)
+    {
+        var history = reply["MsgHistory"];
+        switch (channelOf(reply))
+        {
+            case "Brotherhood":
+                broMsgReceived = history;
+                break;
+            case "Nation":
+                nationMsgReceived = history;
+                break;
+            case "World":
+                worldMsgReceived = history;
+                break;
+            default:
+                return;
+        }
+        i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
+    }
+
+    private void takeMessage(BSONObject reply)
+    {
+        var notices = i.u?.ctlNoticeSystem;
+        switch (channelOf(reply))
+        {
+            case "Brotherhood":
+                keep(broMsgReceived, "bro");
+                notices?.newBroChatReceived = true;
+                break;
+            case "Nation":
+                keep(nationMsgReceived, "nation");
+                notices?.newNationChatReceived = true;
+                break;
+            case "World":
+                keep(worldMsgReceived, "world");
+                notices?.newWorldChatReceived = true;
+                i.bcm?.pushPreview(reply);
+                break;
+            default:
+                return;
+        }
+        i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
+
+        void keep(BSONObject list, string name)
+        {
+            list.Add(reply);
+            trimMsgList(list);
+            if (xDebug.allowLog) xDebug.Log("~~~~~ ActiveX new " + name + " msg received :" + reply.ToLogString());
+        }
+    }
+
+    /// <summary>The message's channel, or nothing when it is another brotherhood's.</summary>
+    private string channelOf(BSONObject reply)
+    {
+        var channel = reply["Channel"]?.str;
+        return channel == "Brotherhood" && reply["GID"]?.str != i.getUBID() ? null : channel;
+    }
+}

@@ -1,0 +1,108 @@
+using System.Collections.Concurrent;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The link to the chat server, which stays open. Everything happens in the game's fixed steps: each looks what the socket has done
+/// meanwhile, so nothing here is ever changed by two threads, and what an abandoned connection still does is seen by nobody.
+/// </summary>
+public partial class ActiveX
+{
+    public DataEngine i;
+
+    /// <summary>Messages to send, oldest first. The first leaves the queue when it has been written.</summary>
+    public ConcurrentQueue<BSONObject> msgSendQueue;
+
+    /// <summary>Seconds since this object began.</summary>
+    public float timer;
+
+    // When the next attempt and the next heartbeat are due, by that clock.
+    public float retryTimer;
+    public float heartbeatTimer = 3;
+
+    /// <summary>Attempts since the last connection.</summary>
+    public int retryTimes;
+
+    public virtual void init()
+    {
+        timer = 0;
+        msgSendQueue = new();
+        (broMsgReceived, nationMsgReceived, worldMsgReceived) = (BSONObject.arr, BSONObject.arr, BSONObject.arr);
+    }
+
+    /// <summary>Once a fixed step.</summary>
+    public virtual void update()
+    {
+        var step = (float)Clock.FixedLength;
+        var hasHost = !string.IsNullOrEmpty(i.r.msgServerAddr);
+        if (connecting) connectCallback();
+        if (isWriting) writeCallBack();
+        if (connecting && (connectTimer += step) >= connectMax) commandFailed();
+        if (isWriting && (writeTimer += step) >= writeMax) commandFailed();
+        if (heartbeatWaiting && (heartbeatWaitingTimer += step) >= heartbeatWaitingMax)
+        {
+            xDebug.Log("心跳回复超时");
+            commandFailed();
+        }
+        timer += step;
+
+        if (!hasHost) return;
+        if (!isConnected)
+        {
+            if (timer > retryTimer) retry();
+            return;
+        }
+        if (!isWriting && !msgSendQueue.IsEmpty) writeToServer();
+        if (isConnected && timer > heartbeatTimer && !heartbeatWaiting) sendHeartbeat();
+        if (isConnected) tryRead();
+    }
+
+    /// <summary>Queues a copy of the message with its sender. Callable from any thread.</summary>
+    public virtual void addMsg(BSONObject msg) => msgSendQueue.Enqueue(cloneRequest(msg));
+
+    public virtual BSONObject cloneRequest(BSONObject msg)
+    {
+        var copy = msg?.deepClone() ?? BSONObject.obj;
+        copy.SetField("SenderVIPLv", i.getVIPLevel());
+        copy.SetField("SenderNation", i.getPlayerNation());
+        copy.SetField("SenderName", i.d.username);
+        copy.SetField("SenderID", i.d.uuid);
+        return copy;
+    }
+
+    /// <summary>Enters the player's channels.</summary>
+    public virtual void addInitMsg()
+    {
+        enter("Brotherhood", i.getUBID());
+        enter("Nation", i.getPlayerNation());
+        enter("World", "World");
+
+        void enter(string channel, string gid)
+        {
+            if (string.IsNullOrEmpty(gid)) return;
+            addMsg(command("RegGID", channel, gid, "test"));
+            addMsg(command("Sub", channel, gid, ""));
+        }
+    }
+
+    private static BSONObject command(string cmd, string channel, string gid, string content)
+    {
+        var message = BSONObject.obj;
+        message.SetField("Type", "Cmd");
+        message.SetField("Cmd", cmd);
+        message.SetField("GID", gid);
+        message.SetField("Channel", channel);
+        message.SetField("Content", content);
+        return message;
+    }
+
+    private void sendHeartbeat()
+    {
+        heartbeatTimer = timer + i.activeXHeartbeatInterval;
+        var message = BSONObject.obj;
+        message.SetField("Type", "Heartbeat");
+        addMsg(message);
+        (heartbeatWaiting, heartbeatWaitingTimer) = (true, 0);
+    }
+}

@@ -1,0 +1,65 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+public partial class BroadcastManager
+{
+    /// <summary>Chat messages that wait, the shown one first.</summary>
+    public Queue<BSONObject> chatPreviewQueue;
+
+    public bool isPreviewing;
+
+    /// <summary>Seconds without a banner that the present message has been shown, and is shown.</summary>
+    public float chatTimer, chatTimerMax = 2.5f;
+
+    public SceneObject chatToaster;
+    public Image chatToasterNationImage;
+    public Text chatToasterPlayerText, chatToasterContentText;
+
+    /// <summary>Callable from any thread.</summary>
+    public virtual void pushPreview(BSONObject chat)
+    {
+        lock (gate) chatPreviewQueue.Enqueue(chat);
+        if (xDebug.allowLog) xDebug.Log("++++++ 世界聊天 chatPreviewQueue added msg: " + chat);
+    }
+
+    public virtual void startPreview()
+    {
+        BSONObject chat;
+        lock (gate) chat = chatPreviewQueue.Peek();
+        (isPreviewing, chatTimer) = (true, 0);
+        show(chat["SenderNation"]?.str, chat["SenderName"]?.str, chat["Content"]?.str);
+        chatToaster.Active = true;
+    }
+
+    public virtual void nextPreview()
+    {
+        lock (gate) chatPreviewQueue.Dequeue();
+        startPreview();
+    }
+
+    public virtual void endPreview()
+    {
+        lock (gate) chatPreviewQueue.Dequeue();
+        (isPreviewing, chatTimer) = (false, 0);
+        show("none", "", "");
+        chatToaster.Active = false;
+    }
+
+    private void updatePreview(float step)
+    {
+        int waiting;
+        lock (gate) waiting = chatPreviewQueue.Count;
+        if (!isPreviewing && waiting > 0) startPreview();
+        if (!isPreviewing || (chatTimer += step) < chatTimerMax) return;
+        if (waiting > 1) nextPreview();
+        else endPreview();
+    }
+
+    private void show(string nation, string player, string content)
+    {
+        chatToasterNationImage.SpriteName = nation;
+        chatToasterPlayerText.Value = player;
+        chatToasterContentText.Value = content;
+    }
+}

@@ -1,0 +1,66 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// What crosses the top of the screen, one at a time: banners, each so many times, and a short look at each new message of the
+/// world's chat. Banners go first. They may be queued from any thread; showing them belongs to the main thread.
+/// </summary>
+public partial class BroadcastManager
+{
+    private readonly Lock gate = new();
+
+    public SceneObject root;
+    public UIEngine u;
+    public DataEngine i;
+
+    /// <summary>The battles for capitals have been announced.</summary>
+    public volatile bool capitalAdded;
+
+    /// <summary>Every label queued so far: none is shown twice.</summary>
+    public List<string> toastRecord;
+
+    public int testIndex;
+
+    public virtual void init(SceneObject scene)
+    {
+        root = scene;
+        (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
+        capitalAdded = false;
+        CleanNotification();
+        isToasting = isPreviewing = false;
+        (toastQueue, toastRecord, chatPreviewQueue) = ([], [], []);
+        (toaster, textAutoPlay2, toasterTextComponent) = (u.bcToaster, u.bcToasterContainer.Get<TextAutoPlay2>(), u.bcToasterText.Get<Text>());
+        (chatToaster, chatToasterNationImage) = (u.chatToaster, u.chatToasterNation.Get<Image>());
+        (chatToasterPlayerText, chatToasterContentText) = (u.chatToasterPlayer.Get<Text>(), u.chatToasterContent.Get<Text>());
+    }
+
+    public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test" + ++testIndex, 2);
+
+    /// <summary>Once a frame.</summary>
+    public virtual void update()
+    {
+        updateBanner();
+        if (!isToasting) updatePreview((float)Clock.FrameLength);
+    }
+
+    // The device's own reminders, which this program doesn't give.
+    public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
+    {
+    }
+
+    public virtual void NotificationMessage(string message, DateTime newDate, bool isRepeatDay)
+    {
+    }
+
+    public virtual void CleanNotification()
+    {
+    }
+
+    public virtual void addCapitalWarNotice(string message, long milliseconds)
+    {
+        if (!capitalAdded) NotificationMessage(message, milliseconds, false);
+    }
+
+    public virtual void endCapticalWarNotice() => capitalAdded = true;
+}

@@ -1,0 +1,204 @@
+using System.Collections;
+using System.Globalization;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The cycle: one heartbeat goes out when the interval has passed since the last reply was applied.</summary>
+public partial class Sync
+{
+    /// <summary>Milliseconds of server time between two heartbeats that bring everything.</summary>
+    private const long FullInterval = 8_640_000;
+
+    /// <summary>Seconds after which a missing reply is reported, again and again.</summary>
+    private const float LongWait = 39;
+
+    /// <summary>Frames between two looks at the clock of full heartbeats, times 20.</summary>
+    private const int SlowTick = 1000;
+
+    /// <summary>The last heartbeat's content.</summary>
+    public BSONObject syncData;
+
+    /// <summary>No heartbeat is in flight.</summary>
+    public volatile bool allowHeartbeat = true;
+
+    /// <summary>How often the client's clock was found ahead of the server's.</summary>
+    public volatile int errorTimes;
+
+    /// <summary>Seconds waited for the reply in flight, and the wait that is reported next.</summary>
+    public float heartbeatCheckTimer;
+    public float maxHearbeatTime;
+
+    public int tick;
+
+    private double milliseconds;
+
+    /// <summary>Once a frame: the server's clock and the player's level.</summary>
+    public virtual void frameUpdate()
+    {
+        lock (Database.gate) advance();
+    }
+
+    private void advance()
+    {
+        milliseconds += Clock.FrameLength * 1000;
+        var passed = (int)milliseconds;
+        milliseconds -= passed;
+        i.d.serverTime += passed;
+        player["serverTime"].IncNumber(passed);
+
+        if (tick < SlowTick) tick += 20;
+        else
+        {
+            tick = 0;
+            if (player["nextFullHearbeat"] is not { } next) player.SetField("nextFullHearbeat", 0L);
+            else if (i.d.serverTime >= next.GetNumber())
+            {
+                fullHeartbeat();
+                player.SetField("nextFullHearbeat", i.d.serverTime + FullInterval);
+            }
+        }
+
+        var level = (int)MathF.Sqrt((float)(long)player["prestige"].GetNumber() / 200);
+        if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
+    }
+
+    /// <summary>Tells all of the player's own parts: whatever the server may have missed comes with the next heartbeat.</summary>
+    public virtual void fullHeartbeat()
+    {
+        lock (Database.gate)
+        {
+            setBuilding();
+            tellPart("Scrolls");
+            tellPart("CompoundScrolls");
+            tellPart("Items");
+            setUnits();
+            setIntel();
+            setStrategy();
+            setBuff();
+            setMission();
+            setBet();
+            setCivilizations();
+            tellPart("Tasks");
+            xDebug.LogError(" full heartbeat 数据设置完毕 ");
+        }
+    }
+
+    /// <summary>Once a fixed step.</summary>
+    public virtual void periodUpdate()
+    {
+        var step = (float)Clock.FixedLength;
+        if (i.d.timer < i.heartbeatInterval)
+        {
+            i.d.timer += step;
+            heartbeatCheckTimer = 0;
+            maxHearbeatTime = LongWait;
+        }
+        if (i.d.timer >= i.heartbeatInterval && i.r.globalStatus && allowHeartbeat) begin();
+        if (allowHeartbeat) return;
+
+        heartbeatCheckTimer += step;
+        if (heartbeatCheckTimer <= maxHearbeatTime) return;
+        maxHearbeatTime += LongWait;
+        i.analysisEvent("HeartbeatTimeout", "", "", (long)heartbeatCheckTimer);
+    }
+
+    public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
+
+    public virtual void heartbeatThread()
+    {
+        Log.Error("before syncRefreshKey");
+        send(nameof(RemoteDatabaseX.heartbeat), i.r.heartbeat);
+        Log.Error("发出心跳请求");
+    }
+
+    /// <summary>The first heartbeat of a session. It brings everything: the last changes before a sudden end never reached the server.</summary>
+    public virtual void heartbeatInit()
+    {
+        tellAll();
+        send(nameof(RemoteDatabaseX.heartbeatInit), i.r.heartbeatInit);
+    }
+
+    /// <summary>Applies a reply on a thread of its own.</summary>
+    public virtual IEnumerator heartbeatCallback(BSONObject result)
+    {
+        var job = new Gear("method", heartbeatCallbackThread, result);
+        job.run();
+        while (!job.gearUp) yield return null;
+        xDebug.Log(" gear up 返回，继续执行");
+    }
+
+    public virtual void heartbeatInitCallback(BSONObject result)
+    {
+    }
+
+    private void begin()
+    {
+        if (errorTimes > 14 && i.allowTimeDetect)
+        {
+            i.r.maintenanceMsg = i.lng.getText("TimeLagError");
+            i.r.globalStatus = false;
+        }
+        Log.Error("timer for hearbeat @ sync :" + i.d.timer.ToString(CultureInfo.InvariantCulture));
+        allowHeartbeat = false;
+        i.t?.update();
+        Log.Error("i.t.update :" + i.d.timer.ToString(CultureInfo.InvariantCulture));
+        try
+        {
+            recordMilestones();
+        }
+        catch (Exception exception)
+        {
+            xDebug.Log(exception);
+        }
+        heartbeat();
+    }
+
+    /// <summary>
+    /// Takes what was told, queues it and starts new records, all at one moment. A heartbeat that can't be queued takes nothing
+    /// and lets the next one go, and one that finds another in the queue leaves everything to the next.
+    /// </summary>
+    private void send(string command, Action<BSONObject> queue)
+    {
+        try
+        {
+            i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), texts =>
+            {
+                if (i.r.isQueued(command)) return;
+                var told = refreshKeys;
+                try
+                {
+                    syncData = content(texts);
+                    queue(syncData);
+                }
+                catch
+                {
+                    refreshKeys = told;
+                    throw;
+                }
+                initPlayerBrotherhoodData();
+            });
+        }
+        catch
+        {
+            i.d.timer = 0;
+            allowHeartbeat = true;
+            throw;
+        }
+    }
+
+    private BSONObject content(Dictionary<string, string> texts)
+    {
+        setPlayerInfo();
+        refreshKeys = refreshKeys.FindAll(key => !wholeParts.ContainsKey(key));
+        syncRefreshKey();
+        var record = playerData.ToBSONObject();
+        foreach (var (part, text) in texts)
+            if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
+
+        var data = BSONObject.obj;
+        data.SetField("playerData", record);
+        data.SetField("brotherhoodData", brotherhoodData.ToBSONObject());
+        return data;
+    }
+}

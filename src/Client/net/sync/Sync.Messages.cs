@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>The mailbox, and hidden records: what was spent elsewhere, rewards and corrections.</summary>
+public partial class Sync
+{
+    /// <summary>Deals with each message once, however often it comes, and lists those that need not come again.</summary>
+    private void takeMessages(XSONObject[] messages, BSONObject confirmed)
+    {
+        var anyNew = false;
+        foreach (var message in messages)
+        {
+            var umid = message["umid"].str;
+            if (!message.HasField("hide"))
+            {
+                var mailbox = db["interact"]["messages"];
+                if (!mailbox.list.Any(known => known["umid"]?.str == umid)) mailbox.Add(message);
+                confirmed.Add(umid);
+                anyNew = true;
+            }
+            else if (message["syncKey"]?.str is not { } key || isSaved(key))
+            {
+                confirmed.Add(umid);
+                takeRewards(message["rewards"], umid);
+                takeCorrections(message["hotfix"]);
+            }
+            else if (!i.ramSynckeys.HasField(key)) i.handleSyncData(message);
+        }
+        if (!anyNew) return;
+        i.u?.ctlNoticeSystem?.newMsgReceieved = true;
+        i.trimMessages();
+    }
+
+    private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
+
+    /// <summary>Paid rewards are remembered like the keys of sent changes, and saved with what they brought.</summary>
+    private void takeRewards(XSONObject rewards, string umid)
+    {
+        if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;
+        pay("money", i.incMoney, "MsgRewardsMoney");
+        pay("material", i.incMaterial, "MsgRewardsMaterial");
+        pay("civilizationRes", i.incCivilizationRes, "MsgRewardsCivRes");
+        pay("timeSand", i.incTimeSand, "MsgRewardsTimeSand");
+        pay("gem", i.incGem, "MsgRewardsGem");
+        pay("vipPoints", points => i.incVIPPoints((int)points), null);
+        pay("chest", count => i.incChest((int)count), "MsgRewardsChest");
+        i.ramSynckeys.SetField(umid, i.d.serverTime);
+
+        void pay(string reward, Action<long> give, string category)
+        {
+            if (rewards[reward] is not { } value) return;
+            long amount = value.GetNumber();
+            give(amount);
+            if (category != null) i.analysisEvent(category, "", "", amount);
+        }
+    }
+
+    private void takeCorrections(XSONObject corrections)
+    {
+        if (corrections is null) return;
+        foreach (var correction in corrections.list) i.hotfix(correction);
+        XSONObject.setAllWritable();
+    }
+
+    /// <summary>The server never sends a confirmed message again: what it brought must be on the disk first.</summary>
+    private void confirm(BSONObject messages)
+    {
+        if (messages.Count == 0) return;
+        if (i.allowLocalSync)
+        {
+            i.d.writeToEncryptedFileThread("playerInfo");
+            i.d.writeToEncryptedFileThread("interact");
+        }
+        i.r.confirmMessage(messages);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Quorvel.Client;
+
+/// <summary>The player's record: what every heartbeat tells, and which parts it brings.</summary>
+public partial class Sync
+{
+    private static readonly string[] partFlags =
+    [
+        "withBuilding", "withInteract", "withScroll", "withCompoundScroll", "withItem", "withUnits", "withIntel",
+        "withStrategy", "withBuff", "withCivilizations", "withTasks", "withMission", "withBet",
+    ];
+
+    public virtual void initPlayerData()
+    {
+        lock (Database.gate)
+        {
+            playerData = XSONObject.obj;
+            (interact, scrolls, compoundScrolls, items, tasks) = (XSONObject.obj, XSONObject.obj, XSONObject.obj, XSONObject.obj, XSONObject.obj);
+            foreach (var flag in partFlags) playerData.SetField(flag, false);
+            setPlayerInfo();
+        }
+    }
+
+    /// <summary>Brings the player's general values in the record up to date.</summary>
+    public virtual void setPlayerInfo()
+    {
+        lock (Database.gate)
+        {
+            playerData.SetField("platform", "Android");
+            playerData.SetField("activeGoogleInternalID", i.activeGoogleInternalID);
+            put(player, "prestige", "support", "maxPopulation", "currentPopulation", "timeSand", "civilizationRes", "money", "material",
+                "activeNationToken", "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
+                "matchBattleCount", "campaignBattleCount", "broBattleCount", "wwBattleCount");
+            playerData.SetField("clientVersion", i.clientVersion);
+            putIfThere("preferLng");
+            putTextVersions();
+            putIfThere("translationHelped", "nextShareNotice", "honorNextReward");
+            if (player.HasField("nextFreeChatReset")) put(player, "nextFreeChatReset", "chatWorldSend", "chatNationSend");
+            if (player.HasField("storeReviewed")) put(player, "storeReviewed", "storeReviewDeclined", "storeReviewNextNotice");
+            putIfThere("announcementVersion", "vip", "advancedBuff", "pvpData", "dailyResourceControl", "winRate", "rateBattles");
+            playerData.SetField("worldWarVersion", db["gameSettings"]["worldWarSettings"]?["worldWarVersion"].GetNumber() ?? new Value(0));
+            putIfThere("broCoin");
+            playerData.SetField("militaryPower", i.calcMilitaryPower());
+            playerData.SetField("clientMilitaryPower", true);
+
+            var battles = db["battles"];
+            if (!battles.HasField("aiNextAvaiable"))
+            {
+                battles.SetField("aiNextAvaiable", 0);
+                battles.SetField("aiBattleCount", 0);
+            }
+            put(battles, "matchBattling", "matchBattlingTime", "matchBattlingUntil", "battleCount");
+            playerData.SetField("localUBID", i.getUBID());
+            put(battles, "aiNextAvaiable", "aiBattleCount");
+
+            var store = db["scrolls"];
+            playerData.SetField("scrollUpgrading", store["upgrading"].b);
+            playerData.SetField("scrollHarvestTime", store["harvestTime"].GetNumber());
+            playerData.SetField("scrollHarvestScrollType", store["harvestScrollType"].str);
+            playerData.SetField("scrollHarvestScrollID", store["harvestScrollID"].str);
+            playerData.SetField("scrollHarvestScrollLv", store["harvestScrollLv"].GetNumber());
+            playerData.SetField("scrollFallbackScrollLv", store["fallbackScrollLv"].GetNumber());
+        }
+    }
+
+    /// <summary>The versions of the texts that the player may see: the server sends newer ones.</summary>
+    private void putTextVersions()
+    {
+        if (player["lngVersions"] is not { } versions) return;
+        string[] seen = i.preferLng is "EN" or "CN" or "TW" ? [i.clientLng, i.preferLng] : [i.clientLng, i.preferLng, "EN"];
+        foreach (var lng in seen)
+            if (lng != "" && versions[lng + "Version"] is { } version) playerData.SetField(lng + "Version", version.GetNumber());
+    }
+}

@@ -1,0 +1,196 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What a heartbeat brings back: the server's changes, applied as one step of the game.</summary>
+public partial class Sync
+{
+    private static readonly string[] languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
+
+    /// <summary>What the server doesn't know of the battles.</summary>
+    private static readonly string[] ownBattleFields =
+        ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
+
+    /// <summary>Applies a reply to the player database. It runs on a thread of its own while the game goes on.</summary>
+    public virtual void heartbeatCallbackThread(object obj)
+    {
+        var reply = (BSONObject)obj;
+        try
+        {
+            if (reply.HasField("needResync")) logInAgain();
+            else apply(reply);
+        }
+        catch (Exception exception)
+        {
+            goOn();
+            i.ExceptionHandler(exception);
+        }
+        i.finishNonBlocking(reply);
+        i.finalHBRunning = false;
+    }
+
+    /// <summary>Another device has played on: everything comes anew from the server.</summary>
+    private void logInAgain()
+    {
+        Log.Error("$$$$$$$$$$$$$$$$$$$$$$ 老设备登录，需要重新登录拉取数据 ");
+        i.initAsyncFinished = true;
+        i.needReLogin = true;
+        i.syncInited = false;
+        i.syncFirstInit = false;
+        goOn();
+    }
+
+    /// <summary>The next heartbeat follows after the usual time.</summary>
+    private void goOn()
+    {
+        i.d.timer = 0;
+        allowHeartbeat = true;
+    }
+
+    private void apply(BSONObject reply)
+    {
+        xDebug.Log("服务器heartbeat/init Callback");
+        i.startTimeTrace();
+        var result = reply.ToXSONObject();
+        i.timeTrace("bson 到 xson转换完成");
+        i.redirectCheck(result["newGameSettings"]);
+        i.timeTrace("分拆变量");
+        if (result["request"].str != "success")
+        {
+            xDebug.Log("心跳失败");
+            i.showErrorInfo(reply);
+            tellAll();
+            goOn();
+            return;
+        }
+
+        var update = result["playerUpdate"];
+        var confirmed = BSONObject.arr;
+        lock (Database.gate)
+        {
+            takeTime(update["serverTime"].GetNumber());
+            if (update["ubid"] is { } ubid) db["interact"].SetField("ubid", ubid.str);
+            takeBattles(update);
+            takeFriends(update);
+            if (update["newMsg"].b) takeMessages(takeOut(update["messages"]), confirmed);
+            if (update.HasField("interact")) db["interact"].SetField("invited", (int)update["invited"].GetNumber());
+            takeWorldWarSettings(update);
+            takeTextVersions(update);
+        }
+        // Texts have a lock of their own, and files to write.
+        foreach (var lng in languages)
+            if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
+
+        lock (Database.gate)
+        {
+            i.trimSyncKeys();
+            i.timeTrace("playerUpdate 变量设置完成");
+            takeBrotherhood(result);
+            i.timeTrace("brotherhoodUpdate 变量设置完成");
+            takeCouncils(result);
+            i.timeTrace("councilUpdate 变量设置完成");
+            takeGameSettings(result);
+            i.timeTrace("newGameSettings 变量设置完成");
+            XSONObject.setPlayerDataWritable();
+        }
+        Log.Error(" 心跳完成， 刷新数据库");
+        i.syncLocalDB();
+        confirm(confirmed);
+        xDebug.Log("心跳成功");
+        i.timeTrace("数据文件写入 完成");
+        goOn();
+        i.continueInit = true;
+    }
+
+    private void takeTime(long serverTime)
+    {
+        player.SetField("serverTime", serverTime);
+        if (i.d.serverTime >= serverTime + 10_000)
+        {
+            errorTimes++;
+            xDebug.LogError("检测到时间加速，或网络严重延迟 次数" + errorTimes);
+        }
+        i.d.serverTime = serverTime;
+        xDebug.Log("当前服务器时间" + serverTime);
+    }
+
+    private void takeBattles(XSONObject update)
+    {
+        var (known, battles) = (db["battles"], takeOut(update, "battles"));
+        foreach (var name in ownBattleFields) battles.SetField(name, takeOut(known, name));
+        db.SetField("battles", battles);
+        if (xDebug.allowLog) xDebug.Log("sync battles " + battles.ToLogString());
+        takeDefenseReports(takeOut(update["newBattles"]));
+    }
+
+    private void takeFriends(XSONObject update)
+    {
+        // Requests and gifts that are here already stay as they are.
+        if (update["newFriendRequest"].b)
+            foreach (var id in update["friendRequests"].keys) db["interact"]["friendRequests"].AddField(id, update["friendRequests"][id].str);
+        if (update["newFriendGift"].b)
+            foreach (var id in update["friendGifts"].keys.ToArray()) db["interact"]["friendGifts"].AddField(id, takeOut(update["friendGifts"], id));
+    }
+
+    private void takeWorldWarSettings(XSONObject update)
+    {
+        if (takeOut(update, "newWorldWarSettings") is not { } settings) return;
+        db["gameSettings"].SetField("worldWarSettings", settings);
+        xDebug.LogError(" 获得了 最新的 newWorldWarSettings 版本号 " + settings["worldWarVersion"].GetNumber());
+    }
+
+    private void takeTextVersions(XSONObject update)
+    {
+        foreach (var lng in languages)
+            if (update[lng + "Version"] is { } version) player["lngVersions"].SetField(lng + "Version", version.GetNumber());
+    }
+
+    private void takeBrotherhood(XSONObject result)
+    {
+        if (takeOut(result, "newBrotherhoodData") is { } joined)
+        {
+            db.SetField("brotherhood", joined);
+            i.u?.ctlBroWantedUI?.needUpdate = true;
+        }
+        if (result["brotherhoodUpdate"] is not { } update) return;
+        xDebug.Log("获得新的联盟数据");
+        if (update["request"].str != "success") return;
+
+        var (known, brotherhood) = (db["brotherhood"], takeOut(update, "brotherhood"));
+        foreach (var name in (ReadOnlySpan<string>)["BrotherhoodLv", "Barrack", "Units"]) brotherhood.SetField(name, known[name]);
+        if (xDebug.allowLog) xDebug.Log("newBroData " + brotherhood.ToLogString());
+        db.SetField("brotherhood", brotherhood);
+        if (brotherhood["applicants"] is { Count: > 0 }) i.u?.ctlNoticeSystem?.newBroApplicant = true;
+    }
+
+    private void takeCouncils(XSONObject result)
+    {
+        if (takeOut(result, "councilUpdate") is not { } councils) return;
+        xDebug.Log("获得新的council数据");
+        db.SetField("councils", councils);
+        if (xDebug.allowLog) xDebug.Log("新的council数据: " + councils.ToLogString());
+    }
+
+    private void takeGameSettings(XSONObject result)
+    {
+        if (takeOut(result, "newGameSettings") is not { } settings) return;
+        Log.Info("获得新的GameSettings数据");
+        db.SetField("gameSettings", settings);
+        i.checkHotfix();
+    }
+
+    /// <summary>A field that goes to the database leaves the reply: a node that lies in two trees finds its way up more slowly.</summary>
+    private static XSONObject takeOut(XSONObject tree, string name)
+    {
+        var node = tree[name];
+        tree.RemoveField(name);
+        return node;
+    }
+
+    private static XSONObject[] takeOut(XSONObject array)
+    {
+        XSONObject[] elements = [.. array.list];
+        array.Clear();
+        return elements;
+    }
+}

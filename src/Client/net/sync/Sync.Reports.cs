@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>What attackers took while the player wasn't looking.</summary>
+public partial class Sync
+{
+    private static readonly string[] unitTypes = ["lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"];
+
+    private static readonly (string Resource, string Loot)[] loots =
+        [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
+
+    /// <summary>Takes each report's losses off the player once, and files the report.</summary>
+    private void takeDefenseReports(XSONObject[] reports)
+    {
+        foreach (var report in reports)
+        {
+            var urid = report["urid"].str;
+            var filed = db["battles"]["defenseReports"];
+            // A reply that comes again brings its reports again.
+            if (report["handled"].b || filed.list.Any(old => old["urid"]?.str == urid && old["handled"] is { b: true }))
+            {
+                if (xDebug.allowLog) xDebug.Log("收到重复defenseReport 数据 " + report.ToBSONObject().ToLogString());
+                continue;
+            }
+            i.u?.ctlNoticeSystem?.newDefenseReport = true;
+            switch (report["mode"].str)
+            {
+                case "normal" or "target":
+                    takeLoot(report);
+                    if (takeSoldiers(report)) takeBrotherhoodSoldiers(report);
+                    break;
+                case "broWar":
+                    foreach (var (_, loot) in loots) report.SetField(loot, 0);
+                    takeSoldiers(report);
+                    break;
+            }
+            report.SetField("handled", true);
+
+            foreach (var old in filed.list.Where(old => old["urid"]?.str == urid).ToArray())
+            {
+                filed.Remove(old);
+                xDebug.LogError("旧defense report 数据已经删除 ");
+            }
+            filed.Add(report);
+            if (xDebug.allowLog) xDebug.Log("!@#!@#@!#!@# defenseReport 处理完成 " + report.ToLogString());
+        }
+    }
+
+    /// <summary>Nobody loses more than he has. The report then shows what was really taken.</summary>
+    private void takeLoot(XSONObject report)
+    {
+        foreach (var (resource, loot) in loots)
+        {
+            var stock = player[resource]["curPoints"];
+            var loss = Math.Min((int)(float)(long)stock.GetNumber(), (int)report[loot].GetNumber());
+            stock.IncNumber(-loss);
+            report.SetField(loot, loss);
+        }
+    }
+
+    private bool takeSoldiers(XSONObject report)
+    {
+        if (report["defenderUnitsLost"] is not { } losses) return false;
+        foreach (var type in unitTypes) db["units"][type]["own"].IncNumber(-(int)(losses[type]?.GetNumber() ?? new Value(0)));
+        i.updateCurrentPopulation();
+        setUnits();
+        return true;
+    }
+
+    private void takeBrotherhoodSoldiers(XSONObject report)
+    {
+        if (report["defenderBroUnitsLost"] is not { Count: > 0 } losses || db["units"]["broArmy"]["own"] is not { } own) return;
+        own.IncNumber(-(int)losses[0].GetNumber());
+        if (own.GetNumber() == 0) db["units"].SetField("broArmy", XSONObject.obj);
+    }
+}

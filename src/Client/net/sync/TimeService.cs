@@ -1,0 +1,90 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Remembers when the player was last here, and credits what the city made meanwhile.</summary>
+public class TimeService
+{
+    public DataEngine i;
+    public bool offlineFinished;
+
+    private XSONObject player => i.d.db["playerInfo"];
+
+    public virtual void init(DataEngine engine) => i = engine;
+
+    /// <summary>The player is here now.</summary>
+    public virtual void update()
+    {
+        if (offlineFinished) player.SetField("lastServerTime", i.d.serverTime);
+    }
+
+    /// <summary>Once a start: what the buildings made, and the stamina regained, since the player left.</summary>
+    public virtual void updateOfflineIncome()
+    {
+        var online = i.d.serverTime;
+        // A clock that went back brings nothing, and takes nothing.
+        var offline = Math.Min(player["lastServerTime"].GetNumber(), online);
+        var away = online - offline;
+        xDebug.Log("offlineTimestamp ：" + offline);
+        xDebug.Log("onlineTimestamp ：" + online);
+        xDebug.Log("本次离线毫秒 ：" + away + " 秒数:" + away / 1_000 + " 分钟数:" + away / 60_000);
+
+        var (money, material, timeSand, civilizationRes) = (0L, 0L, 0L, 0L);
+        var moneyMinutes = i.bm.getMoneyOfflineMinutes(offline, online);
+        var materialMinutes = i.bm.getMaterialOfflineMinutes(offline, online);
+        var timeSandSeconds = i.bm.getTimeSandOfflineSeconds(offline, online);
+        var civResMinutes = i.bm.getCivResOfflineMinutes(offline, online);
+        foreach (var building in buildings())
+            switch (building["type"].str)
+            {
+                case "Bank":
+                    money += production(building) * moneyMinutes + harvest(building, online);
+                    break;
+                case "Factory":
+                    material += production(building) * materialMinutes;
+                    break;
+                case "Palace":
+                    Log.Error("lv str :lv" + building["lv"].GetNumber());
+                    Log.Error("Palace str" + i.d.db["Buildings"]["Palace"]);
+                    timeSand += production(building) * timeSandSeconds;
+                    break;
+                case "EvolutionLab":
+                    civilizationRes += production(building) * civResMinutes;
+                    break;
+            }
+
+        i.incTimeSand(timeSand);
+        i.incMoney(money);
+        i.incMaterial(material);
+        i.incCivilizationRes(civilizationRes);
+        foreach (var (resource, amount) in new[] { ("Money", money), ("Material", material), ("Timesand", timeSand), ("CivRes", civilizationRes) })
+            i.analysisEvent("OfflineResource", resource, resource, amount);
+
+        long minutesAPoint = i.d.db["gameSettings"]["pvpControl"]?["staminaRecMin"]?.GetNumber() ?? new Value(0);
+        if (minutesAPoint > 0) i.incStamina((int)Math.Min(int.MaxValue, away / 60_000 / minutesAPoint));
+        player.SetField("lastServerTime", online);
+        offlineFinished = true;
+    }
+
+    /// <summary>All buildings that are built.</summary>
+    private IEnumerable<XSONObject> buildings()
+    {
+        var city = i.d.db["buildings"];
+        int count = city["buildingCount"].GetNumber();
+        for (var id = 1; id <= count; id++)
+            if (city[id.ToString()] is { } building && building["lv"].GetNumber() > 0)
+                yield return building;
+    }
+
+    private long production(XSONObject building) =>
+        i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
+
+    /// <summary>What a bank had ready when it fell due.</summary>
+    private static long harvest(XSONObject bank, long online)
+    {
+        if (bank["harvestTime"]?.GetNumber() is not { } due || due == 0 || online < due) return 0;
+        bank.SetField("printing", false);
+        bank.SetField("harvestTime", 0);
+        return bank["harvestMoney"].GetNumber();
+    }
+}

@@ -1,0 +1,9 @@
+namespace Quorvel.Client;
+
+/// <summary>Tells the game's makers how it is played.</summary>
+public class AnalysisManager : GameBehaviour
+{
+    public virtual void setProperty(string k, int v)
+    {
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Draws a text from right to left through its object's box, so many times.</summary>
+public class TextAutoPlay2 : Behaviour
+{
+    private const float Gap = 100;
+
+    public SceneObject textContent;
+
+    /// <summary>Units a second.</summary>
+    public float speed = 30;
+
+    /// <summary>Passes that are left.</summary>
+    public int scrollTimeLeft;
+
+    public bool scrollFinished;
+
+    private float x { get => textContent.AnchoredPosition.X; set => textContent.AnchoredPosition = new Vector2(value, textContent.AnchoredPosition.Y); }
+
+    private float resetPoint => Object.Width + 5;
+
+    public override void OnCreated() => (textContent.Anchor, textContent.Pivot) = (Anchor.Left, new Vector2(0, 0.5f));
+
+    public override void OnEnabled() => resetTextPosition();
+
+    /// <summary>Begins anew, for a new text.</summary>
+    public virtual void resetTextPosition()
+    {
+        scrollFinished = false;
+        x = resetPoint;
+    }
+
+    public override void OnFrame()
+    {
+        if (scrollTimeLeft >= 1)
+        {
+            if (x > -(textContent.Width + Gap))
+            {
+                x -= speed * Stage.Clock.Step;
+                return;
+            }
+            scrollTimeLeft--;
+        }
+        x = resetPoint;
+        scrollFinished = scrollTimeLeft < 1;
+    }
+}

@@ -1,0 +1,53 @@
+using System.Collections.Concurrent;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Those who read a channel together, and its newest messages, which outlive the server's end.</summary>
+internal sealed class ChatGroup(World world, string channel, string gid, Func<string, bool> admits)
+{
+    private const int MostMessages = 50;
+    private const string Kind = "chat";
+
+    private readonly ConcurrentDictionary<Connection, string> members = [];
+
+    /// <summary>Sends the newest messages at once, and all that follow.</summary>
+    public void Join(Connection connection, string playerId) => world.Do(() =>
+    {
+        members[connection] = playerId;
+        Send(connection, ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
+    });
+
+    public void Leave(Connection connection) => members.TryRemove(connection, out _);
+
+    /// <summary>Keeps the message and sends it to all members, its sender included. Who was expelled meanwhile hears no more.</summary>
+    public void Publish(BSONObject message) => world.Do(() =>
+    {
+        var newest = BSONObject.arr;
+        foreach (var known in History.list.TakeLast(MostMessages - 1)) newest.Add(known);
+        newest.Add(message);
+        world.Store.Keep(Kind, Id, Row.Of(("messages", newest)));
+
+        var frame = ChatLink.Pack(message);
+        foreach (var (connection, playerId) in members)
+            if (admits(playerId)) Send(connection, frame);
+            else Leave(connection);
+    });
+
+    private string Id => channel + " " + gid;
+
+    private BSONObject History => world.Store.Find(Kind, Id)?["messages"] ?? BSONObject.arr;
+
+    /// <summary>Frames follow one another on each connection; nobody waits for a slow one, which is given up in the end.</summary>
+    public static async void Send(Connection connection, byte[] frame)
+    {
+        try
+        {
+            await connection.Write(frame);
+        }
+        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException)
+        {
+            connection.Dispose();
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class BroadcastTests : IDisposable
+{
+    private readonly TestClient client = new();
+    private readonly BroadcastManager news = new();
+
+    public BroadcastTests() => news.init(client.Game.Object);
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void Banners_cross_one_after_the_other_each_label_once_and_previews_wait()
+    {
+        news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
+        news.toast("first", "a", 2);
+        news.toast("again", "a", 2);
+        news.toast("second", "b", 1);
+        Frame();
+        Assert.Equal(("first", true, false), (client.Text("bcToaster"), client.Shows("bcToaster"), client.Shows("chatToaster")));
+
+        var first = SecondsUntil(() => client.Text("bcToaster") == "second");
+        var second = SecondsUntil(() => !client.Shows("bcToaster"));
+        Assert.InRange(first, 42, 48);
+        Assert.InRange(second, 21, 26);
+        Assert.Equal(("anna", true), (client.Text("chatToaster/chatToasterPlayer"), client.Shows("chatToaster")));
+    }
+
+    [Fact]
+    public void Chat_messages_are_shown_for_two_and_a_half_seconds_each()
+    {
+        foreach (var text in new[] { "one", "two", "three" }) news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"" + text + "\"}"));
+        Frame();
+        Assert.Equal("one", client.Text("chatToaster/chatToasterContent"));
+        Assert.InRange(SecondsUntil(() => client.Text("chatToaster/chatToasterContent") == "three"), 4.8, 5.2);
+        Assert.InRange(SecondsUntil(() => !client.Shows("chatToaster")), 2.3, 2.7);
+    }
+
+    private void Frame()
+    {
+        client.Advance(Clock.FrameLength);
+        news.update();
+    }
+
+    private double SecondsUntil(Func<bool> condition)
+    {
+        var seconds = 0.0;
+        for (; !condition() && seconds < 100; seconds += Clock.FrameLength) Frame();
+        return seconds;
+    }
+}

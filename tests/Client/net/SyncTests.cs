@@ -1,0 +1,178 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class SyncTests : IDisposable
+{
+    private readonly SyncedGame game = new();
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_heartbeat_brings_what_was_told_as_it_is_now_and_the_next_starts_afresh()
+    {
+        game.sync.setBuilding();
+        game.sync.setScroll("scroll1");
+        game.At("buildings").SetField("palaceLv", 2);
+        game.At("playerInfo.money.curPoints").SetNumber(77);
+
+        var told = game.Heartbeat();
+        Assert.True(told["withBuilding"].b);
+        Assert.Equal(2, told["buildings"]["palaceLv"].n);
+        Assert.Equal(77, told["money"]["curPoints"].n);
+        Assert.Equal("{\"scroll1\":{\"lv1Count\":1}}", told["scrolls"].ToString());
+        Assert.Equal(("EN", 1), (game.preferLng, told["ENVersion"].n));
+        Assert.False(told.HasField("units"));
+
+        told = game.Heartbeat();
+        Assert.False(told["withBuilding"].b);
+        Assert.False(told.HasField("buildings") || told.HasField("scrolls"));
+        Assert.Equal(77, told["money"]["curPoints"].n);
+    }
+
+    [Fact]
+    public void A_heartbeat_behind_another_or_one_that_cannot_be_queued_leaves_its_changes_to_the_next()
+    {
+        game.sync.setBuilding();
+        game.sync.heartbeatThread();
+        game.sync.setUnits();
+        game.sync.setItem("item1");
+        game.sync.heartbeatThread();
+        Assert.Single(game.Link.Sent);
+        game.Link.Answer();
+
+        (game.Link.Failure, game.sync.allowHeartbeat, game.d.timer) = (new IOException(), false, 33);
+        Assert.Throws<IOException>(game.sync.heartbeatThread);
+        Assert.True(game.sync.allowHeartbeat);
+        Assert.Equal(0, game.d.timer);
+
+        game.Link.Failure = null;
+        var told = game.Heartbeat();
+        Assert.Equal((10, 1, 0), (told["units"]["lightInfantry"]["own"].n, told["items"]["item1"]["count"].n, told["resetMilitaryReduce"].n));
+        Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
+    }
+
+    [Fact]
+    public void No_change_is_lost_while_heartbeats_are_built_beside_the_running_game()
+    {
+        // The server keeps the last state of each part; whatever isn't told again later must have arrived in full.
+        var stored = new Dictionary<string, string>();
+        using var ended = new CancellationTokenSource();
+        var sending = new Thread(() =>
+        {
+            while (!ended.IsCancellationRequested) Store(game.Heartbeat());
+        });
+        sending.Start();
+        for (var change = 0; change < 20_000; change++)
+            lock (Database.gate)
+            {
+                game.At("units.cavalry.own").IncNumber(1);
+                game.sync.setUnits();
+                if (change % 3 == 0)
+                {
+                    game.At("scrolls.scroll2.lv1Count").IncNumber(1);
+                    game.sync.setScroll("scroll2");
+                }
+                if (change % 7 != 0) continue;
+                game.At("playerInfo.king.chests").IncNumber(1);
+                game.sync.setKingData();
+            }
+        ended.Cancel();
+        sending.Join();
+        Store(game.Heartbeat());
+
+        Assert.Equal(game.At("units").ToBSONObject().ToString(), stored["units"]);
+        Assert.Equal(game.At("playerInfo.king").ToBSONObject().ToString(), stored["king"]);
+        Assert.Equal(game.At("scrolls.scroll2").ToBSONObject().ToString(), new BSONObject(stored["scrolls"])["scroll2"].ToString());
+
+        void Store(BSONObject told)
+        {
+            foreach (var part in new[] { "units", "king", "scrolls" })
+                if (told[part] is { } tree) stored[part] = tree.ToString();
+        }
+    }
+
+    [Fact]
+    public void After_a_refusal_and_at_each_start_everything_is_told()
+    {
+        game.sync.heartbeatInit();
+        Complete(game.Told);
+        game.Link.Answer();
+        Assert.False(game.Heartbeat().HasField("units"));
+
+        game.sync.allowHeartbeat = false;
+        game.sync.heartbeatCallbackThread(new BSONObject("{\"request\":\"failed\",\"failReason\":\"serviceUnavailable\",\"newGameSettings\":{\"version\":9}}"));
+        Assert.Equal(["serviceUnavailable"], game.Shown);
+        Assert.True(game.sync.allowHeartbeat);
+        Assert.Equal(1, game.Number("gameSettings.version"));
+        Complete(game.Heartbeat());
+
+        static void Complete(BSONObject told) => Assert.All(
+            ["buildings", "scrolls", "compoundScrolls", "items", "units", "intel", "strategies", "buff", "missions", "bet", "civilizations", "tasks", "king", "playerItems", "interact"],
+            part => Assert.True(told.HasField(part), part));
+    }
+
+    [Theory]
+    [InlineData("", "{}", "{}")]
+    [InlineData("b1", "{}", "get")]
+    [InlineData("b1", "{\"members\":{\"me\":{\"president\":0}}}", "get")]
+    [InlineData("b1", "{\"members\":{\"me\":{\"president\":1}}}", "upload")]
+    public void Members_ask_for_their_brotherhood_and_its_president_uploads(string ubid, string brotherhood, string mode)
+    {
+        using var member = new SyncedGame(ubid, brotherhood);
+        member.Heartbeat();
+        var told = member.Link.Sent[0]["brotherhoodData"];
+        Assert.Equal(mode, told["mode"]?.str ?? told.ToString());
+        Assert.Equal(mode == "upload", told.HasField("barrackUpgrading"));
+    }
+
+    [Fact]
+    public void Counts_of_the_brotherhood_add_up_and_never_fall_below_nothing()
+    {
+        using var president = new SyncedGame("b1", "{\"members\":{\"me\":{\"president\":1}}}");
+        president.sync.setBrotherhoodScroll(3, 2, 5);
+        president.sync.setBrotherhoodScroll(3, 2, -2);
+        president.sync.setBrotherhoodItem(7, 1);
+        president.sync.setBrotherhoodItem(7, -9);
+        president.Heartbeat();
+        var told = president.Link.Sent[0]["brotherhoodData"];
+        Assert.Equal("{\"scroll3\":{\"lv2Count\":3}} {\"item7\":{\"count\":0}}", told["scrolls"] + " " + told["items"]);
+    }
+
+    [Fact]
+    public void One_heartbeat_starts_when_the_interval_has_passed_since_the_last_reply()
+    {
+        Nucleus.init();
+        var steps = 0;
+        while (game.sync.allowHeartbeat) Step();
+        Assert.InRange(steps, 33 * 50 - 1, 33 * 50 + 1);
+        Assert.Single(Nucleus.waitingQueue);
+
+        for (steps = 0; steps < 80 * 50;) Step();
+        Assert.Single(Nucleus.waitingQueue);
+        Assert.Equal([39L, 78L], game.Events.Where(e => e.Category == "HeartbeatTimeout").Select(e => e.Value));
+
+        game.Reply();
+        Assert.Equal((true, 0f), (game.sync.allowHeartbeat, game.d.timer));
+        Nucleus.init();
+
+        void Step()
+        {
+            game.sync.periodUpdate();
+            steps++;
+        }
+    }
+
+    [Fact]
+    public void The_servers_clock_keeps_its_fractions_and_a_full_heartbeat_falls_due()
+    {
+        for (var frame = 0; frame < 300; frame++) game.sync.frameUpdate();
+        Assert.Equal(SyncedGame.Start + 10_000, game.d.serverTime);
+        Assert.Equal(game.d.serverTime, game.Number("playerInfo.serverTime"));
+        Assert.Equal(2, game.Number("playerInfo.prestigeLv"));
+
+        Assert.Equal(SyncedGame.Start + 102 * 100 / 3 + 8_640_000, game.Number("playerInfo.nextFullHearbeat"));
+        Assert.True(game.Heartbeat().HasField("tasks"));
+    }
+}

@@ -1,0 +1,48 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class TimeServiceTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly SyncedGame game = new();
+    private readonly TimeService time = new();
+
+    public TimeServiceTests()
+    {
+        time.init(game);
+        game.bm = new BuffManager();
+        game.d.db.SetField("Buildings", Tree("{\"Bank\":{\"lv1\":{\"auto\":7}},\"Factory\":{\"lv2\":{\"auto\":5}},\"Palace\":{\"lv1\":{\"auto\":1}},\"EvolutionLab\":{\"lv1\":{\"auto\":2}}}"));
+        game.d.db.SetField("buildings", Tree("""
+            {"buildingCount":6,"1":{"type":"Palace","lv":1},"2":{"type":"Bank","lv":1,"harvestTime":START,"harvestMoney":1000,"printing":true},
+             "3":{"type":"Factory","lv":2},"4":{"type":"EvolutionLab","lv":1},"6":{"type":"Bank","lv":0}}
+            """.Replace("START", SyncedGame.Start.ToString())));
+        game.At("gameSettings").SetField("pvpControl", Tree("{\"staminaRecMin\":10}"));
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData(95 * Hour / 60, 300 + 95 * 7 + 1000, 16777217 + 95 * 5, 1000, 190)]
+    [InlineData(0, 300 + 1000, 16777217, 5, 0)]
+    [InlineData(-Hour, 300 + 1000, 16777217, 5, 0)]
+    public void The_city_works_while_the_player_is_away(long away, long money, long material, long timeSand, long civilizationRes)
+    {
+        game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - away);
+        time.update();
+        Assert.Equal(SyncedGame.Start - away, game.Number("playerInfo.lastServerTime"));
+
+        time.updateOfflineIncome();
+        Assert.Equal((money, material, timeSand, civilizationRes), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"),
+            game.Number("playerInfo.timeSand.curPoints"), game.Number("playerInfo.civilizationRes.curPoints")));
+        Assert.Equal((0, false), (game.Number("buildings.2.harvestTime"), game.At("buildings.2.printing").b));
+
+        game.d.serverTime += Hour;
+        time.update();
+        Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
+    }
+
+    private static XSONObject Tree(string text) => new BSONObject(text).ToXSONObject();
+}
