@@ -54,6 +54,24 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal(2 * length, server.Heard.Count);
     }
 
+    [Fact]
+    public void A_request_cut_at_any_byte_is_sent_again()
+    {
+        for (var cut = 0; cut < wire.RequestLength; cut++)
+        {
+            wire.RequestBytes = cut;
+            client.Link.failedTimes = 0;
+            client.Link.ping(cut);
+            client.Until(() => client.Link.failedTimes == 1);
+            wire.RequestBytes = int.MaxValue;
+            client.Until(() => client.Game.Pings.Count > cut);
+        }
+
+        Assert.InRange(wire.RequestLength, 50, 1000);
+        Assert.Equal(wire.RequestLength, client.Game.Pings.Count);
+        Assert.Equal(client.Game.Pings, Asked);
+    }
+
     public static TheoryData<string, int> Faults => new()
     {
         { "byte by byte", 0 },

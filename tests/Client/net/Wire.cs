@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Stands between client and server, lets every request through, and does to each reply what the test says.</summary>
+/// <summary>Stands between client and server, and cuts requests and changes replies as the test says.</summary>
 public sealed class Wire : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -21,6 +21,9 @@ public sealed class Wire : IDisposable
 
     /// <summary>Bytes of the request that reach the server; the connection ends with the last of them.</summary>
     public int RequestBytes { get; set; } = int.MaxValue;
+
+    /// <summary>The size of the last request, before it was cut.</summary>
+    public int RequestLength { get; private set; }
 
     /// <summary>What the client gets in place of the reply, piece by piece, before the connection ends.</summary>
     public Func<byte[], IEnumerable<byte[]>> Reply { get; set; } = reply => [reply];
@@ -58,6 +61,7 @@ public sealed class Wire : IDisposable
             try
             {
                 var request = await Read(client.GetStream());
+                RequestLength = request.Length;
                 await upstream.ConnectAsync(IPAddress.Loopback, server);
                 await upstream.GetStream().WriteAsync(request.AsMemory(0, Math.Min(requestBytes, request.Length)));
                 if (requestBytes < request.Length) return;

@@ -1,0 +1,74 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>The client's link with the game's own server, and faults between the two.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LiveServerTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private GameServer server;
+
+    public LiveServerTests() => server = new GameServer(new ServerSettings { Folder = folder.Path });
+
+    public void Dispose()
+    {
+        server.Dispose();
+        folder.Dispose();
+        FileIO.key = null;
+        FileIO.svrkey = XSONObject.memkey = 0;
+    }
+
+    private int Accounts => server.World.Do(() => server.World.Store.Ids("account").Count);
+
+    [Theory]
+    [InlineData(3, int.MaxValue)]
+    [InlineData(200, int.MaxValue)]
+    [InlineData(int.MaxValue, 0)]
+    [InlineData(int.MaxValue, 3)]
+    [InlineData(int.MaxValue, 5000)]
+    public void A_guest_gets_one_account_whatever_is_lost_on_the_way(int requestBytes, int replyBytes)
+    {
+        using var wire = new Wire(server.Addresses.Game);
+        var client = Connect(server.Addresses.Game);
+        var before = Accounts;
+        client.Link.xioServerPort = wire.Port;
+        wire.RequestBytes = requestBytes;
+        wire.Reply = reply => [reply[..Math.Min(replyBytes, reply.Length)]];
+
+        client.Link.autoRegister();
+        client.Until(() => client.Link.failedTimes == 1);
+        wire.RequestBytes = int.MaxValue;
+        wire.Reply = reply => [reply];
+        client.Until(() => client.Link.reginResultStr != null);
+
+        var reply = ScriptedServer.Tree(client.Link.reginResultStr);
+        Assert.Equal("success", reply["request"].str);
+        Assert.Equal(client.Link.aeskey, reply["player"]["playerInfo"]["permKey"].str);
+        Assert.Equal(before + 1, Accounts);
+    }
+
+    [Fact]
+    public void A_server_that_starts_again_knows_the_client()
+    {
+        var client = Connect(server.Addresses.Game);
+        var (game, chat, realTime) = (server.Addresses.Game, server.Addresses.Chat, server.Addresses.RealTime);
+        server.Dispose();
+        client.Link.autoRegister();
+        client.Until(() => client.Link.failedTimes == 2);
+
+        server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = game, ChatPort = chat, RealTimePort = realTime });
+        client.Until(() => client.Link.reginResultStr != null);
+
+        Assert.Equal("success", ScriptedServer.Tree(client.Link.reginResultStr)["request"].str);
+    }
+
+    private static LinkedClient Connect(int port)
+    {
+        var client = new LinkedClient(port);
+        client.Until(() => client.Link.cmds.Count == 0);
+        Assert.True(client.Link.sessionStarted);
+        return client;
+    }
+}
