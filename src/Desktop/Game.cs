@@ -49,6 +49,7 @@ internal static class Game
         stage.Sound.Heard = true;
         using var loop = new Loop(stage, window, platform);
 
+        GameScene.Prepare(stage);
         var load = GameScene.Open(stage);
         loop.Step();
         // The first picture comes first; what takes its time and can wait follows it.

@@ -23,7 +23,8 @@ public sealed class SceneLoad
 
 public sealed partial class Stage
 {
-    private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6);
+    /// <summary>What building takes of a frame while an old scene goes on, and while there is none.</summary>
+    private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6), FirstBuildingShare = TimeSpan.FromMilliseconds(100);
 
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];
 
@@ -46,7 +47,8 @@ public sealed partial class Stage
     {
         var root = new SceneObject(this, "Root") { Active = false };
         using var steps = build(root).GetEnumerator();
-        while (Step(steps, load)) yield return null;
+        var share = Top.Children.Any(c => c != root && c.Name == "Root") ? BuildingShare : FirstBuildingShare;
+        while (Step(steps, load, share)) yield return null;
         if (load.Failure is not null)
         {
             root.Destroy();
@@ -61,7 +63,7 @@ public sealed partial class Stage
         load.Finished = true;
     }
 
-    private static bool Step(IEnumerator<float> steps, SceneLoad load)
+    private static bool Step(IEnumerator<float> steps, SceneLoad load, TimeSpan share)
     {
         var start = Stopwatch.GetTimestamp();
         try
@@ -69,7 +71,7 @@ public sealed partial class Stage
             while (steps.MoveNext())
             {
                 load.Progress = Math.Clamp(steps.Current, 0, 1) * 0.9f;
-                if (Stopwatch.GetElapsedTime(start) > BuildingShare) return true;
+                if (Stopwatch.GetElapsedTime(start) > share) return true;
             }
         }
         catch (Exception exception)

@@ -68,6 +68,16 @@ public class StartUITests
     }
 
     [Fact]
+    public void A_screen_that_is_only_looked_at_allocates_nothing()
+    {
+        using var client = new TestClient();
+        client.Advance(1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 60; i++) client.Stage.Advance(Clock.FrameLength);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
     public void What_a_dialog_covers_cant_be_clicked()
     {
         using var client = new TestClient();
