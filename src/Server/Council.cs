@@ -12,7 +12,7 @@ internal sealed class Council
         this.world = world;
         world.Do(() =>
         {
-            if (Tree is null) world.Store.Keep("council", "", new Pattern(world.Now).Expand("council.json"));
+            if (Tree is null) world.Store.Keep("council", "", new TreePattern(world.Now).Expand(Tables.Text("council.json")));
         });
     }
 

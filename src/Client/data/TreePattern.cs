@@ -3,37 +3,73 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Trees with many like fields from a short text: JSON in which one name may stand for several,
-/// "s{1-9}Rewarded" for nine and "{gold|gem}Bet" for two. The last braces of a name change first.
+/// Trees written short: a name like "lv{1-5}Count" or "{money|material}Loot" stands for one field per value, the last braces changing first,
+/// and "{unit}" for one per name of that family. A value "T" is the time now, "T+23h" 23 hours later, "T+2m" two minutes;
+/// "=shape" is the tree given under that name in "shapes".
 /// </summary>
-public static class TreePattern
+public sealed class TreePattern(long now)
 {
-    public static BSONObject Unfold(string pattern) => (BSONObject)Unfold(new BSONObject(pattern));
-
-    private static TreeNode Unfold(TreeNode pattern)
+    private readonly Dictionary<string, IEnumerable<string>> families = new()
     {
-        var tree = pattern.NewChild();
-        tree.Become(pattern.type);
-        for (var at = 0; at < pattern.count; at++)
-            if (pattern.names == null) tree.Append(Unfold(pattern.slots[at]));
-            else foreach (var name in Names(pattern.names[at])) tree.Append(name, Unfold(pattern.slots[at]));
-        return tree;
+        ["unit"] = Names.Units, ["stat"] = Names.Stats, ["strategy"] = Names.Strategies, ["magic"] = Names.Magics,
+        ["quality"] = Names.Qualities, ["booster"] = Names.Boosters, ["lng"] = Names.Languages, ["advancedBuff"] = Names.AdvancedBuffs,
+        ["equipment"] = Names.Equipment, ["policyItem"] = Names.PolicyItems, ["equipmentItem"] = Names.EquipmentItems,
+    };
+
+    private readonly Dictionary<string, BSONObject> shapes = [];
+
+    public TreePattern Family(string name, IEnumerable<string> values)
+    {
+        families[name] = values;
+        return this;
     }
 
-    private static Slot Unfold(in Slot slot) => slot.Node is { } child ? Slot.Of(Unfold(child)) : slot;
-
-    public static IEnumerable<string> Names(string pattern)
+    public BSONObject Expand(string text)
     {
-        var open = pattern.IndexOf('{');
-        if (open < 0) return [pattern];
-        var close = pattern.IndexOf('}', open);
-        return from choice in Choices(pattern[(open + 1)..close])
-               from rest in Names(pattern[(close + 1)..])
-               select pattern[..open] + choice + rest;
+        var source = new BSONObject(text);
+        if (source["shapes"] is { } given)
+            foreach (var name in given.keys) shapes["=" + name] = given[name];
+        source.RemoveField("shapes");
+        return Expand(source);
     }
 
-    private static IEnumerable<string> Choices(string text) =>
-        text.Split('-') is [var first, var last] && int.TryParse(first, out var from) && int.TryParse(last, out var to)
-            ? Enumerable.Range(from, to - from + 1).Select(number => number.ToString(CultureInfo.InvariantCulture))
-            : text.Split('|');
+    private BSONObject Expand(BSONObject source)
+    {
+        if (source.IsString) return Value(source.str);
+        if (!source.isContainer) return source.Copy();
+        var result = new BSONObject(source.type);
+        if (source.IsArray)
+            foreach (var element in source.list) result.Add(Expand(element));
+        else
+            foreach (var name in source.keys)
+                foreach (var field in Expanded(name)) result.AddField(field, Expand(source[name]));
+        return result;
+    }
+
+    private BSONObject Value(string text)
+    {
+        if (shapes.TryGetValue(text, out var shape)) return Expand(shape);
+        if (text == "T") return new BSONObject(now);
+        if (!text.StartsWith("T+", StringComparison.Ordinal)) return BSONObject.StringObject(text);
+        return new BSONObject(now + long.Parse(text.AsSpan(2..^1), CultureInfo.InvariantCulture) * (text[^1] == 'h' ? 3_600_000 : 60_000));
+    }
+
+    private IEnumerable<string> Expanded(string name)
+    {
+        var open = name.IndexOf('{');
+        if (open < 0) return [name];
+        var close = name.IndexOf('}', open);
+        return from value in Values(name[(open + 1)..close])
+               from rest in Expanded(name[(close + 1)..])
+               select name[..open] + value + rest;
+    }
+
+    private IEnumerable<string> Values(string inner)
+    {
+        if (inner.Contains('|')) return inner.Split('|');
+        if (families.TryGetValue(inner, out var family)) return family;
+        var ends = inner.Split('-');
+        var first = int.Parse(ends[0], CultureInfo.InvariantCulture);
+        return Enumerable.Range(first, int.Parse(ends[1], CultureInfo.InvariantCulture) - first + 1).Select(n => n.ToString(CultureInfo.InvariantCulture));
+    }
 }

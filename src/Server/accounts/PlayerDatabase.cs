@@ -7,11 +7,13 @@ internal static class PlayerDatabase
 {
     public static void Create(World world, Player player)
     {
-        var pattern = new Pattern(world.Now)
+        var pattern = new TreePattern(world.Now)
             .Family("scroll", Tables.Of("Scrolls").keys)
             .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
             .Family("task", Tables.Of("Tasks").keys);
-        var sections = pattern.Expand("newPlayer.json");
+        var sections = pattern.Expand(Tables.Text("newPlayer.json"));
+        var defaults = new PlayerDefaults(world.Now).Player;
+        foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
         for (var at = 0; at < GameTables.Items.Length; at++)
             sections["items"].AddField("item" + (at + 1), Row.Of(("itemName", GameTables.Items[at]), ("count", 0), ("getCount", 0)));
         var lootLimits = GameSettings.All["resControlv2"]["th1"];

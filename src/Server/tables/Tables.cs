@@ -10,4 +10,11 @@ public static class Tables
 
     /// <summary>The table of that section; to be read only.</summary>
     public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections[section];
+
+    /// <summary>A file that lies beside the tables.</summary>
+    internal static string Text(string file)
+    {
+        using var reader = new StreamReader(typeof(Tables).Assembly.GetManifestResourceStream(file)!);
+        return reader.ReadToEnd();
+    }
 }

@@ -1,9 +1,23 @@
-namespace Quorvel.Server;
+namespace Quorvel.Client;
 
-/// <summary>The game's families of names.</summary>
+/// <summary>The game's families of names, in the order that every list and sum keeps.</summary>
 public static class Names
 {
+    /// <summary>The types of soldiers.</summary>
     public static readonly string[] Units = ["lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"];
+
+    private static readonly string[][] phases =
+    [
+        ["Archer", "Crossbowman", "Longbowman", "Arquebusier", "Musketman", "Rifleman", "ModernLight"],
+        ["Swordsman", "Spearman", "Pikeman", "Grenadier", "MachineGunner", "ModernHeavy"],
+        ["Chariot", "Horseman", "Tank"],
+        ["Catapult", "Artillery"],
+        ["AirForce"],
+        ["Galley", "Warship", "Battleship"],
+    ];
+
+    /// <summary>What soldiers of a type are in their first phase, in their second and so on; empty for an unknown type.</summary>
+    public static ReadOnlySpan<string> PhasesOf(string unitType) => Array.IndexOf(Units, unitType) is >= 0 and var at ? phases[at] : [];
 
     public static readonly string[] Stats =
         ["health", "atk", "atkSpeed", "atkAccuracy", "atkSplash", "atkCriticalOdd", "atkCriticalTimes", "miss", "armor", "morale", "rage", "united"];
@@ -19,8 +33,12 @@ public static class Names
 
     public static readonly string[] Qualities = ["White", "Green", "Blue", "Purple", "Orange"];
 
+    /// <summary>Items that make soldiers stronger for a day or a week.</summary>
     public static readonly string[] Boosters =
-        [.. from unit in Units.Append("all") from kind in new[] { "Atk", "Health" } from time in new[] { "1Day", "7Day" } select unit + kind + time];
+    [
+        .. from kind in new[] { "Atk", "Health" } from unit in Units from time in new[] { "1Day", "7Day" } select unit + kind + time,
+        "allAtk1Day", "allAtk7Day", "allHealth1Day", "allHealth7Day",
+    ];
 
     public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
 
@@ -28,13 +46,6 @@ public static class Names
     [
         "StaminaLimit", "StaminaUnlimited", "DoubleLoot", "DoubleGold", "DoubleMaterial",
         "ReduceBuildingTime", "ReduceScrollTime", "ReduceScrollTime2", "ReduceWWTS", "ReduceWWTS2",
-    ];
-
-    /// <summary>The king's policies, each learnt from the cities of one nation.</summary>
-    public static readonly string[] Policies =
-    [
-        "cnCiv", "usCiv", "greeceCiv", "romaCiv", "ukCiv", "byzantineCiv", "franceCiv", "germanyCiv", "japanCiv", "russiaCiv", "spainCiv",
-        "indiaCiv", "mongoliaCiv", "egyptCiv", "arabicCiv",
     ];
 
     public static readonly string[] Equipment =
