@@ -103,10 +103,10 @@ public class SpriteLibraryTests
             plain.Draw(canvas, new(1, 1, 9, 9), SKColors.Red);
             sliced.Draw(canvas, new(0, 0, 30, 20), SKColors.White);
         }
-        for (var i = 0; i < 50; i++) Draw();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 50; i++) Draw();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 50; i++) Draw();
+        }));
     }
 
     [Fact]

@@ -191,9 +191,9 @@ public class TextTests
     {
         var text = Make("The warehouse holds <color=#005C00>12,500</color> money");
         using var canvas = new SKCanvas(new SKBitmap(200, 100));
-        for (var i = 0; i < 50; i++) text.Draw(canvas, text.Object.Size);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) text.Draw(canvas, text.Object.Size);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 100; i++) text.Draw(canvas, text.Object.Size);
+        }));
     }
 }

@@ -50,10 +50,11 @@ public class IdleFrameTests
         for (var i = 0; i < 3; i++) stage.Draw(surface.Canvas);
         Pass();
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Pass();
-        Assert.False(stage.NeedsDrawing);
-        stage.Draw(surface.Canvas);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            Pass();
+            Assert.False(stage.NeedsDrawing);
+            stage.Draw(surface.Canvas);
+        }));
     }
 }

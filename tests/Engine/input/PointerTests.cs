@@ -192,9 +192,9 @@ public class PointerTests
             pointer.Release(map, 1);
             hands.Stage.Advance(Clock.FrameLength);
         }
-        for (var i = 0; i < 50; i++) Play();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 50; i++) Play();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 50; i++) Play();
+        }));
     }
 }

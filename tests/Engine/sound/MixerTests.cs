@@ -85,9 +85,9 @@ public class MixerTests
     {
         mixer.Start(Steady(0.05), 1, loop: true);
         var output = new float[2048];
-        mixer.Mix(output);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) mixer.Mix(output);
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var i = 0; i < 100; i++) mixer.Mix(output);
+        }));
     }
 }
