@@ -14,6 +14,9 @@ public partial class Database
     /// <summary>To be called before an account's new keys are set: until its own tree is in place, no part is written.</summary>
     public virtual void beginNewKeys() => outdated = db;
 
+    /// <summary>What was read of the tree is worth something only if this is still false afterwards.</summary>
+    internal bool isOutdated => ReferenceEquals(db, outdated);
+
     /// <summary>Queues a job for each part, which writes its enciphered file if the part has changed.</summary>
     public virtual void writeToEncryptedFile()
     {

@@ -6,7 +6,8 @@ public partial class Database
     private const int MostRounds = 10;
 
     /// <summary>
-    /// The texts of the wanted parts, numbers plain, as all of them stood at the one moment when <paramref name="then"/> runs.
+    /// The texts of the wanted parts, numbers plain, as all of them stood at the one moment when <paramref name="then"/> runs;
+    /// null for a part that isn't there or whose numbers can't be read any more.
     /// They are made beside the running game, and again as far as it changed them meanwhile: the gate is held for the two calls only.
     /// </summary>
     public Dictionary<string, string> textsOf(Func<IEnumerable<string>> wanted, Action<Dictionary<string, string>> then)
@@ -44,7 +45,8 @@ public partial class Database
             {
                 read.Remove(part.Name);
                 var changes = part.Changes;
-                texts[part.Name] = db?[part.Name] is { IsNull: false } tree ? tree.ToPlainString() : null;
+                var text = db?[part.Name] is { IsNull: false } tree ? tree.ToPlainString() : null;
+                texts[part.Name] = isOutdated ? null : text;
                 read[part.Name] = changes;
             }
         }

@@ -26,13 +26,13 @@ public sealed class ChatTests : IDisposable
         var frames = Frames(Said("World", "World", "one"), "no tree", Said("Nation", "FR", "zwei"), "{}", Said("World", "World", "三"));
         for (var cut = 0; cut <= frames.Length; cut++)
         {
-            using var player = new Player(server);
+            using var player = new ChatPlayer();
             player.Chat.Hear(frames[..cut]);
             player.Chat.Hear(frames[cut..]);
             Assert.Equal("one三 zwei", Texts(player.Chat.worldMsgReceived) + " " + Texts(player.Chat.nationMsgReceived));
         }
 
-        using var slow = new Player(server);
+        using var slow = new ChatPlayer();
         foreach (var piece in frames) slow.Chat.Hear([piece]);
         Assert.Equal("one三", Texts(slow.Chat.worldMsgReceived));
     }
@@ -40,7 +40,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void A_channel_keeps_fifty_messages_and_other_brotherhoods_stay_unheard()
     {
-        using var player = new Player(server, "b1");
+        using var player = new ChatPlayer(ubid: "b1");
         var history = string.Join(',', Enumerable.Range(0, 80).Select(n => "{\"Content\":\"" + n + ",\"}"));
         player.Chat.Hear(Frames("{\"Type\":\"MsgHistory\",\"GID\":\"b1\",\"Channel\":\"Brotherhood\",\"MsgHistory\":[" + history + "]}"));
         Assert.Equal(80, player.Chat.broMsgReceived.Count);
@@ -53,11 +53,11 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Two_players_chat_and_a_third_reads_it_later_even_from_a_new_server()
     {
-        using var anna = new Player(server).Register();
-        using var ben = new Player(server).Register();
+        using var anna = new ChatPlayer(server);
+        using var ben = new ChatPlayer(server);
         Until(() => anna.IsIn && ben.IsIn, anna, ben);
-        anna.Say("World", "World", "hello \"world\"");
-        ben.Say("Nation", "FR", "salut");
+        anna.Say("hello \"world\"");
+        ben.Say("salut", "Nation", "FR");
         Until(() => Texts(ben.Chat.worldMsgReceived) != "" && Texts(anna.Chat.nationMsgReceived) != "", anna, ben);
         var heard = ben.Chat.worldMsgReceived[0];
         Assert.Equal(("hello 'world'", anna.Game.d.uuid, "FR", 1), (heard["Content"].str, heard["SenderID"].str, heard["SenderNation"].str, heard["SenderVIPLv"].n));
@@ -65,19 +65,19 @@ public sealed class ChatTests : IDisposable
         var ports = server.Addresses;
         server.Dispose();
         server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = ports.Game, ChatPort = ports.Chat });
-        using var carl = new Player(server).Register();
+        using var carl = new ChatPlayer(server);
         Until(() => Texts(carl.Chat.worldMsgReceived) == "hello 'world'", carl);
 
         // Who was there before finds the way back by himself.
-        carl.Say("World", "World", "again");
+        carl.Say("again");
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_speaks_in_another_name()
     {
-        using var member = new Player(server, "b1").Register();
-        using var stranger = new Player(server, "b1").Register();
+        using var member = new ChatPlayer(server, "b1");
+        using var stranger = new ChatPlayer(server, "b1");
         server.World.Do(() =>
         {
             var account = server.World.Players.Find(member.Game.d.uuid);
@@ -85,11 +85,11 @@ public sealed class ChatTests : IDisposable
             account.Keep("interact");
         });
         Until(() => member.IsIn && stranger.IsIn, member, stranger);
-        stranger.Say("Brotherhood", "b1", "let me in");
+        stranger.Say("let me in", "Brotherhood", "b1");
         stranger.Game.d.uuid = "nobody";
-        stranger.Say("World", "World", "ghost");
-        member.Say("Brotherhood", "b1", "secret");
-        member.Say("World", "World", "open");
+        stranger.Say("ghost");
+        member.Say("secret", "Brotherhood", "b1");
+        member.Say("open");
         Until(() => Texts(stranger.Chat.worldMsgReceived) != "" && Texts(member.Chat.broMsgReceived) != "", member, stranger);
         Assert.Equal(("open", "", "secret"), (Texts(stranger.Chat.worldMsgReceived), Texts(stranger.Chat.broMsgReceived), Texts(member.Chat.broMsgReceived)));
     }
@@ -97,9 +97,10 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void A_silent_server_is_left_after_fifteen_seconds_and_tried_again_ever_more_rarely()
     {
-        using var player = new Player(server);
+        using var player = new ChatPlayer();
         var silent = new TcpListener(IPAddress.Loopback, 0);
         silent.Start();
+        player.Game.r.msgServerAddr = "127.0.0.1";
         player.Game.r.msgServerPort = ((IPEndPoint)silent.LocalEndpoint).Port;
         Until(() => player.Chat.isConnected, player);
         while (player.Chat.isConnected) player.Chat.update();
@@ -127,7 +128,7 @@ public sealed class ChatTests : IDisposable
 
     private static string Texts(BSONObject messages) => string.Concat(messages.list.Select(message => message["Content"].str));
 
-    private static void Until(Func<bool> condition, params Player[] players)
+    private static void Until(Func<bool> condition, params ChatPlayer[] players)
     {
         var limit = DateTime.UtcNow.AddSeconds(60);
         while (!condition())
@@ -135,56 +136,6 @@ public sealed class ChatTests : IDisposable
             Assert.True(DateTime.UtcNow < limit);
             foreach (var player in players) player.Chat.update();
             Thread.Sleep(1);
-        }
-    }
-
-    private sealed class Player : IDisposable
-    {
-        private readonly GameServer server;
-
-        public Player(GameServer server, string ubid = "")
-        {
-            this.server = server;
-            Game = new SyncedGame(ubid);
-            Game.At("playerInfo").SetField("nation", "FR");
-            (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
-            Chat = new Ear { i = Game };
-            Chat.init();
-        }
-
-        public SyncedGame Game { get; }
-        public Ear Chat { get; }
-
-        /// <summary>All groups are entered.</summary>
-        public bool IsIn => Chat.isConnected && Chat.msgSendQueue.IsEmpty;
-
-        public Player Register()
-        {
-            var device = new Device(server.Addresses.Game);
-            device.Register();
-            Game.d.uuid = device.Uuid;
-            return this;
-        }
-
-        public void Say(string channel, string gid, string text) =>
-            Chat.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"" + gid + "\",\"Channel\":\"" + channel + "\",\"Content\":\"" + text.Replace("\"", "\\\"") + "\"}"));
-
-        public void Dispose()
-        {
-            Chat.closeConnection();
-            Game.Dispose();
-        }
-    }
-
-    private sealed class Ear : ActiveX
-    {
-        public void Hear(byte[] bytes)
-        {
-            foreach (var read in bytes.Chunk(readBuff.Length))
-            {
-                read.CopyTo(readBuff, 0);
-                readCallback(read.Length);
-            }
         }
     }
 }

@@ -113,6 +113,20 @@ public sealed class SyncTests : IDisposable
             part => Assert.True(told.HasField(part), part));
     }
 
+    [Fact]
+    public void Nothing_is_sent_from_or_put_into_a_database_whose_place_another_account_takes()
+    {
+        game.d.beginNewKeys();
+        XSONObject.memkey++;
+        game.sync.heartbeatThread();
+        Assert.Empty(game.Link.Sent);
+        Assert.All(game.d.textsOf(() => ["units", "battles"], _ => { }).Values, Assert.Null);
+
+        game.d.db = new BSONObject("{\"battles\":{\"gloryMedals\":1}}").ToXSONObject();
+        game.Reply();
+        Assert.Equal("{\"gloryMedals\":1}", game.At("battles").ToBSONObject().ToString());
+    }
+
     [Theory]
     [InlineData("", "{}", "{}")]
     [InlineData("b1", "{}", "get")]

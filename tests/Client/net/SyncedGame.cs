@@ -35,9 +35,12 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public readonly List<string> Shown = [];
     public int Saves;
 
+    /// <summary>The numbers' mask belongs to the process: who finds one keeps it.</summary>
+    private readonly bool masked = XSONObject.memkey == 0;
+
     public SyncedGame(string ubid = "", string brotherhood = "{}")
     {
-        XSONObject.memkey = 0x5DEECE66D1234567;
+        if (masked) XSONObject.memkey = 0x5DEECE66D1234567;
         XSONObject.initWriteSignals();
         r = new Queue { i = this };
         u = new UIEngine { ctlNoticeSystem = new CtlNoticeSystem(), ctlBroWantedUI = new CtlBroWantedUI() };
@@ -82,7 +85,10 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public override void syncLocalDB() => Saves++;
     public override void ExceptionHandler(Exception exception) => Shown.Add(exception.GetType().Name);
 
-    public void Dispose() => XSONObject.memkey = 0;
+    public void Dispose()
+    {
+        if (masked) XSONObject.memkey = 0;
+    }
 
     private static string Database(string ubid, string brotherhood) => """
         {"playerInfo":{"prestige":800,"prestigeLv":0,"support":0,"maxPopulation":100,"currentPopulation":10,"militaryReduce":30,

@@ -168,8 +168,9 @@ public partial class Sync
                 var told = refreshKeys;
                 try
                 {
-                    syncData = content(texts);
-                    queue(syncData);
+                    var data = content(texts);
+                    if (isReplaced) return;
+                    queue(syncData = data);
                 }
                 catch
                 {

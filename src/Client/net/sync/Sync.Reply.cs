@@ -68,6 +68,7 @@ public partial class Sync
         var confirmed = BSONObject.arr;
         lock (Database.gate)
         {
+            if (isReplaced) return;
             takeTime(update["serverTime"].GetNumber());
             if (update["ubid"] is { } ubid) db["interact"].SetField("ubid", ubid.str);
             takeBattles(update);
@@ -83,6 +84,7 @@ public partial class Sync
 
         lock (Database.gate)
         {
+            if (isReplaced) return;
             i.trimSyncKeys();
             i.timeTrace("playerUpdate 变量设置完成");
             takeBrotherhood(result);

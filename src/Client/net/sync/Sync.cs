@@ -16,6 +16,9 @@ public partial class Sync
     /// <summary>The parts that the next heartbeat copies, in the order in which they were first told.</summary>
     public List<string> refreshKeys;
 
+    /// <summary>The database that this object was made for.</summary>
+    private XSONObject own;
+
     private XSONObject db => i.d.db;
     private XSONObject player => i.d.db["playerInfo"];
 
@@ -25,10 +28,14 @@ public partial class Sync
         {
             refreshKeys = [];
             i = de;
+            own = db;
             initPlayerBrotherhoodData();
             errorTimes = 0;
         }
     }
+
+    /// <summary>Another log-in is taking this database's place: nothing more is sent from it, and nothing put into the new one.</summary>
+    private bool isReplaced => !ReferenceEquals(db, own) || i.d.isOutdated;
 
     public virtual void addRefreshKey(string key)
     {

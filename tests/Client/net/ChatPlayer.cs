@@ -1,0 +1,57 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>A player of whom there is nothing but the chat.</summary>
+public sealed class ChatPlayer : IDisposable
+{
+    /// <summary>Without a server, only what the test lets it hear.</summary>
+    public ChatPlayer(GameServer server = null, string ubid = "")
+    {
+        Game = new SyncedGame(ubid);
+        Game.At("playerInfo").SetField("nation", "FR");
+        Chat = new Ear { i = Game };
+        Chat.init();
+        if (server is null) return;
+        (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
+        var device = new Device(server.Addresses.Game);
+        device.Register();
+        Game.d.uuid = device.Uuid;
+    }
+
+    public SyncedGame Game { get; }
+    public Ear Chat { get; }
+
+    /// <summary>All groups are entered.</summary>
+    public bool IsIn => Chat.isConnected && Chat.msgSendQueue.IsEmpty;
+
+    public void Say(string text, string channel = "World", string gid = "World") =>
+        Chat.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"" + gid + "\",\"Channel\":\"" + channel + "\",\"Content\":\"" + text.Replace("\"", "\\\"") + "\"}"));
+
+    /// <summary>Lets the chat go on for a step.</summary>
+    public bool Hears(bool enough)
+    {
+        Chat.update();
+        return enough;
+    }
+
+    public void Dispose()
+    {
+        Chat.closeConnection();
+        Game.Dispose();
+    }
+
+    public sealed class Ear : ActiveX
+    {
+        /// <summary>Takes bytes as from the wire.</summary>
+        public void Hear(byte[] bytes)
+        {
+            foreach (var read in bytes.Chunk(readBuff.Length))
+            {
+                read.CopyTo(readBuff, 0);
+                readCallback(read.Length);
+            }
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>The client's heartbeat and chat against the game's own server, over real connections.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class OnlineTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly Wire wire;
+    private readonly OnlinePlayer anna;
+    private readonly string uuid;
+    private readonly int port;
+    private GameServer server;
+
+    public OnlineTests()
+    {
+        server = new GameServer(new ServerSettings { Folder = folder.Path });
+        port = server.Addresses.Game;
+        wire = new Wire(port);
+        server.Addresses.Game = wire.Port;
+        anna = new OnlinePlayer(wire.Port);
+        uuid = anna.Game.d.uuid;
+    }
+
+    public void Dispose()
+    {
+        anna.Dispose();
+        wire.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    [Fact]
+    public void A_guest_takes_a_name_plays_on_and_chats_with_another_player()
+    {
+        anna.Game.r.bindAccount(new BSONObject("{\"username\":\"anna\",\"password\":\"better\",\"invitationCode\":\"\",\"nation\":\"DE\",\"longitude\":1,\"latitude\":2}"));
+        anna.Until(() => anna.Game.r.bindAccountResultStr != null);
+        Assert.Equal("anna", new BSONObject(anna.Game.r.bindAccountResultStr)["username"].str);
+        (anna.Game.d.username, anna.Game.d.password) = ("anna", "better");
+
+        Train(5);
+        anna.Heartbeat();
+        Assert.Equal(5, Stored("units", "cavalry", "own"));
+
+        using var ben = new ChatPlayer(server);
+        anna.Until(() => ben.Hears(anna.Game.a.isConnected && anna.Game.a.msgSendQueue.IsEmpty));
+        ben.Say("hi");
+        anna.Until(() => ben.Hears(anna.Game.a.worldMsgReceived.Count > 0));
+        anna.Game.a.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"World\",\"Channel\":\"World\",\"Content\":\"hello\"}"));
+        anna.Until(() => ben.Hears(ben.Chat.worldMsgReceived.Count > 1));
+        Assert.Equal(("hello", "anna"), (ben.Chat.worldMsgReceived[1]["Content"].str, ben.Chat.worldMsgReceived[1]["SenderName"].str));
+    }
+
+    [Theory]
+    [InlineData("reply lost")]
+    [InlineData("reply cut")]
+    [InlineData("reply doubled")]
+    [InlineData("reply damaged")]
+    [InlineData("request cut")]
+    [InlineData("server killed")]
+    public void A_heartbeat_counts_once_whatever_happens_on_its_way(string fault)
+    {
+        Train(5);
+        server.World.Do(() => server.World.Players.Find(uuid).Report(new BSONObject(
+            "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"normal\",\"oppLootMoney\":100,\"oppLootMaterial\":0,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":2}}")));
+        var money = Money;
+        var failed = anna.Game.r.failedTimes;
+        if (fault == "request cut") wire.RequestBytes = 200;
+        wire.Reply = reply =>
+        {
+            wire.Reply = whole => [whole];
+            if (fault == "server killed") Restart();
+            return fault switch
+            {
+                "reply cut" => [reply[..(reply.Length / 2)]],
+                "reply doubled" => [[.. reply, .. reply]],
+                "reply damaged" => [[.. reply[..^20], (byte)(reply[^20] ^ 1), .. reply[^19..]]],
+                _ => [],
+            };
+        };
+
+        anna.Until(() => anna.Game.sync.allowHeartbeat);
+        anna.Game.d.timer = 200;
+        if (fault == "request cut")
+        {
+            anna.Until(() => anna.Game.r.failedTimes > failed);
+            (wire.RequestBytes, wire.Reply) = (int.MaxValue, reply => [reply]);
+        }
+        anna.Until(() => Money != money);
+        anna.Heartbeat();
+
+        Assert.Equal(fault == "reply doubled" ? failed : failed + 1, anna.Game.r.failedTimes);
+        Assert.Equal(money - 100, Money);
+        Assert.Equal(3, anna.Game.d.db["units"]["cavalry"]["own"].GetNumber());
+        Assert.Equal((3, money - 100), (Stored("units", "cavalry", "own"), Stored("playerInfo", "money", "curPoints")));
+    }
+
+    private long Money => anna.Game.d.db["playerInfo"]["money"]["curPoints"].GetNumber();
+
+    private long Stored(string section, string name, string field) => server.World.Do(() => server.World.Players.Find(uuid)[section][name][field].n);
+
+    private void Train(int soldiers)
+    {
+        lock (Database.gate)
+        {
+            anna.Game.d.db["units"]["cavalry"]["own"].IncNumber(soldiers);
+            anna.Game.sync.setUnits();
+        }
+    }
+
+    private void Restart()
+    {
+        server.Dispose();
+        server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = port });
+        server.Addresses.Game = wire.Port;
+    }
+}
