@@ -31,9 +31,12 @@ public partial class RemoteDatabaseX
     {
         try
         {
+            var overIPV6 = isIPV6OnlyByHost(i.gatewayAddr);
+            if (talk.IsSettled) return;
+            ipv6Only = overIPV6;
             var (address, port) = Target(talk);
             if (address == null) return;
-            talk.client = new TcpClient(ipv6Only ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
+            talk.client = new TcpClient(overIPV6 ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
             await talk.client.ConnectAsync(address, port);
             await commandConnectCallback(talk);
             await commandWriteCallBack(talk);
@@ -56,7 +59,6 @@ public partial class RemoteDatabaseX
     /// <summary>Where the command goes: to the game server, and until that is known, the very first command alone to the gateway.</summary>
     private (string Address, int Port) Target(Exchange talk)
     {
-        ipv6Only = isIPV6OnlyByHost(i.gatewayAddr);
         if (xioServerAddr != "")
         {
             xDebug.LogRError(talk.command + " --------  xio api called  " + xioServerAddr + " : " + xioServerPort);
