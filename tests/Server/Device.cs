@@ -57,6 +57,9 @@ public sealed class Device(int port)
 
     public BSONObject LogIn() => Ask("ServiceLogin", $"\"username\":\"{Name}\"")["player"];
 
+    /// <summary>A heartbeat that uploads those fields.</summary>
+    public BSONObject Beat(string data) => Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"sessionID\":\"{Session}\"");
+
     /// <summary>Sends a frame and reads the answer's body.</summary>
     public byte[] Exchange(byte[] frame)
     {

@@ -20,7 +20,7 @@ public sealed class HeartbeatTests : IDisposable
     [Fact]
     public void Uploads_go_to_their_places_in_the_database()
     {
-        Beat(device, """
+        device.Beat("""
             "money":{"curPoints":7,"maxPoints":8,"doubleUntil":0},"gem":3,"password":"stolen","withUnits":true,
             "scrolls":{"scroll1":{"lv1Count":5}},"scrollUpgrading":true,"scrollHarvestScrollID":"scroll1",
             "matchBattling":true,"interact":{"ubid":"b9","kingCoin":4},"playerItems":{"box1":2},"rtsMaxPopulation":9,
@@ -47,13 +47,13 @@ public sealed class HeartbeatTests : IDisposable
     public void A_report_goes_out_once_and_again_when_the_very_same_heartbeat_returns()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"normal"}""")));
-        var first = Beat(device, "\"gem\":1");
+        var first = device.Beat("\"gem\":1");
         now += 12_000;
-        var again = Beat(device, "\"gem\":1");
+        var again = device.Beat("\"gem\":1");
         Assert.Equal("r1", again["playerUpdate"]["newBattles"][0]["urid"].str);
         Assert.Equal(first["playerUpdate"]["newBattles"].Print(), again["playerUpdate"]["newBattles"].Print());
         Assert.Equal(now, again["playerUpdate"]["serverTime"].n);
-        Assert.Equal(0, Beat(device, "\"gem\":2")["playerUpdate"]["newBattles"].Count);
+        Assert.Equal(0, device.Beat("\"gem\":2")["playerUpdate"]["newBattles"].Count);
         Assert.True(device.LogIn()["battles"]["defenseReports"][0]["handled"].b);
     }
 
@@ -61,10 +61,10 @@ public sealed class HeartbeatTests : IDisposable
     public void A_message_returns_until_it_is_confirmed()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"News","title":"t","content":"c"}""")));
-        Beat(device, "\"gem\":1");
-        var message = Beat(device, "\"gem\":2")["playerUpdate"]["messages"][0];
+        device.Beat("\"gem\":1");
+        var message = device.Beat("\"gem\":2")["playerUpdate"]["messages"][0];
         device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{message["umid"].str}\"]");
-        Assert.False(Beat(device, "\"gem\":3")["playerUpdate"]["newMsg"].b);
+        Assert.False(device.Beat("\"gem\":3")["playerUpdate"]["newMsg"].b);
     }
 
     [Fact]
@@ -73,8 +73,8 @@ public sealed class HeartbeatTests : IDisposable
         var second = new Device(server.Addresses.Game) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
         second.ShakeHands();
         second.LogIn();
-        Assert.Equal("multiLogin", Beat(device, "\"gem\":1")["failReason"].str);
-        Assert.Equal("success", Beat(second, $"\"lastServerTime\":{now + 5000}")["request"].str);
+        Assert.Equal("multiLogin", device.Beat("\"gem\":1")["failReason"].str);
+        Assert.Equal("success", second.Beat($"\"lastServerTime\":{now + 5000}")["request"].str);
 
         // The first device still holds what was true before: it has to fetch everything.
         Assert.Equal("""{"needResync":1}""", device.Ask("ServiceHeartbeat",
@@ -96,7 +96,4 @@ public sealed class HeartbeatTests : IDisposable
         server.Dispose();
         folder.Dispose();
     }
-
-    private static BSONObject Beat(Device device, string data) =>
-        device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"sessionID\":\"{device.Session}\"");
 }

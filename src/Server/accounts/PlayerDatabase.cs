@@ -14,20 +14,28 @@ internal static class PlayerDatabase
         var sections = pattern.Expand(Tables.Text("newPlayer.json"));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
-        for (var at = 0; at < GameTables.Items.Length; at++)
-            sections["items"].AddField("item" + (at + 1), Row.Of(("itemName", GameTables.Items[at]), ("count", 0), ("getCount", 0)));
+        sections.SetField("items", Items());
         var lootLimits = GameSettings.All["resControlv2"]["th1"];
         foreach (var name in lootLimits.keys) sections["playerInfo"]["dailyResourceControl"].AddField(name, lootLimits[name].n);
         foreach (var name in sections.keys) player.Replace(name, sections[name]);
     }
 
+    /// <summary>The parts of scrolls, none of them held.</summary>
+    public static BSONObject Items() =>
+        Row.Each("item", 1, GameTables.Items.Length, at => Row.Of(("itemName", GameTables.Items[at - 1]), ("count", 0), ("getCount", 0)));
+
     /// <summary>All sections, for their owner alone: his secrets stand in them.</summary>
     public static BSONObject Whole(World world, Player player, string password)
     {
-        var whole = new BSONObject(TreeNode.Type.OBJECT);
+        var whole = BSONObject.obj;
         foreach (var part in DatabasePart.All)
-            whole.AddField(part.Name, part.Name == "councils" ? world.Council.Tree
-                : Tables.Sections.Contains(part.Name) ? Tables.Of(part.Name) : player[part.Name]);
+            whole.AddField(part.Name, part.Name switch
+            {
+                "councils" => world.Council.Tree,
+                "brotherhood" => world.Brotherhoods.Find(player.Brotherhood)?.Whole() ?? BSONObject.obj,
+                _ when Tables.Sections.Contains(part.Name) => Tables.Of(part.Name),
+                _ => player[part.Name],
+            });
 
         var info = player["playerInfo"].Copy();
         info.SetField("uuid", player.Id);

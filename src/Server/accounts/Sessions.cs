@@ -45,11 +45,7 @@ internal sealed partial class Sessions
         return world.Do(() =>
         {
             if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key);
-            var session = new BSONObject(TreeNode.Type.OBJECT);
-            session.AddField("key", world.Vault.Seal(Encoding.Latin1.GetString(key)));
-            session.AddField("player", "");
-            session.AddField("used", world.Now);
-            world.Store.Keep(Kind, id, session);
+            world.Store.Keep(Kind, id, Row.Of(("key", world.Vault.Seal(Encoding.Latin1.GetString(key))), ("player", ""), ("used", world.Now)));
             return true;
         });
     }
@@ -85,12 +81,7 @@ internal sealed partial class Sessions
     {
         var rsa = RSA.Create(2048);
         if (world.Store.Find("setting", "rsa") is { } kept) rsa.ImportFromPem(world.Vault.Open(kept["pair"].str));
-        else
-        {
-            kept = new BSONObject(TreeNode.Type.OBJECT);
-            kept.AddField("pair", world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem()));
-            world.Store.Keep("setting", "rsa", kept);
-        }
+        else world.Store.Keep("setting", "rsa", Row.Of(("pair", world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem()))));
         return rsa;
     });
 

@@ -36,9 +36,15 @@ public sealed class GeographyTables
     /// <summary>The sum that a client's file must have.</summary>
     public string Sum(string name) => FileIO.getMD5(files[name]);
 
+    public static IReadOnlyList<string> Nations => capitals.Value.keys;
+
+    /// <summary>All cities by id, with place ("la", "lo"), nation ("co") and stars ("st").</summary>
+    public static BSONObject Cities => cities.Value;
+
     /// <summary>The nation's capital with its place ("la", "lo"), or null for an unknown nation.</summary>
-    public static BSONObject Capital(string nation) =>
-        capitals.Value[nation] is { } city ? cities.Value[city.str] : null;
+    public static BSONObject Capital(string nation) => CapitalId(nation) is { } city ? cities.Value[city] : null;
+
+    public static string CapitalId(string nation) => capitals.Value[nation]?.str;
 
     public static BSONObject Tree(string name) =>
         new(Encoding.UTF8.GetString(FileIO.decompress(Decipher(FileIO.readBinaryFromSources(name)))));

@@ -40,25 +40,15 @@ internal sealed class GameLink(World world, Addresses addresses)
         }
     }
 
-    private byte[] Welcome(IPAddress reached)
-    {
-        var naked = Naked("bluemoon", reached, toChat: true);
-        naked.AddField("sessionID", Sessions.NewId());
-        naked.AddField("xmlPubicKey", world.Sessions.PublicKey);
-        naked.AddField("versionAllow", true);
-        naked.AddField("allowIPV6", false);
-        return Frame.Join(naked);
-    }
+    private byte[] Welcome(IPAddress reached) => Frame.Join(Naked("bluemoon", reached, toChat: true).With(
+        ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", true), ("allowIPV6", false)));
 
     private byte[] Trust(BSONObject request, IPAddress reached)
     {
         var id = request["i"]?.str ?? "";
         if (!world.Sessions.Begin(id, request["r"]?.str ?? "")) return Senseless();
-        var naked = Naked("sandbird", reached);
-        naked.AddField("rtsServerURI", addresses.Of(addresses.RealTime, reached));
-        var secret = new BSONObject(TreeNode.Type.OBJECT);
-        secret.AddField("svrkey", world.MaskKey);
-        secret.AddField("fileKey", world.Geography.FileKey);
+        var naked = Naked("sandbird", reached).With(("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
+        var secret = Row.Of(("svrkey", world.MaskKey), ("fileKey", world.Geography.FileKey));
         foreach (var table in GeographyTables.Names) secret.AddField(table + "MD5", world.Geography.Sum(table));
         return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
     }
@@ -67,22 +57,20 @@ internal sealed class GameLink(World world, Addresses addresses)
     {
         if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return Senseless();
         var body = TypedText.Open(secret, session.Key);
+        if (request.HasField("b")) return File(body["fileName"]?.str, reached);
         return Frame.Join(Naked("bluebird", reached), Frame.Seal(services.Answer(session, body), session.Key));
     }
 
-    private static byte[] Senseless()
-    {
-        var naked = new BSONObject(TreeNode.Type.OBJECT);
-        naked.AddField("c", "error");
-        return Frame.Join(naked);
-    }
+    /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
+    private byte[] File(string name, IPAddress reached) =>
+        name is not null && world.Geography.File(name) is { } file
+            ? Frame.Join(Naked("bluebird", reached).With(("b", true), ("fileName", name)), file) : Senseless();
+
+    private static byte[] Senseless() => Frame.Join(Row.Of(("c", "error")));
 
     private BSONObject Naked(string stage, IPAddress reached, bool toChat = false)
     {
-        var naked = new BSONObject(TreeNode.Type.OBJECT);
-        naked.AddField("c", stage);
-        naked.AddField("xioServerURI", addresses.Of(addresses.Game, reached));
-        if (toChat) naked.AddField("msgServerURI", addresses.Of(addresses.Chat, reached));
-        return naked;
+        var naked = Row.Of(("c", stage), ("xioServerURI", addresses.Of(addresses.Game, reached)));
+        return toChat ? naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached))) : naked;
     }
 }

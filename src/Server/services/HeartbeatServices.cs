@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -7,8 +5,6 @@ namespace Quorvel.Server;
 /// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
 internal sealed class HeartbeatServices
 {
-    private const string Last = "heartbeat";
-
     private readonly World world;
 
     public HeartbeatServices(World world, Services services)
@@ -31,51 +27,46 @@ internal sealed class HeartbeatServices
                 return;
             }
             player.Session = request.Session.Id;
+            player.ForgetSeen();
         }
         else if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
 
-        var sum = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(request.Body.Print())));
-        if (player[Last] is { } last && last["sum"].str == sum)
+        player.Once("heartbeat", request.Body, reply, () =>
         {
-            Repeat(last["reply"], reply);
-            return;
-        }
-        Upload.Store(player, data);
-        Fill(request, reply);
-        player.Replace(Last, new BSONObject(kept =>
-        {
-            kept.AddField("sum", sum);
-            kept.AddField("reply", reply.Copy());
-        }));
-    }
-
-    /// <summary>The very same heartbeat comes again when its reply was lost, and with it what goes only once.</summary>
-    private void Repeat(BSONObject last, BSONObject reply)
-    {
-        foreach (var field in last.keys) reply.SetField(field, last[field]);
+            Upload.Store(player, data);
+            Fill(request, reply);
+        });
         reply["playerUpdate"].SetField("serverTime", world.Now);
     }
 
     private void Fill(Request request, BSONObject reply)
     {
         var player = request.Player;
-        var update = new BSONObject(TreeNode.Type.OBJECT);
-        update.AddField("serverTime", world.Now);
-        update.AddField("battles", Battles(player));
-        update.AddField("newBattles", NewBattles(player));
-        update.AddField("newFriendRequest", false);
-        update.AddField("newFriendGift", false);
+        var update = Row.Of(
+            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player)), ("newFriendRequest", false), ("newFriendGift", false));
         var messages = player.Messages();
         update.AddField("newMsg", messages.Count > 0);
         if (messages.Count > 0) update.AddField("messages", messages);
         var news = player.Take("news", TreeNode.Type.OBJECT);
         foreach (var field in news.keys) update.AddField(field, news[field]);
         reply.AddField("playerUpdate", update);
+        world.Council.ElectWhenDue();
+        UpdateBrotherhood(player, reply, joined: news.HasField("ubid"));
+        if (player.Sees("council", world.Council.Tree["version"].n)) reply.AddField("councilUpdate", world.Council.Tree);
 
         var settings = Tables.Of("gameSettings");
         if (request.Number("gameSettingsVersion") < settings["version"].n) reply.AddField("newGameSettings", settings);
         else if (request.Tree("playerData")["worldWarVersion"] is { } version && version.n < settings["worldWarSettings"]["worldWarVersion"].n)
             update.AddField("newWorldWarSettings", settings["worldWarSettings"]);
+    }
+
+    private void UpdateBrotherhood(Player player, BSONObject reply, bool joined)
+    {
+        if (world.Brotherhoods.Find(player.Brotherhood) is not { } brotherhood) return;
+        world.Wars.Advance(brotherhood);
+        var changed = player.Sees(brotherhood.Id, brotherhood.Tree["version"].n);
+        if (joined) reply.AddField("newBrotherhoodData", brotherhood.Whole());
+        else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", brotherhood.Tree)));
     }
 
     /// <summary>The fields that only the server changes; the client keeps his own ones and loses all others.</summary>
@@ -87,7 +78,7 @@ internal sealed class HeartbeatServices
         if (palace) battles.SetField("maxAtkTimes", palace["maxAtkTimes"].n);
         player.Keep("battles");
 
-        var sent = new BSONObject(TreeNode.Type.OBJECT);
+        var sent = BSONObject.obj;
         foreach (var field in new[] { "gloryMedals", "maxAtkTimes", "expeditionCount", "wonCount", "protected", "protectUntil", "shieldNextAvaiable" })
             sent.AddField(field, battles[field]);
         return sent;

@@ -20,6 +20,16 @@ internal sealed class Services
         _ = new AccountServices(world, this);
         _ = new HeartbeatServices(world, this);
         _ = new SyncServices(world, this);
+        _ = new BrotherhoodServices(world, this);
+        _ = new BrotherhoodStoreServices(world, this);
+        _ = new BrotherhoodWarServices(world, this);
+        _ = new MatchServices(world, this);
+        _ = new BattleServices(world, this);
+        _ = new RankServices(world, this);
+        _ = new CouncilServices(world, this);
+        _ = new CityServices(world, this);
+        _ = new ArenaServices(world, this);
+        _ = new TextServices(world, this);
     }
 
     /// <summary>A service that asks for no account.</summary>
@@ -47,8 +57,7 @@ internal sealed class Services
             return world.Do(() =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
-                var reply = new BSONObject(TreeNode.Type.OBJECT);
-                reply.AddField("request", "success");
+                var reply = Row.Of(("request", "success"));
                 entry.Service(new Request(session, body) { Player = world.Players.Find(id) }, reply);
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
@@ -65,11 +74,5 @@ internal sealed class Services
         }
     }
 
-    private static BSONObject Failed(string reason)
-    {
-        var reply = new BSONObject(TreeNode.Type.OBJECT);
-        reply.AddField("request", "failed");
-        reply.AddField("failReason", reason);
-        return reply;
-    }
+    private static BSONObject Failed(string reason) => Row.Of(("request", "failed"), ("failReason", reason));
 }

@@ -35,6 +35,23 @@ public sealed partial class Player
         Keep(Mail);
     }
 
+    /// <summary>Whether the player's device has an older version of that record; from now on it has this one.</summary>
+    internal bool Sees(string record, long version)
+    {
+        var seen = Waiting("seen", TreeNode.Type.OBJECT);
+        if (seen[record]?.n == version) return false;
+        seen.SetField(record, version);
+        Keep(Mail);
+        return true;
+    }
+
+    /// <summary>The device has started anew, perhaps without what it got last.</summary>
+    internal void ForgetSeen()
+    {
+        this[Mail]?.RemoveField("seen");
+        Keep(Mail);
+    }
+
     internal void Confirm(string message)
     {
         Waiting("messages", TreeNode.Type.OBJECT).RemoveField(message);
@@ -60,7 +77,7 @@ public sealed partial class Player
 
     private BSONObject Waiting(string kind, TreeNode.Type type)
     {
-        if (this[Mail] is not { } mail) Replace(Mail, mail = new BSONObject(TreeNode.Type.OBJECT));
+        if (this[Mail] is not { } mail) Replace(Mail, mail = BSONObject.obj);
         if (!mail.HasField(kind)) mail.AddField(kind, new BSONObject(type));
         return mail[kind];
     }

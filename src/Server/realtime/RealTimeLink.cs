@@ -23,7 +23,7 @@ internal sealed class RealTimeLink(World world)
             {
                 return;
             }
-            await connection.Write(Frame.Join(Naked(), Frame.Seal(Answer(request), key)));
+            await connection.Write(Frame.Join(Row.Of(("c", "valor")), Frame.Seal(Answer(request), key)));
         }
     }
 
@@ -32,16 +32,7 @@ internal sealed class RealTimeLink(World world)
 
     private static BSONObject Answer(BSONObject request)
     {
-        var reply = new BSONObject(TreeNode.Type.OBJECT);
-        reply.AddField("ServiceName", request["ServiceName"]?.str ?? "");
-        reply.AddField("request", request["ServiceName"]?.str is "InitRTSSessionPhase2" or "Heartbeat" ? "success" : "failed");
-        return reply;
-    }
-
-    private static BSONObject Naked()
-    {
-        var naked = new BSONObject(TreeNode.Type.OBJECT);
-        naked.AddField("c", "valor");
-        return naked;
+        var service = request["ServiceName"]?.str ?? "";
+        return Row.Of(("ServiceName", service), ("request", service is "InitRTSSessionPhase2" or "Heartbeat" ? "success" : "failed"));
     }
 }

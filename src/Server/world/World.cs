@@ -17,7 +17,13 @@ public sealed class World : IDisposable
         Players = new Players(this);
         Sessions = new Sessions(this);
         MaskKey = Do(KeptMaskKey);
+        Brotherhoods = new Brotherhoods(this);
+        Wars = new Wars(this);
+        Cities = new Cities(this);
         Council = new Council(this);
+        Missions = new Missions(this);
+        Arena = new Arena(this);
+        Arenas = new Arenas(this);
         Geography = new GeographyTables(GeographyTables.PackagedKey);
     }
 
@@ -29,7 +35,16 @@ public sealed class World : IDisposable
 
     public Store Store { get; }
     public Players Players { get; }
+    internal Brotherhoods Brotherhoods { get; }
+    internal Wars Wars { get; }
+    internal Cities Cities { get; }
     internal Council Council { get; }
+    internal Missions Missions { get; }
+
+    /// <summary>The list of single fights, and the maps of the real-time mode.</summary>
+    internal Arena Arena { get; }
+    internal Arenas Arenas { get; }
+
     internal Sessions Sessions { get; }
     internal Vault Vault { get; }
     internal GeographyTables Geography { get; }
@@ -56,8 +71,7 @@ public sealed class World : IDisposable
     private long KeptMaskKey()
     {
         if (Store.Find("setting", "mask") is { } kept) return kept["key"].n;
-        kept = new BSONObject(TreeNode.Type.OBJECT);
-        kept.AddField("key", Random.Shared.NextInt64(1, long.MaxValue));
+        kept = Row.Of(("key", Random.Shared.NextInt64(1, long.MaxValue)));
         Store.Keep("setting", "mask", kept);
         return kept["key"].n;
     }

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>An account: who it is, and the sections of its player database.</summary>
 public sealed partial class Player
 {
-    private const string Kind = "account";
+    internal const string Kind = "account";
 
     private readonly World world;
     private readonly BSONObject account;
@@ -23,16 +23,34 @@ public sealed partial class Player
     /// <summary>A trial account, whose name and password were made up.</summary>
     public bool IsTrial { get => account["isAuto"].b; set => Set("isAuto", new BSONObject(value)); }
 
+    /// <summary>Nobody plays him; he can't log in.</summary>
+    public bool IsComputer => account["computer"].b;
+
     /// <summary>The session that holds the account; others are to end.</summary>
     public string Session { get => account["session"].str; set => Set("session", value); }
 
     /// <summary>The session that opened the real-time link, or null.</summary>
     internal string RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
+    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceLevels);
+
+    public long Honor
+    {
+        get => this["battles"]["gloryMedals"].n;
+        set
+        {
+            this["battles"].SetField("gloryMedals", Math.Max(0, value));
+            Keep("battles");
+        }
+    }
+
+    /// <summary>Nobody may attack him now.</summary>
+    public bool IsProtected => this["battles"]["protectUntil"].n > world.Now;
+
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"]["ubid"].str;
 
-    internal string PasswordHash { get => account["password"].str; set => Set("password", value); }
+    internal string PasswordHash { get => account["password"]?.str; set => Set("password", value); }
 
     /// <summary>Enciphers the player's files on his devices.</summary>
     internal string PermanentKey { get => world.Vault.Open(account["permKey"].str); set => Set("permKey", world.Vault.Seal(value)); }
@@ -53,10 +71,10 @@ public sealed partial class Player
     internal static Player Find(World world, string id) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } account ? new Player(world, id, account) : null;
 
-    internal static Player New(World world)
+    internal static Player New(World world, bool isComputer = false)
     {
-        var player = new Player(world, Guid.NewGuid().ToString(), new BSONObject(TreeNode.Type.OBJECT));
-        world.Store.Keep(Kind, player.Id, player.account);
+        var player = new Player(world, Guid.NewGuid().ToString(), BSONObject.obj);
+        player.Set("computer", new BSONObject(isComputer));
         return player;
     }
 

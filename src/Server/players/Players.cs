@@ -25,6 +25,25 @@ public sealed class Players
     public Player Named(string name) =>
         world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
 
+    /// <summary>Everybody, computer players too.</summary>
+    public IEnumerable<Player> All()
+    {
+        if (world.Store.Find("setting", "crowd") is null)
+        {
+            Crowd.Settle(world);
+            world.Store.Keep("setting", "crowd", BSONObject.obj);
+        }
+        return world.Store.Ids(Player.Kind).Select(Find);
+    }
+
+    internal Player AddComputer(string name, string nation)
+    {
+        var player = Player.New(world, isComputer: true);
+        Enter(player, name);
+        player.Nation = nation;
+        return player;
+    }
+
     internal Player Add(string name, string password)
     {
         var player = Player.New(world);
@@ -37,12 +56,15 @@ public sealed class Players
     {
         if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
         if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
-        var entry = new BSONObject(TreeNode.Type.OBJECT);
-        entry.AddField("uuid", player.Id);
-        world.Store.Keep(Names, name.ToLowerInvariant(), entry);
-        player.Name = name;
+        Enter(player, name);
         player.PasswordHash = Password.Hash(password);
         proven[player.Id] = Quick(password, player.PasswordHash);
+    }
+
+    private void Enter(Player player, string name)
+    {
+        world.Store.Keep(Names, name.ToLowerInvariant(), Row.Of(("uuid", player.Id)));
+        player.Name = name;
     }
 
     /// <summary>Whether the password is the account's. Takes its time at first: to be called outside the world's turns.</summary>

@@ -1,0 +1,100 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>A brotherhood's record, as its members hold it too, and what happens to it.</summary>
+internal sealed class Brotherhood(World world, BSONObject tree)
+{
+    public const string Kind = "brotherhoods";
+
+    public BSONObject Tree => tree;
+    public string Id => tree["ubid"].str;
+    public string Name => tree["brotherhoodName"].str;
+    public BSONObject Members => tree["members"];
+
+    /// <summary>Name and icon, for lists and reports.</summary>
+    public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree["brotherhoodIcon"].str));
+
+    /// <summary>Stores the changes; members see them with their next heartbeats.</summary>
+    public void Keep()
+    {
+        tree.SetField("version", (tree["version"]?.n ?? 0) + 1);
+        world.Store.Keep(Kind, Id, tree);
+    }
+
+    /// <summary>The record for somebody who holds none yet: with the tables of levels, which no later update brings.</summary>
+    public BSONObject Whole()
+    {
+        var whole = tree.Copy();
+        foreach (var name in BrotherhoodTables.All.keys) whole.AddField(name, BrotherhoodTables.All[name]);
+        return whole;
+    }
+
+    public bool IsPresident(string player) => Members[player]?["president"].n == 1;
+
+    public bool IsOfficer(string player) => Members[player] is { } member && (member["president"].n == 1 || member["officer"].n == 1);
+
+    public void Join(Player player, bool founds = false)
+    {
+        if (player.Brotherhood != "") throw new Refusal("verificationFailed");
+        if (Members.Count >= tree["maxMember"].n) throw new Refusal("verificationFailed");
+        Members.AddField(player.Id, Row.Of(
+            ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
+            ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
+        if (founds) tree.SetField("president", player.Name);
+        tree["applicants"].RemoveField(player.Id);
+        Counted();
+        player["interact"].SetField("ubid", Id);
+        player.Keep("interact");
+    }
+
+    /// <summary>A leaving president hands over to the first officer, or to who has given most; the last member takes the brotherhood with him.</summary>
+    public void Leave(Player player)
+    {
+        var presided = IsPresident(player.Id);
+        Members.RemoveField(player.Id);
+        player["interact"].SetField("ubid", "");
+        player.Keep("interact");
+        if (Members.Count == 0)
+        {
+            world.Store.Remove(Kind, Id);
+            return;
+        }
+        if (presided) Lead(Members.list.OrderByDescending(member => member["officer"].n).ThenByDescending(member => member["totalContribution"].n).First());
+        Counted();
+    }
+
+    /// <summary>A member becomes officer, an officer president.</summary>
+    public void Promote(string id)
+    {
+        var member = Members[id] ?? throw new Refusal("verificationFailed");
+        if (member["officer"].n == 1) Lead(member);
+        member.SetField("officer", 1);
+        Keep();
+    }
+
+    /// <summary>Pays from the funds, all or nothing.</summary>
+    public void Pay(params ReadOnlySpan<(string Fund, long Amount)> costs)
+    {
+        foreach (var (fund, amount) in costs)
+            if (amount < 0 || tree[fund].n < amount) throw new Refusal("verificationFailed");
+        foreach (var (fund, amount) in costs) tree.SetField(fund, tree[fund].n - amount);
+    }
+
+    public void Add(string fund, long amount) => tree.SetField(fund, tree[fund].n + amount);
+
+    private void Lead(BSONObject next)
+    {
+        foreach (var member in Members.list) member.SetField("president", 0);
+        next.SetField("president", 1);
+        next.SetField("officer", 1);
+        tree.SetField("president", next["memberName"].str);
+    }
+
+    private void Counted()
+    {
+        tree.SetField("currentMember", Members.Count);
+        tree.SetField("gloryMedals", Members.list.Sum(member => member["gloryMedals"].n));
+        Keep();
+    }
+}

@@ -1,0 +1,89 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>A war lasts a day: members beat the enemy's members for points, and whose brotherhood has more wins.</summary>
+internal sealed class Wars(World world)
+{
+    public const int Peace = 0, Searching = 1, AtWar = 2;
+
+    private const long Length = 24 * 3_600_000L;
+    private const int Chances = 3;
+
+    public void Search(Brotherhood brotherhood)
+    {
+        if (brotherhood.Tree["warStatus"].n != Peace) return;
+        brotherhood.Tree.SetField("warStatus", Searching);
+        brotherhood.Keep();
+    }
+
+    /// <summary>Finds an enemy for who searches, and ends a war whose time is over.</summary>
+    public void Advance(Brotherhood brotherhood)
+    {
+        var tree = brotherhood.Tree;
+        if (tree["warStatus"].n == Searching) FindEnemy(brotherhood);
+        else if (tree["warStatus"].n == AtWar && tree["warUntil"].n <= world.Now)
+        {
+            var enemy = world.Brotherhoods.Find(tree["oppBro"]["ubid"].str);
+            var (own, other) = (tree["proPoints"].n, enemy?.Tree["proPoints"].n ?? 0);
+            End(brotherhood, tree["oppBro"], own.CompareTo(other));
+            if (enemy is not null) End(enemy, enemy.Tree["oppBro"], other.CompareTo(own));
+        }
+    }
+
+    public void Score(Brotherhood brotherhood, string member, long stars)
+    {
+        if (brotherhood.Tree["warStatus"].n != AtWar) return;
+        stars = Math.Clamp(stars, 0, 3);
+        var own = brotherhood.Members[member];
+        own.SetField("warPoints", own["warPoints"].n + stars);
+        own.SetField("chanceLeft", Math.Max(0, own["chanceLeft"].n - 1));
+        brotherhood.Add("proPoints", stars);
+        brotherhood.Keep();
+    }
+
+    private void FindEnemy(Brotherhood brotherhood)
+    {
+        var honor = brotherhood.Tree["gloryMedals"].n;
+        var enemy = world.Brotherhoods.All().Where(other => other.Id != brotherhood.Id && other.Tree["warStatus"].n != AtWar)
+            .MinBy(other => Math.Abs(other.Tree["gloryMedals"].n - honor)) ?? world.Brotherhoods.In("US").FirstOrDefault(other => other.Id != brotherhood.Id);
+        if (enemy is null) return;
+        Begin(brotherhood, enemy);
+        Begin(enemy, brotherhood);
+    }
+
+    private void Begin(Brotherhood brotherhood, Brotherhood enemy)
+    {
+        var tree = brotherhood.Tree;
+        var face = BSONObject.obj;
+        foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
+            face.AddField(field, enemy.Tree[field].Copy());
+        tree.SetField("oppBro", face);
+        tree.SetField("warStatus", AtWar);
+        tree.SetField("warUntil", world.Now + Length);
+        tree.SetField("proPoints", 0);
+        foreach (var member in brotherhood.Members.list)
+        {
+            member.SetField("warPoints", 0);
+            member.SetField("chanceLeft", Chances);
+        }
+        brotherhood.Keep();
+    }
+
+    /// <param name="outcome">Above 0 for the winner, below for the loser.</param>
+    private void End(Brotherhood brotherhood, BSONObject enemy, int outcome)
+    {
+        var tree = brotherhood.Tree;
+        var prize = outcome > 0 ? 100_000 * tree["lv"].n : 0;
+        brotherhood.Add("money", prize);
+        brotherhood.Add("material", prize);
+        tree["warReports"].Add(Row.Of(
+            ("warResult", outcome > 0 ? 1 : outcome < 0 ? 2 : 3), ("proBro", Row.Of(("proPoints", tree["proPoints"].n))),
+            ("oppBro", Row.Of(
+                ("brotherhoodNation", enemy["brotherhoodNation"].str), ("brotherhoodIcon", enemy["brotherhoodIcon"].str), ("brotherhoodName", enemy["brotherhoodName"].str))),
+            ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", world.Now)));
+        tree.SetField("warStatus", Peace);
+        tree.SetField("warUntil", 0);
+        brotherhood.Keep();
+    }
+}

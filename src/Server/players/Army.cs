@@ -1,0 +1,64 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Armies of computer players, and everybody's army as opponents may see it.</summary>
+internal static class Army
+{
+    /// <summary>A unit type that its owner hasn't unlocked yet. Attack speed and accuracy are never 0, or nobody strikes.</summary>
+    private static readonly BSONObject Locked = Row.Of(
+        ("own", 0), ("unitPhase", 0), ("star", 0), ("price", 0), ("trainTime", 0), ("def", 0),
+        ("health", 0), ("atk", 0), ("atkSpeed", 100), ("atkAccuracy", 50), ("atkSplash", 0), ("atkCriticalOdd", 0), ("atkCriticalTimes", 0),
+        ("miss", 0), ("armor", 0), ("morale", 0), ("rage", 0), ("united", 0),
+        ("power", 0), ("currentPower", 0), ("currentPowerMax", 0), ("currentPowerPercent", 0));
+
+    /// <summary>All units that a barrack of that level brings, in camps with so many places.</summary>
+    public static BSONObject Make(int barrackLevel, long places)
+    {
+        var units = Row.Each(Names.Units, _ => Locked.Copy());
+        foreach (var (name, soldier) in GameTables.Soldiers(barrackLevel, places))
+        {
+            if (soldier.Phase == 0) continue;
+            var unit = units[name];
+            unit.SetField("unitPhase", soldier.Phase);
+            unit.SetField("own", soldier.Own);
+            unit.SetField("atk", soldier.Atk);
+            unit.SetField("health", soldier.Health);
+            Price(unit);
+        }
+        return units;
+    }
+
+    /// <summary>The next phase of a type: what it adds comes on top of what the type had.</summary>
+    public static void Unlock(BSONObject units, string name)
+    {
+        var row = Tables.Of("Units")[name];
+        var unit = units[row["unitType"].str];
+        unit.SetField("unitPhase", row["unitPhase"].n);
+        unit.SetField("atk", unit["atk"].n + row["atk"].n);
+        unit.SetField("health", unit["health"].n + row["health"].n);
+        Price(unit);
+    }
+
+    public static void Price(BSONObject unit)
+    {
+        var price = SoldierPrice.Of((int)unit["atk"].n, (int)unit["health"].n);
+        unit.SetField("price", price);
+        unit.SetField("trainTime", SoldierPrice.TrainTime(price));
+    }
+
+    /// <summary>The six types with all their numbers, whatever the owner's device has uploaded: a missing one would end a battle.</summary>
+    public static BSONObject Whole(BSONObject units)
+    {
+        var whole = Row.Each(Names.Units, name => Numbers(units?[name], Locked));
+        foreach (var name in Names.Units) Price(whole[name]);
+        return whole;
+    }
+
+    /// <summary>The fields of the model, with the numbers of the other tree where it has them.</summary>
+    public static BSONObject Numbers(BSONObject given, BSONObject model) =>
+        Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model[name].n);
+
+    /// <summary>What the army cost.</summary>
+    public static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["price"].n * units[name]["own"].n);
+}

@@ -1,0 +1,57 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The computer players that live in a new world: spread over nations, palace levels and honor.</summary>
+internal static class Crowd
+{
+    private const int Size = 300;
+
+    private static readonly string[] First =
+    [
+        "Iron", "Silent", "Golden", "Northern", "Grim", "Swift", "Crimson", "Old", "Stone", "Lucky", "Wandering", "Bold", "Winter", "Thunder", "Copper",
+        "Proud", "Hidden", "Salt", "Amber", "Last",
+    ];
+
+    private static readonly string[] Second =
+    [
+        "Wolf", "Baron", "Lancer", "Falcon", "Mason", "Admiral", "Viper", "Sentinel", "Miller", "Tiger", "Smith", "Raven", "Captain", "Fox", "Duchess",
+    ];
+
+    /// <summary>The same players in every new world.</summary>
+    public static void Settle(World world)
+    {
+        var random = new Random(7);
+        var nations = GeographyTables.Nations;
+        for (var at = 0; at < Size; at++)
+            Make(world, First[at % First.Length] + Second[at / First.Length], nations[random.Next(nations.Count)], at, random);
+    }
+
+    /// <summary>One more, for a nation that has none.</summary>
+    public static Player Newcomer(World world, string nation) =>
+        Make(world, GeographyTables.Capital(nation)["na"].str + " Warden", nation, nation.Sum(letter => letter) % Size, new Random(nation[0]));
+
+    /// <param name="strength">Below <see cref="Size"/>; palace, army and honor grow with it.</param>
+    private static Player Make(World world, string name, string nation, int strength, Random random)
+    {
+        var palace = 1 + strength * GameTables.PalaceLevels / Size;
+        var barrack = Math.Clamp(2 * palace - random.Next(2), 1, 22);
+        var buildings = Tables.Of("Buildings");
+        var camps = buildings["Palace"]["lv" + palace]["maxCamp"].n * buildings["Camp"]["lv" + Math.Min(barrack, 20)]["maxPopulation"].n;
+        // The weakest are beaten by the first few soldiers that a newcomer trains.
+        var places = palace == 1 ? 4 + strength : camps * random.Next(40, 95) / 100;
+
+        var player = world.Players.AddComputer(name, nation);
+        player.Replace("playerInfo", Row.Of(
+            ("palaceLv", palace), ("prestige", 200L * palace * palace), ("militaryReduce", 0),
+            ("money", Purse(palace, random)), ("material", Purse(palace, random)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
+        player.Replace("battles", Row.Of(
+            ("gloryMedals", 12 * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
+            ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
+        player.Replace("units", Army.Make(barrack, places));
+        player.Replace("interact", Row.Of(("ubid", "")));
+        return player;
+    }
+
+    private static BSONObject Purse(int palace, Random random) => Row.Of(("curPoints", 15_000L * palace * palace * random.Next(60, 140) / 100));
+}

@@ -1,0 +1,32 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>A player as others see him before and in a battle: nothing secret, and nothing missing.</summary>
+internal static class Opponent
+{
+    private static readonly BSONObject strategy = Row.Of(("strength", 0), ("valid", 1));
+    private static readonly BSONObject magic = Row.Of(("valid", 0));
+
+    public static BSONObject Of(World world, Player player)
+    {
+        var info = player["playerInfo"];
+        var opponent = Row.Of(
+            ("playerInfo", Face(player).With(
+                ("palaceLv", player.PalaceLevel), ("prestige", Number(info, "prestige")), ("militaryReduce", Number(info, "militaryReduce")),
+                ("money", Purse(info, "money")), ("material", Purse(info, "material")), ("civilizationRes", Purse(info, "civilizationRes")))),
+            ("battles", Row.Of(("gloryMedals", player.Honor))),
+            ("units", Army.Whole(player["units"])),
+            ("strategies", Row.Each(Names.Strategies, name => Army.Numbers(player["strategies"]?[name], strategy))),
+            ("buff", Row.Each(Names.Magics, name => Army.Numbers(player["buff"]?[name], magic))));
+        if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
+        return opponent;
+    }
+
+    /// <summary>Who he is, in lists and reports.</summary>
+    public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
+
+    private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));
+
+    private static long Number(BSONObject tree, string name) => Math.Max(0, tree?[name]?.n ?? 0);
+}

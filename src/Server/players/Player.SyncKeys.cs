@@ -1,0 +1,22 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The keys of changes that the player's device has sent; with a lost reply, the same change comes again.</summary>
+public sealed partial class Player
+{
+    private const string Keys = "syncKeys";
+    private const long Remembered = 7 * 86_400_000L;
+
+    /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
+    internal bool IsNew(string syncKey)
+    {
+        if (string.IsNullOrEmpty(syncKey)) return false;
+        var keys = this[Keys] ?? BSONObject.obj;
+        if (keys.HasField(syncKey)) return false;
+        foreach (var old in keys.keys.Where(name => keys[name].n < world.Now - Remembered).ToList()) keys.RemoveField(old);
+        keys.AddField(syncKey, world.Now);
+        Replace(Keys, keys);
+        return true;
+    }
+}

@@ -1,0 +1,39 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The commands of the real-time arenas; what moves there is pushed over their own link.</summary>
+internal sealed class ArenaServices
+{
+    private readonly World world;
+
+    public ArenaServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceRTSOperation", Operate);
+    }
+
+    private void Operate(Request request, BSONObject reply)
+    {
+        var (player, arena) = (request.Player, request.Text("uaid"));
+        switch (request.Text("cmd"))
+        {
+            case "getAvailableArenaList":
+                var (entered, open) = world.Arenas.List(player);
+                reply.With(("playerArenas", entered), ("availableArenas", open));
+                break;
+            case "joinArena":
+                world.Arenas.Enter(player, arena);
+                reply.AddField("activeArenaData", world.Arenas.State(player, arena));
+                break;
+            case "getRTSArenaStandardData":
+                reply.AddField("activeArenaData", world.Arenas.State(player, arena));
+                break;
+            case "rtsDeploy":
+                reply.AddField("callbackMarchData", world.Arenas.Deploy(player, request.Tree("marchData")));
+                break;
+            default:
+                throw new Refusal("serviceUnavailable");
+        }
+    }
+}

@@ -1,0 +1,97 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Battles fought here or reported by devices, and shields against them.</summary>
+internal sealed class BattleServices
+{
+    private const long Hour = 3_600_000;
+
+    private readonly World world;
+
+    public BattleServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceBattle", (request, reply) => request.Player.Once("battle", request.Body, reply, () => Attack(request, reply)));
+        services.ForPlayers("ServiceUploadMatchBattleFinale", (request, _) => Book(request.Player, request.Tree("battleFinale")));
+        services.ForPlayers("ServiceUploadArenaBattleFinale", BookArena);
+        services.ForPlayers("ServiceProtect", Protect);
+    }
+
+    private void Attack(Request request, BSONObject reply)
+    {
+        var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
+        var other = world.Players.Find(id);
+        if (other is null && mode != "campaign" || other is { IsProtected: true } && mode is "normal" or "target") throw new Refusal("verificationFailed");
+
+        var attacker = Opponent.Of(world, player);
+        var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
+        var fight = new Fight(world, attacker, defender);
+        var report = fight.Report(mode, id, request.Number("moneyReduce"), request.Number("materialReduce"));
+        if (fight.Stars > 0)
+        {
+            report.SetField("lootScrolls", request.Tree("estimateScrolls" + fight.Stars));
+            report.SetField("lootItems", request.Tree("estimateItems" + fight.Stars));
+        }
+        if (mode == "campaign") report.AddField("battleID", defender["playerInfo"]["battleID"]?.str ?? "");
+        if (request.Body.HasField("isBroRevenge")) report.With(("attackerUBID", player.Brotherhood), ("isBroRevenge", request.Body["isBroRevenge"].b), ("broURID", request.Text("broURID")));
+
+        player["battles"]["attackReports"].Add(report);
+        Book(player, report);
+        reply.AddField("battleFinale", report);
+        if (mode == "arena" && fight.Stars > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
+    }
+
+    /// <summary>Honor for both, a report for the attacked, the place in the arena. A report that comes twice counts once.</summary>
+    private void Book(Player player, BSONObject report)
+    {
+        if (!player.IsNew(report["urid"]?.str)) return;
+        var (mode, won) = (report["mode"]?.str, report["stars"]?.n > 0);
+        var battles = player["battles"];
+        if (won) battles.SetField("wonCount", battles["wonCount"].n + 1);
+        player.Keep("battles");
+        if (mode == "arena")
+        {
+            if (won) world.Arena.Win(player, report["oppID"]?.str);
+            return;
+        }
+        if (mode == "campaign") return;
+        player.Honor += Math.Clamp(report["attackerHonorInc"]?.n ?? 0, -60, 60);
+        if (world.Players.Find(report["oppID"]?.str) is not { } other) return;
+        other.Honor += Math.Clamp(report["defenderHonorInc"]?.n ?? 0, -60, 60);
+        if (!other.IsComputer) other.Report(report.Copy());
+    }
+
+    private void BookArena(Request request, BSONObject reply)
+    {
+        Book(request.Player, request.Tree("battleFinale"));
+        reply.AddField("oppPlayers", world.Arena.Offer(request.Player));
+    }
+
+    private void Protect(Request request, BSONObject reply)
+    {
+        var battles = request.Player["battles"];
+        if (request.Text("mode") == "over") battles.SetField("protectUntil", 0);
+        else
+        {
+            if (battles["shieldNextAvaiable"].n > world.Now) throw new Refusal("verificationFailed");
+            var hours = Math.Clamp(request.Number("addHours"), 0, 24 * 7);
+            battles.SetField("protectUntil", Math.Max(battles["protectUntil"].n, world.Now) + hours * Hour);
+            battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All["constControl"]["SHIELD_CD"].n * Hour);
+        }
+        battles.SetField("protected", battles["protectUntil"].n > world.Now);
+        request.Player.Keep("battles");
+        foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, battles[field]);
+    }
+
+    /// <summary>A computer opponent that the device has made: complete, whatever came.</summary>
+    private static BSONObject Campaigner(BSONObject raw)
+    {
+        var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;
+        return Row.Of(
+            ("playerInfo", Row.Of(
+                ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1), ("battleID", info["battleID"]?.str ?? ""))),
+            ("battles", Row.Of(("gloryMedals", raw["battles"]?["gloryMedals"]?.n ?? 0))),
+            ("units", Army.Whole(raw["units"])));
+    }
+}

@@ -1,0 +1,55 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Wars between two brotherhoods.</summary>
+internal sealed class BrotherhoodWarServices
+{
+    private readonly World world;
+
+    public BrotherhoodWarServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceBrotherhoodRandomMatch", Search);
+        services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
+        services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", Book);
+        services.ForPlayers("ServiceBrotherhoodBattleResult", Lose);
+        services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
+    }
+
+    private void Search(Request request, BSONObject reply)
+    {
+        var brotherhood = request.Brotherhood(world, president: true);
+        world.Wars.Search(brotherhood);
+        reply.AddField("brotherhood", brotherhood.Tree);
+    }
+
+    /// <summary>Members of the enemy, those of the own place in the ranks first.</summary>
+    private void OfferMembers(Request request, BSONObject reply)
+    {
+        var brotherhood = request.Brotherhood(world);
+        if (brotherhood.Tree["warStatus"].n != Wars.AtWar || world.Brotherhoods.Find(brotherhood.Tree["oppBro"]["ubid"].str) is not { } enemy)
+            throw new Refusal("verificationFailed");
+        var rank = request.Number("memberRank");
+        var opponents = BSONObject.obj;
+        foreach (var (member, place) in enemy.Members.list.OrderByDescending(member => member["gloryMedals"].n).Select((member, at) => (member, at + 1))
+            .OrderBy(entry => Math.Abs(entry.Item2 - rank)).Take(8))
+            if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
+        opponents.AddField("validUntil", world.Now + 600_000);
+        reply.AddField("oppPlayers", opponents);
+    }
+
+    private void Book(Request request, BSONObject reply)
+    {
+        var report = request.Tree("battleFinale");
+        if (request.Player.IsNew(report["urid"]?.str)) world.Wars.Score(request.Brotherhood(world), request.Player.Id, report["stars"]?.n ?? 0);
+    }
+
+    private void Lose(Request request, BSONObject reply)
+    {
+        var brotherhood = request.Brotherhood(world);
+        foreach (var (fund, lost) in new[] { ("money", "lostMoney"), ("material", "lostMaterial") })
+            brotherhood.Tree.SetField(fund, Math.Max(0, brotherhood.Tree[fund].n - Math.Max(0, request.Number(lost))));
+        brotherhood.Keep();
+    }
+}

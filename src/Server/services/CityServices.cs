@@ -1,0 +1,41 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The world war's cities, as lists of live records by id.</summary>
+internal sealed class CityServices
+{
+    private readonly World world;
+
+    public CityServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceGetCitiesData", GetCities);
+        services.ForPlayers("ServiceGetCitiesDataByIDs", GetCitiesByIds);
+        services.ForPlayers("ServiceUploadCityBattleDetails3", (request, _) => world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units")));
+        services.ForPlayers("ServiceUploadCityBattleValue", (_, _) => { });
+    }
+
+    private void GetCities(Request request, BSONObject reply)
+    {
+        var query = request.Tree("query");
+        reply.AddField("citiesData", Row.Of(
+            ("nearbyCitiesData", Asked(query["NearbyUCIDList"])),
+            ("occupiedCitiesData3", Held(request.Player)),
+            // All of the world's cities are fought over, so every one is major.
+            ("majorCitiesData", world.Cities.Records(GeographyTables.Cities.keys)),
+            ("playerRankData3", world.Cities.PlayerRank()), ("brotherhoodRankData3", world.Cities.BrotherhoodRank())));
+    }
+
+    private void GetCitiesByIds(Request request, BSONObject reply)
+    {
+        var query = request.Tree("query");
+        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", Held(request.Player)));
+        if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Cities.PlayerRank()), ("brotherhoodRankData3", world.Cities.BrotherhoodRank()));
+        reply.AddField("citiesData", data);
+    }
+
+    private BSONObject Asked(BSONObject ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.str));
+
+    private BSONObject Held(Player player) => world.Cities.Records(world.Cities.HeldBy(player));
+}

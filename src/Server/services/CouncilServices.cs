@@ -1,0 +1,40 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The council's policies, what players give for them, and the points of its missions.</summary>
+internal sealed class CouncilServices
+{
+    private readonly World world;
+
+    public CouncilServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world), request.Number("count"))));
+        services.ForPlayers("ServiceCouncilDonateRespect", (_, reply) => Answer(reply, world.Council.Respect));
+        services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));
+        services.ForPlayers("ServiceUploadMissionPoints", AddPoints);
+    }
+
+    private void Answer(BSONObject reply, Action change)
+    {
+        change();
+        reply.AddField("councils", world.Council.Tree);
+    }
+
+    /// <summary>Only the president of the leading brotherhood decides.</summary>
+    private void Activate(Request request)
+    {
+        if (world.Council.Current["brotherhoods"][0]?["ubid"].str != request.Brotherhood(world, president: true).Id) throw new Refusal("verificationFailed");
+        world.Council.Activate(request.Text("policyID"));
+    }
+
+    private void AddPoints(Request request, BSONObject reply)
+    {
+        var gained = request.Tree("missionPoints");
+        var points = Math.Clamp(gained["points"]?.n ?? 0, 0, 1_000_000);
+        if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points);
+        if (gained.HasField("brotherhoodMission")) world.Missions.Add("brotherhood", request.Player.Brotherhood, points);
+        if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points);
+    }
+}

@@ -1,0 +1,72 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Opponents for every kind of battle.</summary>
+internal sealed class MatchServices
+{
+    private const string Locks = "lock";
+    private const int Offered = 8, ExpeditionFights = 10;
+    private const long Valid = 600_000;
+
+    private readonly World world;
+
+    public MatchServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceRandomMatch", OfferRandom);
+        services.ForPlayers("ServiceTargetMatch", OfferTarget);
+        services.ForPlayers("ServiceUnlockPlayers", (request, _) => Unlock(request.Player, request.Tree("playerUnlockList")));
+        services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
+        services.ForPlayers("ServiceGetExpeditionMatch", OfferExpedition);
+        services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
+    }
+
+    /// <summary>Players near the own honor and palace, weaker ones for who loses often. Until they are freed, nobody else gets them.</summary>
+    private void OfferRandom(Request request, BSONObject reply)
+    {
+        var player = request.Player;
+        Unlock(player, request.Tree("playerUnlockList"));
+        var honor = player.Honor + (request.Number("winRate") - 65) * 5;
+        var opponents = BSONObject.obj;
+        foreach (var other in world.Players.All()
+            .Where(other => other.Id != player.Id && !other.IsProtected && IsFree(other, player))
+            .OrderBy(other => Math.Abs(other.Honor - honor) + 300 * Math.Abs(other.PalaceLevel - player.PalaceLevel)).Take(Offered).ToList())
+        {
+            world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
+            opponents.AddField(other.Id, Opponent.Of(world, other));
+        }
+        opponents.AddField("validUntil", world.Now + Valid);
+        reply.AddField("oppPlayers", opponents);
+    }
+
+    private void OfferTarget(Request request, BSONObject reply)
+    {
+        var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
+        var opponent = Opponent.Of(world, target).With(
+            ("isPlayerAttackable", !target.IsProtected), ("targetUUID", target.Id), ("validUntil", world.Now + Valid));
+        if (request.Body.HasField("isBroRevenge")) opponent.With(("isBroRevenge", true), ("broURID", request.Text("urid")));
+        reply.AddField("targetPlayer", opponent);
+        reply.AddField("urid", request.Text("urid"));
+    }
+
+    /// <summary>Computer players from a little weaker than the player to twice his honor, the weakest first.</summary>
+    private void OfferExpedition(Request request, BSONObject reply)
+    {
+        var others = world.Players.All().Where(other => other.IsComputer).OrderBy(other => other.Honor).ToList();
+        var first = Math.Clamp(others.FindIndex(other => other.Honor >= request.Player.Honor) - 3, 0, others.Count - 3 * ExpeditionFights);
+        var opponents = BSONObject.obj;
+        for (var fight = 0; fight < ExpeditionFights; fight++)
+            if (others[first + 3 * fight] is var other) opponents.AddField(other.Id, Opponent.Of(world, other));
+        reply.AddField("oppPlayers", opponents);
+    }
+
+    private bool IsFree(Player other, Player player) =>
+        world.Store.Find(Locks, other.Id) is not { } held || held["by"].str == player.Id || held["until"].n <= world.Now;
+
+    private void Unlock(Player player, BSONObject ids)
+    {
+        foreach (var id in ids.list)
+            if (id.str is { Length: > 0 } other && world.Store.Find(Locks, other)?["by"].str == player.Id) world.Store.Remove(Locks, other);
+    }
+}

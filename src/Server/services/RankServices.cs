@@ -1,0 +1,63 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The lists of the best, best first.</summary>
+internal sealed class RankServices
+{
+    private const int Shown = 100;
+
+    private readonly World world;
+
+    public RankServices(World world, Services services)
+    {
+        this.world = world;
+        services.ForPlayers("ServiceGetRank", GetRanks);
+        services.ForPlayers("ServiceGetMissionRanks", GetMissionRanks);
+    }
+
+    private void GetRanks(Request request, BSONObject reply)
+    {
+        var byHonor = world.Players.All().OrderByDescending(player => player.Honor).ToList();
+        reply.AddField("playerRank", Ranked(byHonor, player => Known(player).With(("gloryMedals", player.Honor))));
+        reply.AddField("brotherhoodRank", Ranked(
+            world.Brotherhoods.All().OrderByDescending(brotherhood => brotherhood.Tree["gloryMedals"].n),
+            brotherhood => Known(brotherhood).With(("gloryMedals", brotherhood.Tree["gloryMedals"].n))));
+        reply.AddField("arenaRank", Ranked(world.Arena.Order.Select(world.Players.Find).Where(player => player is not null), Known));
+        reply.AddField("worldDominationRank", world.Cities.BrotherhoodRank());
+        reply.AddField("playerHonorRank", 1 + byHonor.FindIndex(player => player.Id == request.Player.Id));
+    }
+
+    private void GetMissionRanks(Request request, BSONObject reply)
+    {
+        reply.AddField("missionPlayerRank", Scored("player", id => world.Players.Find(id) is { } player ? Known(player) : null));
+        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", id => world.Brotherhoods.Find(id) is { } brotherhood ? Known(brotherhood) : null));
+        reply.AddField("missionNationRank", Scored("nation", id => Row.Of(("nation", id))));
+    }
+
+    private BSONObject Scored(string kind, Func<string, BSONObject> known)
+    {
+        var scores = world.Missions.Scores(kind);
+        var list = BSONObject.arr;
+        foreach (var id in scores.keys.OrderByDescending(id => scores[id].n).Take(Shown))
+            if (known(id) is { } entry) list.Add(entry.With(("score", scores[id].n)));
+        return list;
+    }
+
+    private static BSONObject Ranked<T>(IEnumerable<T> best, Func<T, BSONObject> entry)
+    {
+        var list = BSONObject.arr;
+        foreach (var one in best.Take(Shown)) list.Add(entry(one).With(("rank", list.list.Count + 1)));
+        return list;
+    }
+
+    private BSONObject Known(Player player)
+    {
+        var entry = Row.Of(("nation", player.Nation), ("username", player.Name));
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? entry.With(("brotherhood", badge)) : entry;
+    }
+
+    private static BSONObject Known(Brotherhood brotherhood) => Row.Of(
+        ("brotherhoodNation", brotherhood.Tree["brotherhoodNation"].str), ("brotherhoodIcon", brotherhood.Tree["brotherhoodIcon"].str),
+        ("brotherhoodName", brotherhood.Name));
+}

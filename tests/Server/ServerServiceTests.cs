@@ -1,0 +1,150 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>Every service of the catalogue, asked as the game asks.</summary>
+public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
+{
+    private readonly Device device;
+    private readonly GameServer server;
+
+    public ServerServiceTests(Place place) => (device, server) = (place.Device, place.Server);
+
+    [Theory]
+    [InlineData("TunnelTest", "", "request")]
+    [InlineData("GetKey", "", "permKey memKey")]
+    [InlineData("LoginTest", "", "uuid username password")]
+    [InlineData("InitRTSSession", "\"sessionKey\":\"x\"", "request")]
+    [InlineData("ConfirmMessage", "\"confirmedMessages\":[\"m\"]", "request")]
+    [InlineData("UpdateGem", "\"gem\":5,\"syncKey\":\"g\",\"usedGem\":1", "request")]
+    [InlineData("UpdateTimesand", "\"newTime\":5", "request")]
+    [InlineData("UpdateVIPPoints", "\"currentPoints\":5", "request")]
+    [InlineData("RandomMatch", "\"winRate\":65,\"gloryMedals\":0,\"playerUnlockList\":[]", "oppPlayers.validUntil")]
+    [InlineData("UnlockPlayers", "\"playerUnlockList\":[\"nobody\"]", "request")]
+    [InlineData("UploadSingularSample", "\"gloryMedals\":0,\"sample\":{}", "request")]
+    [InlineData("UploadMatchBattleFinale", "\"battleFinale\":{\"urid\":\"u\",\"mode\":\"normal\",\"stars\":3,\"oppID\":\"nobody\"}", "request")]
+    [InlineData("Protect", "\"mode\":\"over\"", "protectUntil protected shieldNextAvaiable")]
+    [InlineData("ArenaMatch", "", "oppPlayers.arenaRank oppPlayers.arenaSize oppPlayers.validUntil oppPlayers.matchData")]
+    [InlineData("UploadArenaBattleFinale", "\"battleFinale\":{\"urid\":\"a\",\"mode\":\"arena\",\"stars\":0}", "oppPlayers.matchData")]
+    [InlineData("GetExpeditionMatch", "\"nation\":\"FR\"", "oppPlayers")]
+    [InlineData("BrotherhoodGetList", "\"nation\":\"FR\"", "brotherhoodData")]
+    [InlineData("BrotherhoodSearch", "\"brotherhoodName\":\"xyz\"", "brotherhoodData")]
+    [InlineData("CouncilDonateRespect", "\"count\":1", "councils.current.policies.policy16")]
+    [InlineData("UploadMissionPoints", "\"missionPoints\":{\"points\":5,\"playerMission\":1,\"nationMission\":1}", "request")]
+    [InlineData("GetCitiesData", "\"query\":{\"NearbyUCIDList\":[\"af-kabul\",\"nowhere\"]}",
+        "citiesData.nearbyCitiesData.af-kabul.pu2 citiesData.occupiedCitiesData3 citiesData.majorCitiesData citiesData.playerRankData3 citiesData.brotherhoodRankData3")]
+    [InlineData("GetCitiesDataByIDs", "\"query\":{\"updateRank\":false,\"requestedCitiesID\":[]}", "citiesData.requestedCitiesData citiesData.occupiedCitiesData3")]
+    [InlineData("UploadCityBattleValue", "", "request")]
+    [InlineData("GetRank", "\"v3\":true,\"nation\":\"FR\"", "playerRank brotherhoodRank arenaRank worldDominationRank playerHonorRank")]
+    [InlineData("GetMissionRanks", "", "missionPlayerRank missionBrotherhoodRank missionNationRank")]
+    [InlineData("RTSOperation", "\"cmd\":\"getAvailableArenaList\"", "playerArenas availableArenas.arenaList availableArenas.countdownArenas")]
+    [InlineData("RTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"world\"", "activeArenaData.ctl.arenaType activeArenaData.cities.rome.ownerInfo activeArenaData.player.cities.rome.deployData")]
+    [InlineData("RTSOperation", "\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"FR\"", "activeArenaData.player.cities.rallywest.marchData")]
+    [InlineData("GetTranslationList", "\"Language\":\"FR\"", "keyList")]
+    [InlineData("UploadTranslation", "\"lng\":\"FR\",\"key\":\"Quote1\",\"value\":\"v\"", "request")]
+    [InlineData("Feedback", "\"sendTime\":1,\"content\":\"fine\"", "request")]
+    public void A_service_answers_with_what_the_game_reads(string service, string fields, string paths)
+    {
+        if (service == "LoginTest") fields = $"\"username\":\"{device.Name}\"";
+        var reply = device.Ask("Service" + service, fields);
+        Assert.Equal("success", reply["request"]?.str);
+        foreach (var path in paths.Split(' '))
+            Assert.False(path.Split('.').Aggregate(reply, (tree, name) => tree?[name]) is null, $"{service} lacks {path}");
+    }
+
+    [Fact]
+    public void An_offered_opponent_can_be_attacked()
+    {
+        var id = device.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
+        var fields = $$"""
+            "mode":"normal","attackerID":"{{device.Uuid}}","defenderID":"{{id}}","moneyReduce":100,"materialReduce":100,"isNationWarTarget":false,
+            "honorStage":"1","isBroRevenge":false,"estimateScrolls1":["scroll1"],"estimateItems1":[]
+            """;
+        var report = device.Ask("ServiceBattle", fields)["battleFinale"];
+        Assert.Equal(id, report["oppID"].str);
+        // The reply was lost: the same attack isn't fought again.
+        Assert.Equal(report["urid"].str, device.Ask("ServiceBattle", fields)["battleFinale"]["urid"].str);
+    }
+
+    [Fact]
+    public void Troops_march_no_further_than_the_camp_sent_them()
+    {
+        device.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"world\"");
+        device.Ask("ServiceUploadSyncData", "\"syncKey\":\"camp\",\"reduceData\":{\"units\":{\"navy\":{\"own\":5}}}");
+        Assert.Equal("failed", March("camp", "rallywest", 6)["request"].str);
+        Assert.Equal("failed", March("camp", "rome", 5)["request"].str);
+        Assert.Equal("success", March("camp", "rallywest", 5)["request"].str);
+        Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
+        Assert.Equal("failed", March("rallywest", "rome", 6)["request"].str);
+        var march = March("rallywest", "rome", 5)["callbackMarchData"];
+        Assert.Equal(100_000, march["channelMarchEnd"].n - march["startTime"].n);
+
+        BSONObject March(string source, string target, int count) => device.Ask("ServiceRTSOperation", $$"""
+            "cmd":"rtsDeploy","marchData":{"uaid":"world","sourceCity":"{{source}}","targetCity":"{{target}}","ucid":"",
+            "units":{"navy":{"unitType":"navy","unitPhase":1,"own":{{count}} } } }
+            """);
+    }
+
+    [Fact]
+    public void Geography_comes_as_it_is_stored_and_other_names_lead_nowhere()
+    {
+        var (naked, file) = Ask("citiesHash");
+        Assert.Equal(("citiesHash", true), (naked["fileName"].str, naked["b"].b));
+        Assert.Equal(FileIO.readBinaryFromSources("citiesHash"), file);
+        Assert.Equal("error", Ask("../server.key").Naked["c"].str);
+
+        (BSONObject Naked, byte[] Bytes) Ask(string name) => Frame.Split(device.Exchange(Frame.Join(
+            new BSONObject($"{{\"c\":\"bluebird\",\"i\":\"{device.Session}\",\"b\":true,\"v\":\"1\"}}"),
+            Frame.Seal(new BSONObject($"{{\"serviceClass\":\"ServiceGetFile\",\"fileName\":\"{name}\"}}"), device.Key))));
+    }
+
+    [Fact]
+    public void A_brotherhood_lives_from_its_founding_to_its_last_member()
+    {
+        var (founder, member) = (new Device(server.Addresses.Game), new Device(server.Addresses.Game));
+        founder.Register();
+        member.Register();
+        var ubid = founder.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        Assert.Equal("verificationFailed", member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["failReason"].str);
+        founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+
+        var reply = member.Beat("\"gem\":1");
+        Assert.Equal(ubid, reply["playerUpdate"]["ubid"].str);
+        Assert.Equal(100, reply["newBrotherhoodData"]["BrotherhoodLv"].Count);
+
+        for (var i = 0; i < 2; i++)
+            member.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"scroll\":{\"scroll20\":2},\"syncKey\":\"k\"}");
+        var update = founder.Beat("\"gem\":1")["brotherhoodUpdate"]["brotherhood"];
+        Assert.Equal((500, 2, 2), (update["money"].n, update["scrolls"]["scroll20"]["lv1Count"].n, update["members"].Count));
+        Assert.False(update.HasField("BrotherhoodLv"));
+        Assert.False(founder.Beat("\"gem\":2").HasField("brotherhoodUpdate"));
+
+        founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"quit\",\"memberID\":\"{founder.Uuid}\"");
+        Assert.Equal(1, member.Beat("\"gem\":3")["brotherhoodUpdate"]["brotherhood"]["members"][member.Uuid]["president"].n);
+        member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"quit\",\"memberID\":\"{member.Uuid}\"");
+        Assert.Equal(0, member.Ask("ServiceBrotherhoodSearch", "\"brotherhoodName\":\"Oak\"")["brotherhoodData"].Count);
+    }
+
+    public sealed class Place : IDisposable
+    {
+        private readonly TemporaryFolder folder = new();
+
+        public Place()
+        {
+            Server = new GameServer(new ServerSettings { Folder = folder.Path });
+            Device = new Device(Server.Addresses.Game);
+            Device.Register();
+        }
+
+        public GameServer Server { get; }
+        public Device Device { get; }
+
+        public void Dispose()
+        {
+            Server.Dispose();
+            folder.Dispose();
+        }
+    }
+}
