@@ -12,9 +12,18 @@ public partial class DataEngine
             u.toast(lng.getText("authenticationFailed"), "red");
             return;
         }
-        var uuid = reply["uuid"].str;
-        if (!d.addAccount(uuid, reply["username"].str, reply["password"].str)) xDebug.LogError("当前 uuid 帐号已经存在 " + uuid);
-        needRestart = true;
+        try
+        {
+            var uuid = reply["uuid"].str;
+            if (!d.addAccount(uuid, reply["username"].str, reply["password"].str)) xDebug.LogError("当前 uuid 帐号已经存在 " + uuid);
+            needRestart = true;
+        }
+        catch
+        {
+            u.waiting = false;
+            u.toast(lng.getText("unknownError"), "red");
+            throw;
+        }
     }
 
     public virtual void setInvitationCallback(BSONObject reply)

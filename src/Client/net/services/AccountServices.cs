@@ -13,14 +13,15 @@ public partial class RemoteDatabaseX
     private void NewKeys()
     {
         i.d.beginNewKeys();
-        generatePermAESKey();
         generateMemKey();
+        generatePermAESKey();
     }
 }
 
 public partial class SocketCallbackHandler
 {
-    public virtual BSONObject registerEncodeRequest(BSONObject par) => Request("ServiceRegister", par, "username", "password", "nation", "invitationCode", "longitude", "latitude",
+    public virtual BSONObject registerEncodeRequest(BSONObject par) => Request("ServiceRegister", par,
+        "username", "password", "nation", "invitationCode", "longitude", "latitude",
         ("heartbeatInitSession", i.r.sessionID), ("permKey", i.r.aeskey), ("memKey", i.r.memkey));
     public virtual void registerSucceeded(BSONObject reply) => i.r.reginResultStr = reply.ToString();
 

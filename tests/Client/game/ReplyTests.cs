@@ -1,0 +1,130 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the game state makes of the server's replies.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ReplyTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly GameState game = new("""{"playerInfo":{},"interact":{},"battles":{"attackReports":[],"protected":false}}""");
+
+    public ReplyTests()
+    {
+        Preferences.Open(folder.Path);
+        game.dataFolder = game.persistentPath = Directory.CreateDirectory(Path.Combine(folder.Path, "data")).FullName;
+        game.d.vault = new PasswordVault(new KeyFile(Path.Combine(folder.Path, "key")));
+        game.r = new RemoteDatabaseX { i = game };
+        game.fio = new FileIO { md5CheckFailed = new BSONObject("""{"citiesHash":1,"songmp3":1}""") };
+        game.UI.waiting = true;
+    }
+
+    public void Dispose()
+    {
+        Preferences.Save();
+        XSONObject.memkey = 0;
+        folder.Dispose();
+    }
+
+    [Theory]
+    [InlineData("arena", 0, false, false)]
+    [InlineData("arena", 3, true, true)]
+    [InlineData("normal", 3, false, true)]
+    public void A_battle_s_report_is_filed_and_a_won_arena_battle_brings_opponents(string mode, int stars, bool opponents, bool pulling)
+    {
+        var screen = game.u.ctlArenaMatchUI = new CtlArenaMatchUI { pullingData = true };
+
+        game.normalBattleCallback(new BSONObject($$"""{"request":"success","battleFinale":{"mode":"{{mode}}","stars":{{stars}} },"oppPlayers":{"arenaRank":4} }"""));
+        game.normalBattleCallback(new BSONObject("""{"request":"failed"}"""));
+
+        Assert.Equal(stars, game.d.db["battles"]["attackReports"][0]["stars"].GetNumber());
+        Assert.Equal((1, opponents, opponents, pulling),
+            (game.d.db["battles"]["attackReports"].Count, game.arenaMatchData is not null, screen.dataReceieved, screen.pullingData));
+    }
+
+    [Fact]
+    public void Shield_times_keep_their_64_bits()
+    {
+        game.protectStartCallback(new BSONObject("""{"request":"success","protectUntil":1798600000123,"protected":true,"shieldNextAvaiable":1798700000123}"""));
+        game.protectStartCallback(new BSONObject("""{"request":"failed","protectUntil":0,"protected":false,"shieldNextAvaiable":0}"""));
+
+        Assert.Equal((1798600000123, 1798700000123, true), (game["battles.protectUntil"], game["battles.shieldNextAvaiable"], game.d.db["battles"]["protected"].b));
+    }
+
+    [Theory]
+    [InlineData("""{"request":"success","oppPlayers":{"a":{}}}""", true)]
+    [InlineData("""{"request":"success"}""", false)]
+    [InlineData("""{"request":"failed","oppPlayers":{"a":{}}}""", false)]
+    public void The_expedition_opens_with_its_opponents_and_the_waiting_ends_anyway(string reply, bool opens)
+    {
+        game.u.expeditionUI = new SceneObject(new Stage(), "expeditionUI") { Active = false };
+
+        game.getExpeditionMatchCallback(new BSONObject(reply));
+
+        Assert.Equal((opens, opens, false), (game.u.expeditionUI.Active, game.expeditionOppList is not null, game.UI.waiting));
+    }
+
+    [Fact]
+    public void Ranks_are_kept_with_the_player_s_own_one_masked()
+    {
+        XSONObject.memkey = 0x5DEECE66D;
+        game.getRankCallback(new BSONObject("""{"request":"success","worldDominationRank":[{"ubid":"b"}],"playerHonorRank":77}"""));
+
+        Assert.Equal(77, game.playerHonorRank ^ (int)XSONObject.memkey);
+        Assert.Equal((true, "b"), (game.playerHonorRankReceived, game.wwBrotherhoodRankArray[0]["ubid"].str));
+    }
+
+    [Theory]
+    [InlineData("citiesHash", true, 1)]
+    [InlineData("songmp3", true, 2)]
+    [InlineData("../citiesHash", false, 2)]
+    [InlineData("a\\\\b", false, 2)]
+    [InlineData("", false, 2)]
+    public void A_received_file_lands_in_the_player_s_folder_only(string name, bool stored, int awaited)
+    {
+        var frame = Frame.Join(new BSONObject($$"""{"c":"bluebird","xioServerURI":"a@1","b":true,"fileName":"{{name}}"}"""), [1, 2, 3]);
+        var reply = new ResponseData(game.r, frame[Frame.LengthSize..]);
+
+        game.getFileCallback(reply);
+
+        var files = () => Directory.GetFiles(folder.Path, "*.bytes", SearchOption.AllDirectories);
+        if (stored) Assert.True(SpinWait.SpinUntil(() => files().Length == 1 && game.fio.md5CheckFailed.Count == awaited, TimeSpan.FromSeconds(30)));
+        Assert.Equal(stored ? [Path.Combine(game.persistentPath, name + ".bytes")] : [], files());
+        Assert.Equal(awaited, game.fio.md5CheckFailed.Count);
+    }
+
+    [Fact]
+    public void A_further_account_is_kept_once_and_the_player_chooses_anew()
+    {
+        game.loginTestCallback(new BSONObject("""{"request":"failed"}"""));
+        Assert.Equal((false, false), (game.needRestart, game.UI.waiting));
+        Assert.Equal(["red authenticationFailed"], game.UI.Toasts);
+
+        var reply = new BSONObject("""{"request":"success","uuid":"id-2","username":"ben","password":"secret"}""");
+        game.loginTestCallback(reply);
+        var (list, file) = (Preferences.GetText("localAccounts"), File.ReadAllText(Path.Combine(game.dataFolder, "id-2", "auth.db")));
+        Assert.True(game.needRestart);
+        Assert.DoesNotContain("secret", list + file);
+        Assert.Equal(("id-2", "secret"), (new BSONObject(list)["id-2"]["prefix"].str, game.d.vault.reveal(new BSONObject(file)["password"].str)));
+
+        game.loginTestCallback(reply);
+        Assert.Equal(list, Preferences.GetText("localAccounts"));
+
+        reply.SetField("uuid", "../id-3");
+        Assert.Throws<ArgumentException>(() => game.loginTestCallback(reply));
+        Assert.Equal(["red authenticationFailed", "red unknownError"], game.UI.Toasts);
+    }
+
+    [Theory]
+    [InlineData("""{"request":"success","invitationCode":"Q7"}""", "green InvitationActivated", "Q7")]
+    [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red InvitationRefused", null)]
+    [InlineData("""{"request":"failed","failReason":"serviceUnavailable"}""", "red serviceUnavailable", null)]
+    public void An_invitation_is_accepted_or_refused_with_its_reason(string reply, string message, string? code)
+    {
+        game.setInvitationCallback(new BSONObject(reply));
+
+        Assert.Equal([message], game.UI.Toasts);
+        Assert.Equal(code, game.d.db["interact"]["invitationCode"]?.str);
+    }
+}
