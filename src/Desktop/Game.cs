@@ -41,10 +41,13 @@ internal static class Game
     private static int Play(Options options, string folder)
     {
         var stage = new Stage();
+        // The look and the icons' outlines are read while the system opens the window.
+        var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
         using var window = new Window(openGl: !options.Has("no-opengl"));
         using var signals = new EndSignals();
         var platform = new DesktopPlatform(options, folder, stage, window);
         stage.Platform = platform;
+        look.Wait();
         stage.View.Resize(window.PixelWidth, window.PixelHeight);
         stage.Sound.Heard = true;
         using var loop = new Loop(stage, window, platform);

@@ -21,6 +21,7 @@ internal sealed unsafe class Speaker : IDisposable
         mixer = sound.Mixer;
         self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        if (OperatingSystem.IsLinux()) KeepAlsaQuiet();
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
         if (stream is not null && SDL_ResumeAudioStreamDevice(stream)) return;
@@ -33,6 +34,16 @@ internal sealed unsafe class Speaker : IDisposable
         if (stream is not null) SDL_DestroyAudioStream(stream);
         self.Free();
     }
+
+    /// <summary>Without a sound card it would write a dozen lines of its own to the console.</summary>
+    private static void KeepAlsaQuiet()
+    {
+        if (NativeLibrary.TryLoad("libasound.so.2", out var alsa) && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out var set))
+            ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<byte*, int, byte*, int, byte*, void>, int>)set)(&Ignore);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)

@@ -99,6 +99,8 @@ internal sealed unsafe class Window : IDisposable
             }
             Log.Info($"No OpenGL, the processor draws: {reason}");
         }
+        // Else the system takes the long way over the same slow OpenGL; a Mac has no other.
+        if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());
         return new ProcessorPicture(Handle);

@@ -51,13 +51,14 @@ public sealed class Sprite
         var matrix = canvas.TotalMatrix;
         var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
             MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
-        if (NineSlice is { } slice && (target.Width != Width || target.Height != Height))
+        var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
+        float across = target.Width / Width, down = target.Height / Height;
+        if (PictureAt(sliced ? device : device * MathF.Max(across, down)) is not { } picture) return;
+        if (sliced)
         {
-            DrawSliced(canvas, matrix, target, slice, PictureAt(device), library.PaintFor(tint));
+            DrawSliced(canvas, matrix, target, NineSlice!.Value, picture, library.PaintFor(tint));
             return;
         }
-        float across = target.Width / Width, down = target.Height / Height;
-        var picture = PictureAt(device * MathF.Max(across, down));
         target.Left -= Bleed * across;
         target.Right += Bleed * across;
         target.Top -= Bleed * down;
@@ -109,7 +110,8 @@ public sealed class Sprite
     /// <summary>Makes the picture for the window's scale ahead of its first drawing; for worker threads.</summary>
     public void Prepare() => Make(library.Scale);
 
-    private Picture PictureAt(float wanted)
+    /// <summary>Null while the library only takes down what is missing.</summary>
+    private Picture? PictureAt(float wanted)
     {
         Picture? old = null;
         foreach (var picture in Volatile.Read(ref pictures))
@@ -119,7 +121,7 @@ public sealed class Sprite
                 picture.LastUse = library.NextUse();
                 return picture;
             }
-        if (old is null) return Make(wanted);
+        if (old is null) return library.TakesDown(this, wanted) ? null : Make(wanted);
         if (!replacing) Replace(wanted);
         return old;
     }
@@ -135,7 +137,7 @@ public sealed class Sprite
         });
     }
 
-    private Picture Make(float wanted)
+    internal Picture Make(float wanted)
     {
         lock (making)
         {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Quorvel.Engine;
@@ -17,11 +18,12 @@ public sealed class SpriteLibrary
 
     private readonly ArtBook book;
     private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
-    private readonly HashSet<string> missing = [];
+    private readonly HashSet<string> unknown = [];
     private readonly Dictionary<uint, SKPaint> paints = [];
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
     private readonly List<Sprite.Picture> retired = [];
     private readonly SKPaint plain = new();
+    private List<(Sprite Sprite, float Scale)>? missing;
     private IReadOnlyList<string>? problems;
     private float scale = 1;
     private long uses;
@@ -84,8 +86,8 @@ public sealed class SpriteLibrary
     public Sprite Get(string name)
     {
         if (Find(name) is { } found) return found;
-        lock (missing)
-            if (missing.Add(name ?? "")) Log.Error($"no sprite \"{name}\"");
+        lock (unknown)
+            if (unknown.Add(name ?? "")) Log.Error($"no sprite \"{name}\"");
         return Find(None) ?? throw new InvalidOperationException("the recipes hold no sprite \"none\"");
     }
 
@@ -94,6 +96,23 @@ public sealed class SpriteLibrary
     {
         var wanted = names.Select(Find).OfType<Sprite>().Distinct().ToArray();
         return Task.Run(() => Parallel.ForEach(wanted, sprite => sprite.Prepare()));
+    }
+
+    /// <summary>Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame.</summary>
+    /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>
+    internal void PrepareFor(Action draw)
+    {
+        missing = [];
+        draw();
+        var wanted = missing;
+        missing = null;
+        if (wanted.Count > 0) Parallel.ForEach(Partitioner.Create(wanted, EnumerablePartitionerOptions.NoBuffering), static item => item.Sprite.Make(item.Scale));
+    }
+
+    internal bool TakesDown(Sprite sprite, float at)
+    {
+        missing?.Add((sprite, at));
+        return missing is not null;
     }
 
     /// <summary>What is wrong with the recipes, with file and line. The first call draws every sprite.</summary>

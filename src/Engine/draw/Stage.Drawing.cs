@@ -10,6 +10,7 @@ public sealed partial class Stage
     private const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];
+    private bool appeared;
 
     public IReadOnlyList<Layer> Layers => layers;
 
@@ -33,11 +34,29 @@ public sealed partial class Stage
         Invalidate();
     }
 
+    /// <summary>To call when an object becomes visible: its pictures may be still to be made.</summary>
+    internal void Appeared()
+    {
+        appeared = true;
+        Invalidate();
+    }
+
     /// <summary>Draws all on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
     public void Draw(SKCanvas canvas)
     {
         Arrange();
+        if (appeared)
+        {
+            appeared = false;
+            using var nowhere = new SKNoDrawCanvas(View.PixelWidth, View.PixelHeight);
+            Sprites.PrepareFor(() => DrawLayers(nowhere));
+        }
         NeedsDrawing = false;
+        DrawLayers(canvas);
+    }
+
+    private void DrawLayers(SKCanvas canvas)
+    {
         var scale = View.Scale;
         var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
         foreach (var layer in layers) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);

@@ -202,7 +202,8 @@ public sealed partial class SceneObject
     {
         if (ActiveInScene == now) return;
         ActiveInScene = now;
-        Stage.Invalidate();
+        if (now) Stage.Appeared();
+        else Stage.Invalidate();
         // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
         for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
         for (var i = 0; i < children.Count && ActiveInScene == now; i++)
