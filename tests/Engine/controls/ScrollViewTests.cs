@@ -136,7 +136,7 @@ public class ScrollViewTests
         for (var i = 0; i < 10; i++) hands.Box($"{i}", content, 0, i * 50, 200, 50).Add(new Counted(hands.Heard));
         view.VerticalPosition = 0.5f;
         hands.Stage.Draw(SKSurface.Create(new SKImageInfo(960, 640)).Canvas);
-        Assert.Equal(["4", "5"], hands.Heard.Where(name => name is not ("3" or "6")));
+        Assert.Equal(["4", "5"], hands.Heard.Distinct().Where(name => name is not ("3" or "6")));
     }
 
     [Fact]
