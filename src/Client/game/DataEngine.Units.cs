@@ -1,10 +1,64 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's soldiers.</summary>
+/// <summary>The player's soldiers: how many there are, what they are and how much room they take. An unknown type is logged and counts as nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>Counts anew what the soldiers at home take up.</summary>
-    public virtual int updateCurrentPopulation() => 0;
+    /// <summary>The room that one soldier takes; none while the type is locked, in phase 0.</summary>
+    public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
+    {
+        var soldiers = Names.PhasesOf(unitType);
+        if (soldiers.IsEmpty) xDebug.LogError("unknown unitType getUnitPopulationByTypePhase");
+        else if (unitPhase < 0 || unitPhase > soldiers.Length) xDebug.LogError("unknown unitPhase");
+        else if (unitPhase > 0) return d.db.Int("Units", soldiers[unitPhase - 1], "population");
+        return 0;
+    }
 
-    public virtual long calcMilitaryPower() => 0;
+    public virtual int getCurrentUnitPhaseByType(string unitType) => soldierValue(unitType, "unitPhase", "unknown unitType  getCurrentUnitPopulation");
+    public virtual int getCurrentUnitPopulationByType(string unitType) => getUnitPopulationByTypePhase(unitType, getCurrentUnitPhaseByType(unitType));
+    public virtual int getUnitOwnedByType(string unitType) => soldierValue(unitType, "own", "unknown unitType getUnitNumberByType");
+    public virtual int getUnitAttribute(string unitType, string attrName) => soldierValue(unitType, attrName, "unknown unitType getUnitAttribute");
+    public virtual int getCurrentUnitPriceByType(string unitType) => d.db.Int("units", unitType, "price");
+    public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
+
+    /// <summary>The soldier of that name is the one that his type has now.</summary>
+    public virtual bool isUnitActive(string testType) => phaseReached(testType) == 0;
+
+    public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
+    public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
+
+    /// <summary>Counts anew what the soldiers at home take up.</summary>
+    public virtual int updateCurrentPopulation()
+    {
+        var population = Names.Units.Sum(type => d.db.Int("units", type, "own") * getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));
+        player.SetField("currentPopulation", population);
+        return population;
+    }
+
+    public virtual int getMaxPopulation() => player.Int("maxPopulation");
+    public virtual int getCurrentPopulation() => player.Int("currentPopulation");
+    public virtual float getCurrentPopulationPercent() => getMaxPopulation() == 0 ? 0 : (float)getCurrentPopulation() / getMaxPopulation();
+
+    /// <summary>The room taken by soldiers borrowed from the brotherhood, who don't count as the city's own.</summary>
+    public virtual int getBroBorrowedPopulation()
+    {
+        var borrowed = d.db.At("units", "broArmy");
+        return borrowed.Int("own") is 0 ? 0 : borrowed.Int("own") * getUnitPopulationByTypePhase(borrowed.Text("unitType"), borrowed.Int("unitPhase"));
+    }
+
+    public virtual int getMaxBorrowPopulation() =>
+        Round.ToInt(d.db.Int("gameSettings", "broControl", "borrowRatio") / 100f * getMaxPopulation()) - getBroBorrowedPopulation();
+
+    private int soldierValue(string unitType, string name, string complaint)
+    {
+        if (d.db.At("units", unitType) is { } soldiers) return soldiers.Int(name);
+        xDebug.LogError(complaint);
+        return 0;
+    }
+
+    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one.</summary>
+    private int phaseReached(string name)
+    {
+        var soldier = d.db.At("Units", name);
+        return d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase");
+    }
 }

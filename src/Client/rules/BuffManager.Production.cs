@@ -1,0 +1,27 @@
+namespace Quorvel.Client;
+
+/// <summary>What speeds up the buildings and makes their work cheaper: shares to add to an amount, and factors of times and prices.</summary>
+public partial class BuffManager
+{
+    public virtual void updateKingBuff()
+    {
+    }
+
+    public virtual void updateResourceBuff()
+    {
+    }
+
+    public virtual float getMoneyProductBuff() => 0;
+    public virtual float getMaterialProductBuff() => 0;
+    public virtual float getTimesandProductBuff() => 0;
+    public virtual float getCivResProductBuff() => 0;
+    public virtual float getAlchemyBroBuff() => 0;
+
+    public virtual float getKingAlchemyTimeBuff() => 1;
+    public virtual float getKingTrainMoneyBuff() => 1;
+    public virtual float getKingBuildingResBuff(string type) => 1;
+    public virtual float getKingBuildingTimeBuff(string type) => 1;
+
+    public virtual bool isTSTrainBuffValid() => false;
+    public virtual int getTSTrainFinal(int original) => original;
+}

@@ -1,0 +1,83 @@
+namespace Quorvel.Client;
+
+/// <summary>The bonuses of the player, worked out from the database and kept until something changes. None of it is stored.</summary>
+public partial class BuffManager
+{
+    public UIEngine u;
+    public DataEngine i;
+
+    /// <summary>What occupied cities add to each unit type's values, in percent.</summary>
+    public XSONObject lightInfantry, heavyInfantry, cavalry, longRange, airForce, navy;
+
+    /// <summary>The council's bonus for the player's brotherhood, in hundredths of a percent.</summary>
+    public XSONObject worldWar;
+
+    public XSONObject resources;
+
+    /// <summary>The cities' twelve kinds of bonus.</summary>
+    public XSONObject cityBuff;
+
+    public int lvFactor;
+
+    /// <summary>What the king's policies and equipment give, by name, in percent.</summary>
+    public XSONObject kingPolicyBuff, kingEquipmentBuff;
+
+    public virtual void init(DataEngine engine)
+    {
+        i = engine;
+        u = engine.u;
+        lightInfantry = none();
+        heavyInfantry = none();
+        cavalry = none();
+        longRange = none();
+        airForce = none();
+        navy = none();
+        worldWar = new XSONObject("""{"active":false,"buff":0,"matchBuff":0}""");
+        cityBuff = XSONObject.obj;
+        for (var kind = 1; kind <= 12; kind++) cityBuff.AddField(kind.ToString(), 0);
+        resources = XSONObject.obj;
+        updateKingBuff();
+        updateResourceBuff();
+        updateWorldWarBuff();
+
+        static XSONObject none()
+        {
+            var record = XSONObject.obj;
+            foreach (var stat in Names.Stats.Append("def")) record.AddField(stat, 0);
+            return record;
+        }
+    }
+
+    public virtual void update()
+    {
+        updateWorldWarBuff();
+        updateResourceBuff();
+    }
+
+    /// <summary>The record of a unit type; nothing for another name.</summary>
+    public virtual XSONObject unitBuff(string unitType) => unitType switch
+    {
+        nameof(lightInfantry) => lightInfantry,
+        nameof(heavyInfantry) => heavyInfantry,
+        nameof(cavalry) => cavalry,
+        nameof(longRange) => longRange,
+        nameof(airForce) => airForce,
+        nameof(navy) => navy,
+        _ => null,
+    };
+
+    public virtual void updateWorldWarBuff()
+    {
+        var ubid = i.d.db.Text("interact", "ubid");
+        var seat = i.d.db.At("councils", "current", "brotherhoods")?.list.FirstOrDefault(brotherhood => ubid != "" && brotherhood.Text("ubid") == ubid);
+        worldWar.SetField("active", seat is not null);
+        worldWar.SetField("buff", seat.Int("buff"));
+        worldWar.SetField("matchBuff", Round.ToInt(seat.Int("buff") / 2f));
+    }
+
+    public virtual float getWorldWarBuff() => worldWar.Flag("active") ? worldWar.Int("buff") / 100f / 100 : 0;
+    public virtual float getWorldWarMatchBuff() => worldWar.Flag("active") ? worldWar.Int("matchBuff") / 100f / 100 : 0;
+
+    public virtual float getPercent(int number) => number / 100f;
+    public virtual float getPercent(long number) => number / 100f;
+}

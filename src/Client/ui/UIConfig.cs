@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Every image that the interface shows by name.</summary>
+public class UIConfig(SpriteLibrary sprites)
+{
+    private readonly HashSet<string> missing = [];
+
+    /// <summary>The picture of that name, whatever its accents; the sign "none" for a missing one, which is logged once.</summary>
+    public virtual Sprite getSprite(string imgName)
+    {
+        if (sprites.Find(imgName) is { } sprite) return sprite;
+        var key = XSONObject.RemoveDiacritics(imgName ?? "");
+        sprite = sprites.Find(key);
+        if (sprite is null && missing.Add(key)) xDebug.LogError("can't load " + key);
+        return sprite ?? sprites.Find(SpriteLibrary.None);
+    }
+}

@@ -1,0 +1,83 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the open popup shows of its building. Without one, nothing is shown and nothing is demanded.</summary>
+public partial class UIEngine
+{
+    private static readonly Dictionary<string, string> produced = new()
+        { ["Factory"] = "material", ["Bank"] = "money", ["Palace"] = "timeSand", ["EvolutionLab"] = "civilizationRes" };
+
+    private static readonly Dictionary<string, string> stored = new()
+    {
+        ["Treasury"] = "maxMoney", ["Warehouse"] = "maxMaterial", ["Palace"] = "maxTimeSand",
+        ["EvolutionLab"] = "maxCivRes", ["Camp"] = "maxPopulation", ["BlackSuite"] = "maxSpies",
+    };
+
+    private XSONObject active => building(activeBuildingID);
+    private XSONObject nextLevel => levelOf(active, 1);
+
+    public virtual string getActiveBuildingProduction() =>
+        perHourText(produced.ContainsKey(active.Text("type")) ? perHour(active) * (getActiveBuildingBoostStatus() ? 2 : 1) : 0);
+
+    public virtual float getActiveBuildingProductionProcess() => produced.ContainsKey(active.Text("type")) ? ofTop("auto") : 0;
+
+    public virtual string getActiveBuildingStorage() => getNumberText(stored.TryGetValue(active.Text("type"), out var field) ? levelOf(active).Long(field) : 0);
+
+    public virtual float getActiveBuildingStorageProcess() => stored.TryGetValue(active.Text("type"), out var field) ? ofTop(field) : 0;
+
+    public virtual bool getActiveBuildingBoostStatus() => boostedUntil() is > 0 and var until && until >= i.d.serverTime;
+
+    public virtual string getActiveBuildingBoostLeft()
+    {
+        var seconds = (boostedUntil() - i.d.serverTime) / 1000;
+        return boostedUntil() <= i.d.serverTime ? text("NotBoosting") : $"{text("Boost100")} {seconds / Hour}:{seconds % Hour / Minute}:{seconds % Minute}";
+    }
+
+    public virtual string getActiveBuildingType() => active.Text("type");
+
+    public virtual Sprite getActiveBarrackUnitIcon() => getSprite(barrackUnit() is { Length: > 0 } unit ? unit : SpriteLibrary.None);
+
+    public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? levelOf(active).Int("starNeed") + text("Star") + " " + text(unit) : "";
+
+    public virtual bool getActiveBarrackUnitStarCheck()
+    {
+        if (barrackUnit() is not { Length: > 0 } unit) return false;
+        var star = i.d.db.At("units", i.d.db.Text("Units", unit, "unitType"), "star");
+        return star is null || star.Int() >= levelOf(active).Int("starNeed");
+    }
+
+    public virtual bool isActiveBuildingMaxLv() => active is not null && nextLevel is null;
+    public virtual bool isActiveBuildingUpgrading() => active.Flag("upgrading");
+
+    public virtual string getActiveBuildingUpgradeMaterial() => getNumberText(upgradeMaterial());
+    public virtual bool getActiveBuildingUpgradeMaterialCheck() => i.d.db.Long("playerInfo", "material", "curPoints") >= upgradeMaterial();
+
+    public virtual string getActiveBuildingUpgradePrestige() => text("PlayerLv") + " " + nextLevel.Int("unlockPres");
+    public virtual bool getActiveBuildingUpgradePrestigeCheck() => getCurrentLvNumber() >= nextLevel.Int("unlockPres");
+
+    public virtual Sprite getActiveBuildingUpgradePalaceIcon() => getBuildingSprite("Palace", nextLevel.Int("unlockPalaceLv"));
+    public virtual string getActiveBuildingUpgradePalace() => getBuildingNameByType("Palace") + " Lv. " + nextLevel.Int("unlockPalaceLv");
+    public virtual bool getActiveBuildingUpgradePalaceCheck() => i.d.db.Int("buildings", "palaceLv") >= nextLevel.Int("unlockPalaceLv");
+
+    /// <summary>The civilization that the next level waits for; "0" when it waits for none.</summary>
+    public virtual string getActiveBuildingUpgradeCiv() =>
+        nextLevel.Int("unlockCiv") is not 0 and var civilization ? text("Civilization") + " " + getCivilizationNameByID(civilization.ToString()) : "0";
+
+    public virtual bool getActiveBuildingUpgradeCivCheck() =>
+        nextLevel.Int("unlockCiv") is not 0 and var civilization && i.d.db.Int("civilizations", "civilization" + civilization, "curStat") == 1;
+
+    private long boostedUntil() => produced.TryGetValue(active.Text("type"), out var resource) ? i.d.db.Long("playerInfo", resource, "doubleUntil") : 0;
+
+    private string barrackUnit() => active.Text("type") == "Barrack" ? levelOf(active).Text("unlockUnit") : "";
+
+    private int upgradeMaterial() => active is null ? 0 : Round.ToInt(nextLevel.Int("buildMaterial") * i.bm.getKingBuildingResBuff(active.Text("type")));
+
+    /// <summary>A value of the building's level, as a share of the highest level's.</summary>
+    private float ofTop(string field)
+    {
+        var levels = i.d.db.At("Buildings", active.Text("type"));
+        var top = active.Text("type") == "Palace" ? levels?.Count - 1 : levels?.Count;
+        return share(levelOf(active).Int(field), levels.Int("lv" + top, field));
+    }
+}

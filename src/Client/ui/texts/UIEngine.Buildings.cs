@@ -1,0 +1,121 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the screens show of a building, by its id.</summary>
+public partial class UIEngine
+{
+    private const int PrintTime = 4 * Hour * 1000;
+
+    /// <summary>The levels at which a building gets its next look.</summary>
+    private static readonly Dictionary<string, (string Sprite, int[] From)> looks = new()
+    {
+        ["Palace"] = ("palace", [0, 3, 4, 5, 7, 9]),
+        ["EvolutionLab"] = ("evolutionLab", [0, 6, 10, 16]),
+        ["Bank"] = ("bank", [0, 6, 12, 16]),
+        ["Treasury"] = ("treasury", [0, 5, 11, 15, 19]),
+        ["Factory"] = ("factory", [0, 3, 6, 10, 14, 18]),
+        ["Warehouse"] = ("warehouse", [0, 4, 7, 11, 15, 19]),
+        ["Barrack"] = ("barrack", [0, 4, 7, 11, 15, 19]),
+        ["Camp"] = ("camp", [0, 5, 11, 15, 19]),
+        ["BlackSuite"] = ("blackSuite", [0, 4, 7, 9]),
+        ["Cemetery"] = ("cemetery", [0, 5, 10, 14, 18]),
+        ["ForeignMinistry"] = ("foreignMinistry", [0, 7, 15]),
+        ["Intelligence"] = ("intelligence", [0, 2, 4, 6, 8, 10]),
+    };
+
+    public virtual Sprite getBuildingSprite(string buildingType, int lv)
+    {
+        if (buildingType is not null && looks.TryGetValue(buildingType, out var look))
+            return getSprite(look.Sprite + Math.Max(1, look.From.Count(from => lv >= from)));
+        xDebug.Log("getBuildingSprite 未知建筑类型，返回空BG");
+        return getSprite(SpriteLibrary.None);
+    }
+
+    public virtual Sprite getBuildingSpriteByType(string buildingType) => getBuildingSprite(buildingType, 1);
+    public virtual Sprite getBuildingSpriteByBID(string buildingID) => getBuildingSprite(typeOf(buildingID), getBuildingLvNumberByBID(buildingID));
+    public virtual Sprite getBuildingUpgradeSpriteByBID(string buildingID) => getBuildingSprite(typeOf(buildingID), getBuildingLvNumberByBID(buildingID) + 1);
+
+    /// <summary>The picture of a building on the ground; one that still looks for its place has no record.</summary>
+    public virtual Sprite getBuildingSpriteByInfo(XSONObject buildingInfo) =>
+        getBuildingSprite(buildingInfo.Text("buildType"), buildingInfo.Flag("buildingInit") ? 1 : getBuildingLvNumberByBID(buildingInfo.Text("buildingID")));
+
+    public virtual string getBuildingNameByType(string buildingType) => text(buildingType);
+    public virtual string getBuildingNameByBID(string buildingID) => getBuildingNameByType(typeOf(buildingID));
+    public virtual string getBuildingDescByType(string buildingType) => text(buildingType + "Desc");
+    public virtual string getBuildingDescByBID(string buildingID) => getBuildingDescByType(typeOf(buildingID));
+
+    public virtual string getBuildingLvByBID(string buildingID) => "Lv. " + getBuildingLvNumberByBID(buildingID);
+    public virtual int getBuildingLvNumberByBID(string buildingID) => building(buildingID).Int("lv");
+    public virtual string getBuildingUpgradeLvByBID(string buildingID) => "Lv. " + (getBuildingLvNumberByBID(buildingID) + 1);
+
+    public virtual string getBuildingUpgradeTimeByBID(string buildingID)
+    {
+        var time = levelOf(building(buildingID), 1).Long("buildTime");
+        return time == 0 ? "-:-:-" : getReadableCountdownText(time * 1000);
+    }
+
+    /// <summary>What the next level brings.</summary>
+    public virtual string getBuildingUpgradeNoticeByBID(string buildingID)
+    {
+        var type = typeOf(buildingID);
+        if (type != "Barrack") return getBuildingUpgradeNoticeByType(type);
+        var unit = levelOf(building(buildingID), 1).Text("unlockUnit");
+        return unit == "" ? "" : text("UnlockUnitNotice")
+            .Replace("[1]", getUnitTypeShowName(i.d.db.Text("Units", unit, "unitType"))).Replace("[2]", getUnitShowNameByName(unit));
+    }
+
+    public virtual string getBuildingUpgradeNoticeByType(string buildingType) => text(buildingType + "Upgrade");
+
+    public virtual float getBuildingUpgradeProcessByBID(string buildingID)
+    {
+        var record = building(buildingID);
+        var time = levelOf(record, 1).Long("buildTime") * 1000;
+        return !record.Flag("upgrading") || time == 0 ? 1 : 1 - (float)(record.Long("upgradeUntil") - i.d.serverTime) / time;
+    }
+
+    public virtual string getBankPrintTimeLeft(string buildingID) => getBankPrintTimeLeft(building(buildingID));
+
+    public virtual string getBankPrintTimeLeft(XSONObject bank)
+    {
+        var left = printTimeLeft(bank);
+        return left <= 0 ? text("AlchemyInactive") : text("Alchemizing") + " " + getCountdownDenseText(left);
+    }
+
+    public virtual float getBankPrintProcess(string buildingID) => getBankPrintProcess(building(buildingID));
+
+    public virtual float getBankPrintProcess(XSONObject bank)
+    {
+        var left = printTimeLeft(bank);
+        return left < 0 ? 1 : 1 - (float)left / PrintTime;
+    }
+
+    public virtual bool isBankPrinting(string buildingID) => building(buildingID).Flag("printing");
+
+    public virtual string getBankPrintProduction(string buildingID)
+    {
+        var money = printMoney(building(buildingID));
+        var bonus = Round.ToInt(money * i.bm.getAlchemyBroBuff());
+        return getNumberText(money) + (bonus < 1 ? "" : "+" + getNumberText(bonus)) + "/4" + text("Hour");
+    }
+
+    public virtual float getBankPrintProductionProcess(string buildingID)
+    {
+        var levels = i.d.db.At("Buildings", "Bank");
+        return share(printMoney(building(buildingID)), levels.Int("lv" + levels?.Count, "print"));
+    }
+
+    private int printMoney(XSONObject bank) => bank.Text("type") == "Bank" ? levelOf(bank).Int("print") : 0;
+
+    private long printTimeLeft(XSONObject bank) =>
+        bank.Text("type") == "Bank" && bank.Flag("printing") ? bank.Long("harvestTime") - i.d.serverTime : 0;
+
+    private XSONObject building(string buildingID) => string.IsNullOrEmpty(buildingID) ? null : i.d.db.At("buildings", buildingID);
+
+    private string typeOf(string buildingID) => building(buildingID).Text("type");
+
+    /// <summary>The row of a building's level, or of one so many levels above it; nothing beyond the top and before the first.</summary>
+    private XSONObject levelOf(XSONObject building, int above = 0) => i.d.db.At("Buildings", building.Text("type"), "lv" + (building.Int("lv") + above));
+
+    private static float share(float part, float whole) => whole == 0 ? 0 : part / whole;
+}

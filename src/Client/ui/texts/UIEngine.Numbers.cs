@@ -1,0 +1,35 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>Numbers and colours inside texts.</summary>
+public partial class UIEngine
+{
+    private const int Exact = 10_000_000;
+
+    public virtual string getNumberText(int number) => getNumberText((long)number);
+    public virtual string getNumberText(Value number) => getNumberText((long)number);
+    public virtual string getNumberText(long number) => number.ToString("#,0", CultureInfo.InvariantCulture);
+
+    public virtual string getGreenNumberText(int number) => getGreenText(getNumberText(number));
+
+    public virtual string getGreenText(string text) => "<color=#005C00>" + text + "</color>";
+    public virtual string getLightGreenText(string text) => "<color=#1BE800FF>" + text + "</color>";
+    public virtual string getRedText(string text) => "<color=#A12727>" + text + "</color>";
+
+    public virtual string getAmbiguousNumberText(int number) => getAmbiguousNumberText((long)number);
+
+    /// <summary>How large a number is, without telling it: its first digit, and a question mark for each other one.</summary>
+    public virtual string getAmbiguousNumberText(long number)
+    {
+        if (number is >= 0 and <= 9) return "?";
+        var unit = 1L;
+        while (unit < Exact && number / unit >= 10) unit *= 10;
+        return getNumberText(number - Math.Max(0, number) % unit).Replace('0', '?');
+    }
+
+    /// <summary>What players typed, without the signs that would break the server's texts.</summary>
+    public virtual string censorInput(string text) => TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
+
+    private string text(string key) => i.lng.getText(key);
+}

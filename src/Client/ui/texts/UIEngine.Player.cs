@@ -1,0 +1,16 @@
+namespace Quorvel.Client;
+
+/// <summary>Who the player is. A level begins at 200 prestige times its square.</summary>
+public partial class UIEngine
+{
+    public virtual string getCurrentLv() => getPlayerLvByPrestige(prestige);
+    public virtual int getCurrentLvNumber() => (int)levelBy(prestige);
+    public virtual string getPlayerLvByPrestige(int prestige) => ((int)levelBy(prestige)).ToString();
+    public virtual float getCurrentLvPercent() => levelBy(prestige) % 1;
+    public virtual string getPlayerName() => i.d.db.Text("playerInfo", "username");
+    public virtual string getGloryMedals() => i.d.db.Long("battles", "gloryMedals").ToString();
+
+    private int prestige => i.d.db.Int("playerInfo", "prestige");
+
+    private static float levelBy(int prestige) => MathF.Sqrt(Math.Max(0, prestige) / 200f);
+}

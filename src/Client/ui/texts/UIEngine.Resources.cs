@@ -1,0 +1,85 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the player has, holds room for and gains by the hour.</summary>
+public partial class UIEngine
+{
+    private static readonly Dictionary<string, (string Icon, string Chest, string Name)> resources = new()
+    {
+        ["money"] = ("icon_money", "ChestGold", "Gold"),
+        ["material"] = ("IconMaterial", "ChestMaterial", "Material"),
+        ["timeSand"] = ("Hourglass", "ChestTimeSand", "Timesand"),
+        ["civilizationRes"] = ("iconCiv", "ChestCiv", "CivPoints"),
+        ["gem"] = ("iconGem", "ChestGem", "Gem"),
+        ["population"] = ("iconHouse", null, "Population"),
+        ["exp"] = ("Lv", null, "Exp"),
+        ["honor"] = ("Honor", null, "Honor"),
+        ["stamina"] = ("stamina", null, null),
+        ["broCoin"] = ("broCoin", null, null),
+        ["arenaCoin"] = ("arenaCoin", null, null),
+        ["sceptre"] = ("sceptreK", null, null),
+    };
+
+    public virtual string getCurrentMoney() => held("money");
+    public virtual string getCurrentMaterial() => held("material");
+    public virtual string getCurrentTimesand() => held("timeSand");
+    public virtual string getCurrentCivilizationRes() => held("civilizationRes");
+    public virtual string getCurrentGem() => getNumberText(i.d.db.Long("playerInfo", "gem"));
+
+    public virtual string getCurrentMoneyDetail() => heldOf("money");
+    public virtual string getCurrentMaterialDetail() => heldOf("material");
+    public virtual string getCurrentTimesandDetail() => heldOf("timeSand");
+    public virtual string getCurrentCivilizationResDetail() => heldOf("civilizationRes");
+
+    public virtual float getCurrentMoneyPercent() => filled("money");
+    public virtual float getCurrentMaterialPercent() => filled("material");
+    public virtual float getCurrentTimesandPercent() => filled("timeSand");
+    public virtual float getCurrentCivilizationResPercent() => filled("civilizationRes");
+
+    public virtual string getCurrentMoneyProduction() => production("Bank", i.bm.getMoneyProductBuff());
+    public virtual string getCurrentMaterialProduction() => production("Factory", i.bm.getMaterialProductBuff());
+    public virtual string getCurrentTimesandProduction() => production("Palace", i.bm.getTimesandProductBuff());
+    public virtual string getCurrentCivilizationResProduction() => production("EvolutionLab", i.bm.getCivResProductBuff());
+
+    public virtual Sprite getResourceIcon(string resourceType) => getSprite(known(resourceType, resource => resource.Icon) ?? SpriteLibrary.None);
+    public virtual Sprite getResChestIcon(string resourceType) => getSprite(known(resourceType, resource => resource.Chest) ?? SpriteLibrary.None);
+    public virtual string getResourceShowName(string resourceType) => known(resourceType, resource => resource.Name) is { } key ? text(key) : "";
+
+    private static string known(string resourceType, Func<(string Icon, string Chest, string Name), string> column)
+    {
+        var value = resourceType is not null && resources.TryGetValue(resourceType, out var resource) ? column(resource) : null;
+        if (value is null) xDebug.LogError("Unknown resource type");
+        return value;
+    }
+
+    private string held(string resource) => getNumberText(i.d.db.Long("playerInfo", resource, "curPoints"));
+
+    private string heldOf(string resource)
+    {
+        var room = i.d.db.Long("playerInfo", resource, "maxPoints");
+        return held(resource) + "/" + (room == 0 ? "" : getNumberText(room));
+    }
+
+    private float filled(string resource)
+    {
+        var record = i.d.db.At("playerInfo", resource);
+        return share(record.Long("curPoints"), record.Long("maxPoints"));
+    }
+
+    /// <summary>What all buildings of a type bring by the hour, with what speeds them up.</summary>
+    private string production(string buildingType, float buff)
+    {
+        var (buildings, sum) = (i.d.db.At("buildings"), 0L);
+        for (var id = 1; id <= buildings.Int("buildingCount"); id++)
+        {
+            var building = buildings[id.ToString()];
+            if (building.Text("type") == buildingType) sum += perHour(building);
+        }
+        return perHourText(Round.ToLong((1 + buff) * sum));
+    }
+
+    private long perHour(XSONObject building) => levelOf(building).Long("auto") * (building.Text("type") == "Palace" ? Hour : 60);
+
+    private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");
+}

@@ -1,0 +1,13 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+public partial class UIEngine
+{
+    public UIConfig config { get => field ??= new UIConfig(Stage.Sprites); set; }
+
+    public virtual Sprite getSprite(string spriteName) => config.getSprite(spriteName);
+
+    /// <summary>Whether a condition holds, as the sign beside it.</summary>
+    private Sprite checkSign(bool holds) => getSprite(holds ? "button-ok" : "button-no");
+}

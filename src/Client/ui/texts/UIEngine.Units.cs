@@ -1,0 +1,66 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The player's soldiers in texts and pictures.</summary>
+public partial class UIEngine
+{
+    public virtual bool isUnitTypeUnlocked(string unitType) => getUnitPhaseByType(unitType) != 0;
+    public virtual int getUnitPhaseByType(string unitType) => i.d.db.Int("units", unitType, "unitPhase");
+
+    public virtual Sprite getCurrentUnitImageByType(string unitType) => getUnitImageByTypePhase(unitType, getUnitPhaseByType(unitType));
+
+    /// <summary>A type that has no such phase shows its first soldier.</summary>
+    public virtual Sprite getUnitImageByTypePhase(string unitType, int unitPhase) =>
+        getSprite(soldier(unitType, unitPhase) ?? soldier(unitType, 1) ?? SpriteLibrary.None);
+
+    public virtual string getCurrentUnitNameByType(string unitType) => getUnitNameByTypePhase(unitType, getUnitPhaseByType(unitType));
+
+    public virtual string getUnitNameByTypePhase(string unitType, int unitPhase) =>
+        soldier(unitType, unitPhase) ?? (unitType == "heavyInfantry" ? "Swordsman" : Names.Units.Contains(unitType) ? "" : null);
+
+    public virtual string getCurrentUnitShowNameByType(string unitType) => getUnitShowNameByTypePhase(unitType, getUnitPhaseByType(unitType));
+    public virtual string getUnitShowNameByTypePhase(string unitType, int unitPhase) => text(unitType + Math.Max(1, unitPhase));
+    public virtual string getUnitShowNameByName(string unitName) => text(unitName);
+
+    public virtual string getUnitTypeByUnitName(string unitName)
+    {
+        if (unitName == "null") return "";
+        unitName = unitName.Replace(" ", "");
+        foreach (var type in Names.Units)
+            if (Names.PhasesOf(type).Contains(unitName)) return type;
+        xDebug.LogError("错误兵种类型 @getUnitTypeByUnitName " + unitName);
+        return "";
+    }
+
+    public virtual string getUnitTypeShowName(string unitType) => text(unitType);
+    public virtual int getUnitTypeStar(string unitType) => i.d.db.Int("units", unitType, "star");
+
+    public virtual string getUnitOwnedByType(string unitType) => getNumberText(i.getUnitOwnedByType(unitType));
+    public virtual string getCurrentUnitPopulationByType(string unitType) => getNumberText(i.getCurrentUnitPopulationByType(unitType));
+    public virtual string getCurrentUnitPriceByType(string unitType) => getNumberText(i.getCurrentUnitPriceByType(unitType));
+    public virtual string getCurrentUnitTimeSandByType(string unitType) => getNumberText(i.getCurrentUnitTimeSandByType(unitType));
+
+    public virtual string getUnitAttribute(string unitType, string attrName)
+    {
+        var value = i.getUnitAttribute(unitType, attrName);
+        return value == 0 ? "" : getNumberText(value) + getUnitBuff(unitType, attrName, value);
+    }
+
+    /// <summary>What cities won and the king's equipment add to a soldier's value.</summary>
+    public virtual string getUnitBuff(string unitType, string attrName, int baseValue)
+    {
+        var bonus = gain(i.bm.unitBuff(unitType).Int(attrName));
+        if (attrName is "atk" or "health") bonus += gain(i.bm.kingEquipmentBuff.Int(unitType + (attrName == "atk" ? "Atk" : "HP")));
+        return bonus < 1 ? "" : getRedText("+" + getNumberText(bonus));
+
+        int gain(int percent) => percent < 1 ? 0 : Round.ToInt(baseValue * (percent / 100f));
+    }
+
+    public virtual string getUnitKingBuff(string unitType, string attrName, int baseValue) => "";
+
+    public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
+    public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
+
+    private static string soldier(string unitType, int phase) => Names.PhasesOf(unitType) is var soldiers && phase >= 1 && phase <= soldiers.Length ? soldiers[phase - 1] : null;
+}

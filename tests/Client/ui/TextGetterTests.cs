@@ -1,0 +1,133 @@
+using System.Reflection;
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the screens ask the interface engine for: every text, picture and share of the player's state.</summary>
+public class TextGetterTests
+{
+    private const long Now = 1_000_000_000_000;
+
+    private readonly GameState game = Game("{}");
+
+    private UIEngine UI => game.u;
+
+    [Theory]
+    [InlineData("getCountdownText getCountdownDenseText getReadableCountdownText getTimeStampText getReadableTime getNumberText getGreenNumberText getGreenText getLightGreenText getRedText getAmbiguousNumberText censorInput getSprite")]
+    [InlineData("getBuildingSprite getBuildingSpriteByType getBuildingSpriteByBID getBuildingUpgradeSpriteByBID getBuildingSpriteByInfo getBuildingNameByType getBuildingNameByBID getBuildingDescByType getBuildingDescByBID getBuildingLvByBID getBuildingLvNumberByBID getBuildingUpgradeLvByBID getBuildingUpgradeTimeByBID getBuildingUpgradeNoticeByBID getBuildingUpgradeNoticeByType getBuildingUpgradeProcessByBID getBankPrintTimeLeft getBankPrintProcess isBankPrinting getBankPrintProduction getBankPrintProductionProcess")]
+    [InlineData("getCurrentMoney getCurrentMaterial getCurrentTimesand getCurrentCivilizationRes getCurrentGem getCurrentMoneyDetail getCurrentMaterialDetail getCurrentTimesandDetail getCurrentCivilizationResDetail getCurrentMoneyPercent getCurrentMaterialPercent getCurrentTimesandPercent getCurrentCivilizationResPercent getCurrentMoneyProduction getCurrentMaterialProduction getCurrentTimesandProduction getCurrentCivilizationResProduction getResourceIcon getResChestIcon getResourceShowName")]
+    [InlineData("getActiveBuildingProduction getActiveBuildingProductionProcess getActiveBuildingStorage getActiveBuildingStorageProcess getActiveBuildingBoostStatus getActiveBuildingBoostLeft getActiveBuildingType getActiveBarrackUnitIcon getActiveBarrackUnitStar getActiveBarrackUnitStarCheck isActiveBuildingMaxLv isActiveBuildingUpgrading getActiveBuildingUpgradeMaterial getActiveBuildingUpgradeMaterialCheck getActiveBuildingUpgradePrestige getActiveBuildingUpgradePrestigeCheck getActiveBuildingUpgradePalaceIcon getActiveBuildingUpgradePalace getActiveBuildingUpgradePalaceCheck getActiveBuildingUpgradeCiv getActiveBuildingUpgradeCivCheck")]
+    [InlineData("getCurrentLv getCurrentLvNumber getPlayerLvByPrestige getCurrentLvPercent getPlayerName getGloryMedals isUnitTypeUnlocked getUnitPhaseByType getCurrentUnitImageByType getUnitImageByTypePhase getCurrentUnitNameByType getUnitNameByTypePhase getCurrentUnitShowNameByType getUnitShowNameByTypePhase getUnitShowNameByName getUnitTypeByUnitName getUnitTypeShowName getUnitTypeStar getUnitOwnedByType getCurrentUnitPopulationByType getCurrentUnitPriceByType getCurrentUnitTimeSandByType getUnitAttribute getUnitBuff getUnitKingBuff getCurrentPopulationDesc getCurrentPopulationPercent getSpySkillNameByLv getSpySkillImageByLv getSpySkillDescByLv getSpyImage getIntelligenceDescByLv")]
+    public void Every_getter_exists_and_answers_an_empty_database(string names)
+    {
+        foreach (var name in names.Split(' '))
+        {
+            var getters = typeof(UIEngine).GetMember(name, MemberTypes.Method, BindingFlags.Public | BindingFlags.Instance).Cast<MethodInfo>().ToArray();
+            Assert.True(getters.Length > 0, name + " is missing");
+            foreach (var getter in getters)
+            {
+                Assert.True(getter.IsVirtual, name + " can't be replaced");
+                getter.Invoke(UI, [.. getter.GetParameters().Select(parameter => Any(parameter.ParameterType))]);
+            }
+        }
+
+        static object Any(Type type) => type == typeof(string) ? "1" : type == typeof(XSONObject) ? XSONObject.obj : Activator.CreateInstance(type);
+    }
+
+    [Theory]
+    [InlineData(90_061_000, "25:1:1", "1D : 1H", "25HourAgo")]
+    [InlineData(754_321, "12:34:32", "12M : 34S", "12MinAgo")]
+    [InlineData(5050, "0:5:05", "0M : 5S", "0MinAgo")]
+    [InlineData(1_800_000, "0:30:0", "30M : 0S", "30MinAgo")]
+    [InlineData(1_799_999, "29:59:99", "29M : 59S", "29MinAgo")]
+    [InlineData(3_600_000, "1:0:0", "1H : 0M", "1HourAgo")]
+    [InlineData(-1, "", "- - -", "JustNow")]
+    public void Spans_of_time_read_well(long span, string dense, string readable, string ago) =>
+        Assert.Equal((dense, readable, ago), (UI.getCountdownDenseText(span), UI.getReadableCountdownText(span), UI.getTimeStampText(span)));
+
+    [Theory]
+    [InlineData(7, "?")]
+    [InlineData(57, "5?")]
+    [InlineData(98_765, "9?,???")]
+    [InlineData(9_999_999, "9,???,???")]
+    [InlineData(123_456_789, "12?,???,???")]
+    [InlineData(3_000_000_000, "3,???,???,???")]
+    [InlineData(-305, "-3?5")]
+    public void Ambiguous_numbers_tell_their_size_only(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
+
+    [Fact]
+    public void Typed_text_loses_what_breaks_others() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
+
+    [Theory]
+    [InlineData("Palace", 0, "palace1")]
+    [InlineData("Palace", 4, "palace3")]
+    [InlineData("Palace", 40, "palace6")]
+    [InlineData("Intelligence", 3, "intelligence2")]
+    [InlineData("BlackSuite", 8, "blackSuite3")]
+    [InlineData("ForeignMinistry", 15, "foreignMinistry3")]
+    [InlineData("bank", 3, "none")]
+    [InlineData("", 3, "none")]
+    public void Buildings_change_their_look_with_the_ages(string type, int level, string sprite) => Assert.Equal(sprite, UI.getBuildingSprite(type, level).Name);
+
+    [Fact]
+    public void A_bank_tells_of_its_level_and_its_batch()
+    {
+        var ui = Game("""
+            {"buildings":{"buildingCount":3,"1":{"type":"Bank","lv":1,"upgrading":true,"upgradeUntil":1000000005000,"printing":true,"harvestTime":1000003600000},
+             "3":{"type":"Bank","lv":2,"upgrading":false}},
+             "Buildings":{"Bank":{"lv1":{"auto":10,"print":1000},"lv2":{"auto":20,"print":4000,"buildTime":10}}},
+             "playerInfo":{"money":{"curPoints":1234,"maxPoints":0,"doubleUntil":1000000000000}}}
+            """).u;
+        Assert.Equal(("Lv. 1", "Lv. 2", 0.5f), (ui.getBuildingLvByBID("1"), ui.getBuildingUpgradeLvByBID("1"), ui.getBuildingUpgradeProcessByBID("1")));
+        Assert.Equal(("0M : 10S", "-:-:-"), (ui.getBuildingUpgradeTimeByBID("1"), ui.getBuildingUpgradeTimeByBID("3")));
+        Assert.Equal(("Alchemizing 1:0:0", 0.75f, "1,000/4Hour"), (ui.getBankPrintTimeLeft("1"), ui.getBankPrintProcess("1"), ui.getBankPrintProduction("1")));
+        Assert.Equal(("AlchemyInactive", 1f), (ui.getBankPrintTimeLeft("3"), ui.getBankPrintProcess("3")));
+        Assert.Equal(("+1,800/Hour", "+0/Hour", "1,234/"), (ui.getCurrentMoneyProduction(), ui.getCurrentMaterialProduction(), ui.getCurrentMoneyDetail()));
+
+        ui.activeBuildingID = "1";
+        Assert.Equal(("+1,200/Hour", 0.5f), (ui.getActiveBuildingProduction(), ui.getActiveBuildingProductionProcess()));
+        Assert.Equal((false, true, "NotBoosting"), (ui.isActiveBuildingMaxLv(), ui.isActiveBuildingUpgrading(), ui.getActiveBuildingBoostLeft()));
+    }
+
+    [Fact]
+    public void A_barrack_tells_what_it_waits_for()
+    {
+        var ui = Game("""
+            {"buildings":{"palaceLv":1,"2":{"type":"Barrack","lv":1}},"units":{"lightInfantry":{"star":1,"unitPhase":1}},"playerInfo":{"prestige":1800,"material":{"curPoints":99}},
+             "Civilizations":{"civilization4":{}},"Units":{"Archer":{"unitType":"lightInfantry"},"Swordsman":{"unitType":"heavyInfantry"}},
+             "Buildings":{"Barrack":{"lv1":{"unlockUnit":"Archer","starNeed":2},"lv2":{"unlockUnit":"Swordsman","buildMaterial":100,"unlockPalaceLv":2,"unlockCiv":4}}}}
+            """).u;
+        ui.activeBuildingID = "2";
+        Assert.Equal(("2Star Archer", false), (ui.getActiveBarrackUnitStar(), ui.getActiveBarrackUnitStarCheck()));
+        Assert.Equal(("100", false), (ui.getActiveBuildingUpgradeMaterial(), ui.getActiveBuildingUpgradeMaterialCheck()));
+        Assert.Equal(("Palace Lv. 2", false), (ui.getActiveBuildingUpgradePalace(), ui.getActiveBuildingUpgradePalaceCheck()));
+        Assert.Equal(("Civilization civilizationName4", false), (ui.getActiveBuildingUpgradeCiv(), ui.getActiveBuildingUpgradeCivCheck()));
+        Assert.Equal((3, "3", 0f), (ui.getCurrentLvNumber(), ui.getCurrentLv(), ui.getCurrentLvPercent()));
+        Assert.Equal("UnlockUnitNotice", ui.getBuildingUpgradeNoticeByBID("2"));
+    }
+
+    [Theory]
+    [InlineData("lightInfantry", 0, "Archer", "", "lightInfantry1")]
+    [InlineData("heavyInfantry", 9, "Swordsman", "Swordsman", "heavyInfantry9")]
+    [InlineData("cavalry", 4, "Chariot", "", "cavalry4")]
+    [InlineData("airForce", 1, "AirForce", "AirForce", "airForce1")]
+    [InlineData("navy", 3, "Battleship", "Battleship", "navy3")]
+    public void Soldiers_have_a_name_and_a_picture_for_each_phase(string type, int phase, string sprite, string name, string shown) =>
+        Assert.Equal((sprite, name, shown), (UI.getUnitImageByTypePhase(type, phase).Name, UI.getUnitNameByTypePhase(type, phase), UI.getUnitShowNameByTypePhase(type, phase)));
+
+    /// <summary>A game whose texts are their keys.</summary>
+    private static GameState Game(string db)
+    {
+        var game = new GameState(db) { lng = new Keys(), bm = new BuffManager() };
+        game.d.serverTime = Now;
+        game.u = new UIEngine { i = game, config = new UIConfig(GameArt.Library()) };
+        game.bm.init(game);
+        return game;
+    }
+
+    private sealed class Keys : LngManager
+    {
+        public override string getText(string key) => key;
+    }
+}
