@@ -20,6 +20,7 @@ public sealed class TestClient : IDisposable
     {
         Platform = new PlainPlatform { Language = language, DataFolder = folder.Path };
         Stage.Platform = Platform;
+        FileIO.exitCtl = false;
         Stage.Random = new Random(1);
         Stage.View.Resize(width, height);
         var load = GameScene.Open(Stage);

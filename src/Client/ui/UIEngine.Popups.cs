@@ -2,22 +2,64 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The popup slot: opening a popup closes the one before.</summary>
+/// <summary>
+/// The three popup slots. Opening a popup closes the one before in its slot, never another's. What a slot holds is shown again when
+/// something hid it: only the "unset" operations close it for good.
+/// </summary>
 public partial class UIEngine
 {
     /// <summary>A tap on a building may open something.</summary>
     public bool allowPopup = true;
 
-    public SceneObject activePopupUI;
+    public SceneObject activePopupButtons, activePopupUI, activePopupResourceDetail;
 
     /// <summary>The building that the open popup belongs to.</summary>
     public string activeBuildingID;
+
+    public SceneObject activeBuildingObj;
+
+    public virtual void showActiveUIs()
+    {
+        Show(activePopupButtons);
+        Show(activePopupUI);
+        Show(activePopupResourceDetail);
+
+        static void Show(SceneObject popup)
+        {
+            if (popup is null || popup.Active) return;
+            popup.Active = true;
+            popup.Parent.Active = true;
+        }
+    }
+
+    public virtual void showUIButtons()
+    {
+        canShowButtons = activePopupButtons is not { Active: true } && activePopupUI is not { Active: true };
+        switchActiveWithSelfCheck(uiButtons, canShowButtons);
+        switchActiveWithSelfCheck(shopButton, canShowButtons);
+        switchActiveWithSelfCheck(battleButton, canShowButtons);
+    }
+
+    public virtual void setPopupButtons(string bid)
+    {
+        activeBuildingID = bid;
+        activePopupButtons = buildingPopupButtons;
+        activePopupButtons.Active = true;
+        allowPopup = false;
+    }
+
+    public virtual void unsetPopupButtons(bool allowPopupNext)
+    {
+        activePopupButtons?.Active = false;
+        activePopupButtons = null;
+        allowPopup = allowPopupNext;
+    }
 
     public virtual void setPopupUI(SceneObject newPop, string bid)
     {
         if (newPop is null) return;
         activeBuildingID = bid;
-        if (activePopupUI is not null) activePopupUI.Active = false;
+        activePopupUI?.Active = false;
         activePopupUI = newPop;
         activePopupUI.Active = true;
         allowPopup = false;
@@ -25,9 +67,23 @@ public partial class UIEngine
 
     public virtual void unsetPopupUI()
     {
-        if (activePopupUI is not null) activePopupUI.Active = false;
+        activePopupUI?.Active = false;
         activePopupUI = null;
         activeBuildingID = "";
         allowPopup = true;
+    }
+
+    public virtual void setPopupResourceDetail(SceneObject newPop)
+    {
+        if (newPop is null) return;
+        activePopupResourceDetail?.Active = false;
+        activePopupResourceDetail = newPop;
+        activePopupResourceDetail.Active = true;
+    }
+
+    public virtual void unsetPopupResourceDetail()
+    {
+        activePopupResourceDetail?.Active = false;
+        activePopupResourceDetail = null;
     }
 }

@@ -2,26 +2,82 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens and closes screens and turns the game state into texts and images. It stands on "Root", beside the game state.</summary>
+/// <summary>
+/// Opens and closes screens and turns the game state into texts and images. It stands on "Root", beside the game state. Whoever wants
+/// something shown raises a flag or fills a slot; each frame makes the scene follow.
+/// </summary>
 public partial class UIEngine : GameBehaviour
 {
-    [Scene] public SceneObject startUI;
+    /// <summary>The city stands: its displays are kept up to date.</summary>
+    public bool initFinished;
 
-    /// <summary>The player must wait for a reply.</summary>
-    public bool waiting;
+    /// <summary>The main buttons show while no popup is open.</summary>
+    public bool canShowButtons = true;
+
+    /// <summary>False while an attack is on its way.</summary>
+    public bool canBattle = true;
+
+    /// <summary>A press anywhere answers the tutorial's notice.</summary>
+    public bool allowInputHook = true;
+
+    /// <summary>Frames a second.</summary>
+    public float fps = (float)(1 / Clock.FrameLength);
 
     // Until the game state looks for accounts itself, every start is a first one.
     public override void OnStarted() => manualLoad();
+
+    public override void OnFrame()
+    {
+        if (FileIO.exitCtl) i.exitProcess(i.lng.getText("GameFileBroken"));
+        if (i.r is { globalStatus: false })
+        {
+            maintenanceUI?.Active = true;
+            waitUI?.Active = false;
+            return;
+        }
+        if (initFinished) updateUI();
+        showWaiting();
+    }
+
+    public virtual void updateUI()
+    {
+        showActiveUIs();
+        showUIButtons();
+        checkAnnouncement();
+    }
+
+    /// <summary>The city is ready: it takes the place of the first screens.</summary>
+    public virtual void initWidgets()
+    {
+        waitUI?.Active = false;
+        startUI.Active = false;
+        mainUI?.Active = true;
+    }
 
     /// <summary>No account is stored: the player chooses how to get one.</summary>
     public virtual void manualLoad()
     {
         waiting = false;
+        waitUI?.Active = false;
         startUI.Active = true;
+        mainUI?.Active = false;
     }
 
-    /// <summary>Shows a short message that passes by itself.</summary>
-    public virtual void toast(string msg, string color)
+    /// <summary>The guest has a name now, and is back in the city.</summary>
+    public virtual void endBindOverlay()
     {
+        waiting = false;
+        registerUI?.Active = false;
+        startUI.Active = false;
+        mainUI?.Active = true;
+        buildingUI?.Active = true;
+    }
+
+    public virtual void switchActiveWithSelfCheck(SceneObject obj, bool status) => obj?.Active = status;
+
+    public virtual void popInfo(string s)
+    {
+        infoPopup.Active = true;
+        infoPopup.Get<CtlPopupInfo>().setInfo(s);
     }
 }

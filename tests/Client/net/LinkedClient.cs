@@ -11,6 +11,7 @@ public sealed class LinkedClient
     public LinkedClient(int gateway)
     {
         FileIO.hashTable = new ConcurrentDictionary<string, object>();
+        FileIO.exitCtl = false;
         var root = new SceneObject(Stage, "Root");
         UI = root.Add<Screen>();
         Game = root.Add(new State { u = UI, d = new Database { uuid = "me", password = "secret" }, gatewayAddr = "127.0.0.1", gatewayPort = gateway });

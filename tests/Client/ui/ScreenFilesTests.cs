@@ -19,6 +19,8 @@ public class ScreenFilesTests
             var check = new ScreenCheck(client.Stage);
             client.Game.lng = new WatchedTexts(client.Game, check);
             client.Stage.Screens.Translate = client.Game.lng.getText;
+            // It would close again what the game doesn't want open now.
+            client.UI.Enabled = false;
             check.Run(client.Game.clientLng);
             faults.UnionWith(check.Faults);
         }

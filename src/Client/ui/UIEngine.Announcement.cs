@@ -1,0 +1,38 @@
+namespace Quorvel.Client;
+
+public partial class UIEngine
+{
+    /// <summary>Shows the server's announcement once to each player it is meant for. One that has run out isn't marked as seen.</summary>
+    public virtual void checkAnnouncement()
+    {
+        var player = i.d.db["playerInfo"];
+        if (player["tutorialFinished"]?.b != true || player["notice"]?["n24Finished"]?.b != true) return;
+        if (!player.HasField("announcementVersion"))
+        {
+            player.SetField("announcementVersion", 0);
+            return;
+        }
+        if ((int)player["announcementVersion"].n == i.r.announcementVersion || i.r.announcementValid < i.d.serverTime) return;
+
+        xDebug.Log("发现新公告版本" + i.r.announcementVersion);
+        var announcement = i.r.globalSettings?["announcement"];
+        var language = Holds("clientLngs", i.preferLng, "语言支持");
+        var version = Holds("clientVersions", i.clientVersion, "版本");
+        var platform = Holds("system", "Android", "平台");
+        xDebug.LogError("版本检查情况 客户端版本 " + version + " lng " + language + " system " + platform);
+        if (version && language && platform && i.r.announcementMsg != "") announcementUI?.Active = true;
+        player.SetField("announcementVersion", i.r.announcementVersion);
+
+        // A list that isn't there excludes nobody.
+        bool Holds(string list, string wanted, string what)
+        {
+            if (announcement?[list] is not { } entries) return true;
+            for (var at = 0; at < entries.Count; at++)
+            {
+                xDebug.LogError($" 公告 {what} " + entries[at].str);
+                if (entries[at].str == wanted) return true;
+            }
+            return false;
+        }
+    }
+}

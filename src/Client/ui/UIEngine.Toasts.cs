@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Short messages that pass by themselves.</summary>
+public partial class UIEngine
+{
+    [Scene("Root")] public ToastMsg toastMsg;
+    [Scene("fastToastUI")] public ToastMsgFast toastMsgFast;
+
+    /// <param name="msg">What it says; an empty one isn't shown.</param>
+    /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
+    public virtual void toast(string msg, string color) => toastMsg.toast(msg, color);
+
+    /// <param name="msg">What it says.</param>
+    /// <param name="color">"red", "green" or "normal".</param>
+    /// <param name="delay">Tenths of a second until it shows.</param>
+    public virtual void toast(string msg, string color, int delay) => toastMsg.toast(msg, color, delay);
+}

@@ -1,0 +1,26 @@
+namespace Quorvel.Client;
+
+/// <summary>During the tutorial the city lives without its server.</summary>
+public partial class UIEngine
+{
+    public virtual void initTutorial()
+    {
+        var player = i.d.db["playerInfo"];
+        if (!player.HasField("tutorialFinished")) player.SetField("tutorialFinished", false);
+        if (player["tutorialFinished"].b)
+        {
+            noticeUI?.Active = true;
+            return;
+        }
+        i.enableRUpdate = i.enableAUpdate = i.enableFrameUpdate = i.enableHeartbeat = false;
+        xDebug.Log(" 初始化教程");
+        tutorialUI?.Active = true;
+    }
+
+    public virtual void finishTutorial()
+    {
+        i.enableRUpdate = i.enableAUpdate = i.enableFrameUpdate = i.enableHeartbeat = true;
+        tutorialUI?.Active = false;
+        noticeUI?.Active = true;
+    }
+}

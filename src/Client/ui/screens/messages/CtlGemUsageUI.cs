@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Asks whether gems shall pay for what the game state has prepared, or leads to where gems are obtained.</summary>
+public class CtlGemUsageUI : GameBehaviour
+{
+    [Scene("infoLable")] public Text infoText;
+    [Scene] public SceneObject buttonUseGem, buttonBuyMore;
+    [Scene("buyMoreTitle")] public Text buyMoreTitleText;
+
+    /// <summary>The price is known: the buttons follow the player's gems.</summary>
+    public bool allowUpdate;
+
+    public override void OnEnabled()
+    {
+        buyMoreTitleText.Value = i.lng.getText("BtnBuyMore");
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        infoText.Value = i.gemUsageInfo["promMsg"]?.str;
+        if (!allowUpdate) return;
+        var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= i.gemUsageInfo["price"].GetNumber();
+        buttonUseGem.Active = enough;
+        buttonBuyMore.Active = !enough;
+    }
+}

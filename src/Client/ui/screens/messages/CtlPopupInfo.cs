@@ -1,0 +1,21 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Something to read and to confirm.</summary>
+public class CtlPopupInfo : GameBehaviour
+{
+    [Scene("infoLable")] public Text infomation;
+    [Scene] public Text okTitle;
+    [Scene(Optional = true)] public Text noTitle;
+
+    public override void OnEnabled()
+    {
+        okTitle.Value = i.lng.getText("Sure");
+        noTitle?.Value = i.lng.getText("No");
+    }
+
+    public virtual void setInfo(string info) => infomation.Value = info;
+
+    public virtual void clearInfo() => infomation.Value = "";
+}

@@ -1,0 +1,15 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Shown while a reply is awaited, with a saying to read meanwhile.</summary>
+public class CtlWaitUI : GameBehaviour
+{
+    private const int LastQuote = 86;
+
+    [Scene("notice")] public Text noticeText;
+
+    public override void OnEnabled() => noticeText.Value = getQuote();
+
+    public virtual string getQuote() => i.lng.getText("Quote" + ((int)Math.Round(Stage.Random.NextDouble() * (LastQuote - 1)) + 1));
+}

@@ -1,0 +1,133 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Shows one message after another on the game's banner, each for a second and a half; the last one fades. Times are counted in frames.
+/// </summary>
+public class ToastMsg : GameBehaviour
+{
+    private const float ShownSeconds = 1.5f;
+
+    /// <summary>The first one is shown, or waits for its time.</summary>
+    public List<BSONObject> toastQueue = [];
+
+    public bool isToasting, isDelaying;
+    public float toastCountdown, delayCountdown, transitionCountdown;
+    public string currentToast = "";
+    public SKColorF currentColor;
+
+    [Scene] public SceneObject toaster;
+    [Scene("toaster/toasterBack")] public Graphic toasterImageComponent;
+    [Scene("toaster/toasterText")] public Text toasterTextComponent;
+
+    public float initBGAlpha, initTextAlpha;
+
+    public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
+
+    public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
+
+    public virtual void toast(string msg, string color, int delay)
+    {
+        var record = Record(msg, color);
+        record.AddField("delay", delay);
+        pushToast(record);
+    }
+
+    public override void OnFrame()
+    {
+        if (toastQueue.Count > 0 && !isDelaying) TakeUp(toastQueue[0]);
+        if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
+        if (!isToasting) return;
+
+        toastCountdown--;
+        var last = toastQueue.Count == 1;
+        if (last && transitionCountdown <= 1) endToast();
+        else if (toastCountdown > 1) return;
+        else if (last) Fade();
+        else nextToast();
+    }
+
+    public virtual SKColorF getColor(string name) => name switch
+    {
+        "red" => new SKColorF(0.87f, 0.1f, 0.1f, initTextAlpha),
+        "green" => new SKColorF(0.55f, 1, 0.23f, initTextAlpha),
+        _ => new SKColorF(1, 1, 1, initTextAlpha),
+    };
+
+    public virtual void startToast() => Show();
+
+    /// <summary>The next message takes the place of the one that is shown.</summary>
+    public virtual void nextToast()
+    {
+        toastQueue.RemoveAt(0);
+        renewToast();
+    }
+
+    /// <summary>The first message is shown as if it had just come.</summary>
+    public virtual void renewToast()
+    {
+        Read(toastQueue[0]);
+        Show();
+    }
+
+    public virtual void endToast()
+    {
+        isToasting = isDelaying = false;
+        toastCountdown = 0;
+        toastQueue.RemoveAt(0);
+        currentToast = toasterTextComponent.Value = "";
+        toaster.Active = false;
+    }
+
+    /// <summary>A message that is shown already is shown as long again; one that waits already isn't queued twice.</summary>
+    public virtual void pushToast(BSONObject request)
+    {
+        var msg = request["msg"].str;
+        if (string.IsNullOrEmpty(msg)) return;
+        if (msg == currentToast)
+        {
+            renewToast();
+            return;
+        }
+        for (var at = 1; at < toastQueue.Count; at++)
+            if (toastQueue[at]["msg"].str == msg) return;
+        toastQueue.Add(request);
+        xDebug.Log("++++++ toastQueue added msg: " + request);
+    }
+
+    private static BSONObject Record(string msg, string color)
+    {
+        var record = BSONObject.obj;
+        record.AddField("msg", msg);
+        record.AddField("color", color);
+        return record;
+    }
+
+    private void TakeUp(BSONObject record)
+    {
+        Read(record);
+        delayCountdown = record["delay"] is { } delay ? u.fps * delay.n / 10 : 0;
+        isDelaying = true;
+    }
+
+    private void Read(BSONObject record) => (currentToast, currentColor) = (record["msg"].str, getColor(record["color"]?.str));
+
+    private void Show()
+    {
+        toaster.Active = isToasting = true;
+        toastCountdown = u.fps * ShownSeconds;
+        transitionCountdown = u.fps;
+        toasterTextComponent.Value = currentToast;
+        toasterTextComponent.Color = currentColor;
+        toasterImageComponent.Alpha = initBGAlpha;
+    }
+
+    private void Fade()
+    {
+        toasterImageComponent.Alpha -= initBGAlpha / u.fps;
+        toasterTextComponent.Alpha -= initTextAlpha / u.fps;
+        transitionCountdown--;
+    }
+}

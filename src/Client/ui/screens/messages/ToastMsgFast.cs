@@ -1,0 +1,63 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Short messages below one another, each of which goes by itself: what a reward brought. It hides when it has stood empty.</summary>
+public class ToastMsgFast : GameBehaviour
+{
+    private const float LongestIdle = 0.7f;
+
+    /// <summary>Holds the messages.</summary>
+    [Scene("fastToasts")] public SceneObject obj;
+
+    /// <summary>Seconds that it stood empty since it was shown.</summary>
+    public float idleTime;
+
+    public override void OnEnabled() => idleTime = 0;
+
+    /// <summary>What it needs is set when the scene is built.</summary>
+    public virtual void initVars() { }
+
+    public virtual void toast(string msg)
+    {
+        var element = Stage.Templates.Instantiate("Objects/FastToastItem", obj).Get<ToastMsgFastElement>();
+        element.content = msg;
+        element.OnEnabled();
+    }
+
+    public override void OnFrame()
+    {
+        if (obj.Children.Count > 0) return;
+        idleTime += Stage.Clock.TrueStep;
+        if (idleTime >= LongestIdle) Object.Active = false;
+    }
+}
+
+/// <summary>One of them.</summary>
+public class ToastMsgFastElement : GameBehaviour
+{
+    private const float ShownSeconds = 1.5f, FadeSeconds = 0.5f;
+
+    [Scene("toaster")] public Graphic toasterImageComponent;
+    [Scene("toasterText")] public Text toasterTextComponent;
+
+    public string content = "";
+    public float toastCountdown, transitionCountdown;
+
+    public override void OnEnabled()
+    {
+        toastCountdown = u.fps * ShownSeconds;
+        transitionCountdown = u.fps * FadeSeconds;
+        toasterTextComponent.Value = content;
+    }
+
+    public override void OnFrame()
+    {
+        if (--toastCountdown > 1) return;
+        toasterImageComponent.Alpha -= 1 / u.fps;
+        toasterTextComponent.Alpha -= 1 / u.fps;
+        if (--transitionCountdown <= 1) endToast();
+    }
+
+    public virtual void endToast() => Object.Destroy();
+}

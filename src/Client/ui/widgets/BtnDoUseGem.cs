@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Shows the price in gems of what the game state has prepared, and pays it.</summary>
+public class BtnDoUseGem : GameBehaviour, IPointerDown
+{
+    [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
+    [Scene("price")] public Text priceText;
+
+    public override void OnEnabled() => OnFrame();
+
+    public override void OnFrame()
+    {
+        if (ctlGemUsageUI.allowUpdate) priceText.Value = i.gemUsageInfo["price"].GetNumber().ToString();
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer) => i.doGemUsage();
+}

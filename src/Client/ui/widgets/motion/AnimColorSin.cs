@@ -1,0 +1,53 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>The colour of its image swings to and fro, from where it was, while that is allowed.</summary>
+public class AnimColorSin : GameBehaviour
+{
+    public bool allowAnim, allowAnimR, allowAnimG, allowAnimB, allowAnimA;
+
+    /// <summary>Radians a frame.</summary>
+    public float step = 0.1f;
+
+    public Image image;
+
+    private SKColorF start;
+    private float sinR, sinG, sinB, sinA;
+    private bool alreadyReset;
+
+    public override void OnEnabled()
+    {
+        image = Get<Image>();
+        start = image.Color;
+        ResetPhases();
+    }
+
+    public override void OnFrame()
+    {
+        if (allowAnim)
+        {
+            var now = image.Color;
+            image.Color = new SKColorF(
+                allowAnimR ? Next(ref sinR, 0.6f) : now.Red, allowAnimG ? Next(ref sinG, 0.6f) : now.Green,
+                allowAnimB ? Next(ref sinB, 0.6f) : now.Blue, allowAnimA ? Next(ref sinA, 0.5f) : now.Alpha);
+            alreadyReset = false;
+        }
+        else if (!alreadyReset)
+        {
+            image.Color = start;
+            ResetPhases();
+            alreadyReset = true;
+        }
+    }
+
+    private float Next(ref float phase, float middle) => MathF.Sin(phase += step) * 0.5f + middle;
+
+    private void ResetPhases()
+    {
+        (sinR, sinG, sinB, sinA) = (Phase(start.Red), Phase(start.Green), Phase(start.Blue), Phase(start.Alpha));
+
+        static float Phase(float value) => MathF.Asin((Math.Clamp(value, 0, 1) - 0.5f) * 2);
+    }
+}

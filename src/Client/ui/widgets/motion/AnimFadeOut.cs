@@ -1,0 +1,35 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A small banner that stands for a moment, fades, and hides.</summary>
+public class AnimFadeOut : GameBehaviour
+{
+    public float stillTime = 2, fadeTime = 0.7f;
+
+    /// <summary>Shows the player's VIP level, where there is one.</summary>
+    public Text vip;
+
+    public Image obj1, obj2;
+
+    private float timer;
+
+    public override void OnEnabled()
+    {
+        vip?.Value = "VIP Lv. " + i.getVIPLevel();
+        timer = 0;
+        Object.LocalScale = Vector3.One;
+    }
+
+    public override void OnFrame()
+    {
+        timer += Stage.Clock.Step;
+        if (timer <= stillTime) return;
+        var fadeStep = 1 / (u.fps * fadeTime);
+        obj1.Alpha -= fadeStep;
+        obj2?.Alpha -= fadeStep;
+        vip?.Alpha -= fadeStep;
+        if (obj1.Alpha <= 0.05f) Object.Active = false;
+    }
+}

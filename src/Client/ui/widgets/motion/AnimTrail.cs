@@ -1,0 +1,55 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A trail runs around a box, clockwise from its upper left corner: look here.</summary>
+public class AnimTrail : GameBehaviour
+{
+    /// <summary>The box.</summary>
+    public SceneObject parentObj;
+
+    /// <summary>Seconds for once around.</summary>
+    public float totalTime = 3;
+
+    /// <summary>How much of the box it runs around, 1 for all.</summary>
+    public float shrinkRatio = 1;
+
+    /// <summary>Runs only while the tutorial shows that notice.</summary>
+    public bool isNoticeDriven;
+    public string targetNotice;
+
+    /// <summary>The side that it runs along: top, right, bottom, left.</summary>
+    public int direction;
+
+    private bool Runs => !isNoticeDriven || u.noticeUI?.Get<CtlNoticeUI>()?.activeIndex == targetNotice;
+
+    public override void OnEnabled()
+    {
+        if (!Runs) return;
+        Get<Trail>().Lifetime = totalTime + 3;
+        Object.AnchoredPosition = new Vector2(1, -1) * parentObj.Size * (1 - shrinkRatio);
+        direction = 0;
+    }
+
+    public override void OnFrame()
+    {
+        if (!Runs) return;
+        var (near, far) = (parentObj.Size * (1 - shrinkRatio), parentObj.Size * shrinkRatio);
+        var step = 2 * (parentObj.Width + parentObj.Height) / (u.fps * totalTime);
+        var at = Object.AnchoredPosition;
+        if (direction == 0 && Reaches(ref at.X, step, far.X)) direction = 1;
+        if (direction == 1 && Reaches(ref at.Y, -step, -far.Y)) direction = 2;
+        if (direction == 2 && Reaches(ref at.X, -step, near.X)) direction = 3;
+        if (direction == 3 && Reaches(ref at.Y, step, -near.Y)) direction = 0;
+        Object.AnchoredPosition = at;
+    }
+
+    private static bool Reaches(ref float place, float step, float end)
+    {
+        place += step;
+        if (step > 0 ? place < end : place > end) return false;
+        place = end;
+        return true;
+    }
+}

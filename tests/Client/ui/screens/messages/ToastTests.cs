@@ -1,0 +1,81 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class ToastTests : IDisposable
+{
+    private readonly TestClient client = new();
+
+    public void Dispose() => client.Dispose();
+
+    private string Shown => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
+
+    private float Strength => client.Find("toaster/toasterBack").Get<Panel>().Alpha;
+
+    [Fact]
+    public void Messages_follow_one_another_and_only_the_last_one_fades()
+    {
+        client.UI.toast("one", "red");
+        client.UI.toast("two", "green");
+        client.UI.toast("three", "normal");
+        client.UI.toast("three", "normal");
+        client.Advance(0.1);
+        Assert.Equal("one", Shown);
+        client.Advance(1.5);
+        Assert.Equal(("two", 1), (Shown, Strength));
+        client.Advance(1.5);
+        Assert.Equal("three", Shown);
+        client.Advance(1.9);
+        Assert.Equal("three", Shown);
+        Assert.InRange(Strength, 0.1f, 0.9f);
+
+        client.UI.toast("three", "normal");
+        Assert.Equal(1, Strength);
+        client.Advance(1.4);
+        Assert.Equal(1, Strength);
+        client.Advance(1.3);
+        Assert.Null(Shown);
+    }
+
+    [Fact]
+    public void A_delay_counts_in_tenths_of_a_second_and_an_empty_message_shows_nothing()
+    {
+        client.UI.toast("", "red");
+        client.UI.toast("later", "red", 10);
+        client.Advance(0.9);
+        Assert.Null(Shown);
+        client.Advance(0.2);
+        Assert.Equal("later", Shown);
+    }
+
+    [Fact]
+    public void Rewards_are_listed_and_the_list_hides_when_all_are_gone()
+    {
+        client.UI.toastMsgFast.toast("+50");
+        client.UI.toastMsgFast.toast("+3");
+        client.UI.fastToastUI.Active = true;
+        client.Advance(1);
+        Assert.Equal(["+50", "+3"], client.Find("fastToastUI/fastToasts").Children.Select(c => c.GetInChildren<Text>().Value));
+        client.Advance(1.2);
+        Assert.Empty(client.Find("fastToastUI/fastToasts").Children);
+        Assert.True(client.Shows("fastToastUI"));
+        client.Advance(0.8);
+        Assert.False(client.Shows("fastToastUI"));
+    }
+
+    [Fact]
+    public void Waiting_keeps_the_player_from_pressing_on()
+    {
+        client.UI.waiting = true;
+        client.Advance(0.1);
+        Assert.Contains("covered", client.Find("startUI/trialChoice").OutOfReach);
+        Assert.NotEmpty(client.Text("waitUI/notice"));
+        client.Press(Key.Enter);
+        Assert.False(client.Shows("quitUI"));
+        client.UI.waiting = false;
+        client.Advance(0.1);
+        Assert.Null(client.Find("startUI/trialChoice").OutOfReach);
+    }
+}
