@@ -71,7 +71,6 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
                 stage.Focus(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                stage.Pointer.Cancel();
                 stage.Focus(false);
                 break;
             case >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST:

@@ -56,6 +56,7 @@ internal static class Game
         var load = GameScene.Open(stage);
         loop.Step();
         // The first picture comes first; what takes its time and can wait follows it.
+        window.SetIcon(stage.Sprites.Get("crest"));
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Invalidate);

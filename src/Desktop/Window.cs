@@ -52,6 +52,30 @@ internal sealed unsafe class Window : IDisposable
         picture.Show();
     }
 
+    /// <summary>Gives the window the sprite as its icon, in a small and a large size.</summary>
+    public void SetIcon(Sprite sprite)
+    {
+        using var small = Draw(sprite, 32);
+        using var large = Draw(sprite, 128);
+        var first = Wrap(small);
+        var second = Wrap(large);
+        SDL_AddSurfaceAlternateImage(first, second);
+        SDL_SetWindowIcon(Handle, first);
+        SDL_DestroySurface(second);
+        SDL_DestroySurface(first);
+    }
+
+    private static SKBitmap Draw(Sprite sprite, int size)
+    {
+        var bitmap = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var canvas = new SKCanvas(bitmap);
+        sprite.Draw(canvas, new SKRect(0, 0, size, size), SKColors.White);
+        return bitmap;
+    }
+
+    private static SDL_Surface* Wrap(SKBitmap bitmap) =>
+        SDL_CreateSurfaceFrom(bitmap.Width, bitmap.Height, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
+
     /// <summary>To be called after every event that changed the window or the display it is on.</summary>
     public void Measure()
     {

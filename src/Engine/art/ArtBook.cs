@@ -50,7 +50,9 @@ sealed class ArtBook
                 if (!Palette.TryParse(node.Text("value", "?"), out var color)) throw node.Fault($"no colour \"{node.Text("value")}\"");
                 Palette.Add(Name(node), color);
                 break;
-            case "Define": Definitions[Name(node)] = (node.Xml, node.File); break;
+            case "Define":
+                if (!Definitions.TryAdd(Name(node), (node.Xml, node.File))) throw node.Fault("is defined twice");
+                break;
             case "Sprite": Add(Name(node), node, NoParameters); break;
             case "Family": ReadFamily(node); break;
             case "Style" or "Text" or "Tint": ThemeNodes.Add(node); break;

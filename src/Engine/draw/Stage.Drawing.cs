@@ -51,7 +51,7 @@ public sealed partial class Stage
             using var nowhere = new SKNoDrawCanvas(View.PixelWidth, View.PixelHeight);
             Sprites.PrepareFor(() => DrawLayers(nowhere));
         }
-        NeedsDrawing = false;
+        changed = false;
         DrawLayers(canvas);
     }
 

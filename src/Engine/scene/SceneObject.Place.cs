@@ -23,12 +23,13 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Turned about z, then x, then y.</summary>
+    /// <summary>Turned about z, then x, then y. Read back, each angle lies from 0 up to, not with, 360.</summary>
     public Vector3 LocalEuler
     {
         get => localEuler;
         set
         {
+            value = new Vector3(Turn(value.X), Turn(value.Y), Turn(value.Z));
             if (localEuler == value) return;
             localEuler = value;
             PlaceChanged();
@@ -54,6 +55,23 @@ public sealed partial class SceneObject
             : value;
     }
 
+    /// <summary>Where its own z axis points in its parent's space, 1 long. Setting it turns the object that way, upright.</summary>
+    public Vector3 Forward
+    {
+        get => Vector3.TransformNormal(Vector3.UnitZ, Rotation);
+        set
+        {
+            if (value == Vector3.Zero) return;
+            var level = MathF.Sqrt(value.X * value.X + value.Z * value.Z);
+            LocalEuler = new Vector3(float.RadiansToDegrees(MathF.Atan2(-value.Y, level)), float.RadiansToDegrees(MathF.Atan2(value.X, value.Z)), 0);
+        }
+    }
+
+    private Matrix4x4 Rotation =>
+        Matrix4x4.CreateRotationZ(float.DegreesToRadians(localEuler.Z))
+        * Matrix4x4.CreateRotationX(float.DegreesToRadians(localEuler.X))
+        * Matrix4x4.CreateRotationY(float.DegreesToRadians(localEuler.Y));
+
     /// <summary>From its own space to the world's.</summary>
     public ref readonly Matrix4x4 World
     {
@@ -62,16 +80,20 @@ public sealed partial class SceneObject
             if (worldStale)
             {
                 world = Matrix4x4.CreateScale(localScale);
-                if (localEuler != Vector3.Zero)
-                    world *= Matrix4x4.CreateRotationZ(float.DegreesToRadians(localEuler.Z))
-                        * Matrix4x4.CreateRotationX(float.DegreesToRadians(localEuler.X))
-                        * Matrix4x4.CreateRotationY(float.DegreesToRadians(localEuler.Y));
+                if (localEuler != Vector3.Zero) world *= Rotation;
                 world.Translation = localPosition;
                 if (Parent is not null) world *= Parent.World;
                 worldStale = false;
             }
             return ref world;
         }
+    }
+
+    private static float Turn(float angle)
+    {
+        if (angle is >= 0 and < 360) return angle;
+        angle -= 360 * MathF.Floor(angle / 360);
+        return angle < 360 ? angle : 0;
     }
 
     private void PlaceChanged()

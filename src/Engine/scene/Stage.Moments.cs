@@ -11,6 +11,10 @@ public sealed partial class Stage
     private readonly List<Behaviour?> focusListeners = [];
     private float displaySeconds;
 
+    /// <summary>True while something is shown that hasn't had its first frame, in which it takes its texts and pictures.</summary>
+    private bool unfilled;
+    private bool left;
+
     /// <summary>Brings a behaviour in line with its object's and its own flag.</summary>
     internal void Refresh(Behaviour behaviour)
     {
@@ -28,6 +32,7 @@ public sealed partial class Stage
         {
             if (!behaviour.HasStarted) pending.Add(behaviour);
             if (moments.Frame) frames.Add(behaviour);
+            unfilled |= moments.Frame || !behaviour.HasStarted;
             if (moments.LateFrame) lateFrames.Add(behaviour);
             if (moments.FixedStep) fixedSteps.Add(behaviour);
             if (moments.DisplayFrame) displayFrames.Add(behaviour);
@@ -88,7 +93,11 @@ public sealed partial class Stage
 
     private void Frame()
     {
-        Each(frames, static b => b.OnFrame());
+        var before = Each(frames, static b => b.OnFrame());
+        // What was shown meanwhile has its first frame at once, so that it is never seen empty.
+        StartPending();
+        Each(frames, static b => b.OnFrame(), before);
+        unfilled = false;
         Routines.Frame();
         Each(lateFrames, static b => b.OnLateFrame());
     }
@@ -99,23 +108,29 @@ public sealed partial class Stage
         Each(displayFrames, static b => b.OnDisplayFrame(b.Stage.displaySeconds));
     }
 
-    private static void Leave(List<Behaviour?> list, Behaviour behaviour)
+    private void Leave(List<Behaviour?> list, Behaviour behaviour)
     {
         var at = list.IndexOf(behaviour);
-        if (at >= 0) list[at] = null;
+        if (at < 0) return;
+        // The others keep their places: a round may be on its way through them.
+        list[at] = null;
+        left = true;
     }
 
-    /// <summary>Those that join during the round wait for the next one.</summary>
-    private static void Each(List<Behaviour?> list, Action<Behaviour> call)
+    private void CloseRanks()
+    {
+        if (!left) return;
+        left = false;
+        foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
+    }
+
+    /// <summary>Those that join during the round are left out. Returns where they begin.</summary>
+    private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;
-        var gone = false;
-        for (var i = 0; i < count; i++)
-        {
-            if (list[i] is not { } behaviour) gone = true;
-            else if (behaviour.HasStarted) Guard(behaviour, call);
-        }
-        if (gone) list.RemoveAll(static b => b is null);
+        for (var i = from; i < count; i++)
+            if (list[i] is { HasStarted: true } behaviour) Guard(behaviour, call);
+        return count;
     }
 
     /// <summary>Which moments a class handles, found once a class.</summary>

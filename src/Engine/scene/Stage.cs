@@ -7,6 +7,7 @@ namespace Quorvel.Engine;
 public sealed partial class Stage
 {
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
+    private bool changed = true;
     private double untilFrame;
     private double untilFixed;
     private IReadOnlyDictionary<string, Motion>? motions;
@@ -33,15 +34,15 @@ public sealed partial class Stage
 
     internal Routines Routines { get; }
 
-    /// <summary>True when something visible changed since the last drawing.</summary>
-    public bool NeedsDrawing { get; private set; } = true;
+    /// <summary>True when something visible changed since the last drawing. What was just shown waits for its first frame.</summary>
+    public bool NeedsDrawing => changed && !unfilled;
 
     /// <summary>Differs from before whenever something visible changed or moved.</summary>
     internal int Changes { get; private set; }
 
     public void Invalidate()
     {
-        NeedsDrawing = true;
+        changed = true;
         Changes++;
     }
 
@@ -58,6 +59,7 @@ public sealed partial class Stage
     public void Advance(double seconds)
     {
         seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
+        CloseRanks();
         while (posted.TryDequeue(out var work)) Guard(work);
         Keyboard.Advance((float)seconds);
         untilFixed += seconds;

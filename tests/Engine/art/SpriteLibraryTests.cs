@@ -24,6 +24,7 @@ public class SpriteLibraryTests
     [InlineData("<Sprite name='a'><Rect at='0 0 9' /></Sprite>", "a.xml:2", "4 numbers")]
     [InlineData("<Sprite name='a'><Rct at='0 0 9 9' /></Sprite>", "a.xml:2", "Rct")]
     [InlineData("<Define name='D'><D /></Define><Sprite name='a'><D /></Sprite>", "a.xml:2", "itself")]
+    [InlineData("<Define name='D' /><Define name='D' />", "a.xml:2", "twice")]
     [InlineData("<Family columns='name color'><Table>\nx white\ny</Table></Family>", "a.xml:4", "columns")]
     [InlineData("<Sprite name='a'></Art>", "a.xml:2", "Sprite")]
     public void A_fault_is_told_with_its_place(string recipe, string place, string what)

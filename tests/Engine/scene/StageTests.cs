@@ -180,6 +180,64 @@ public class StageTests
     }
 
     [Fact]
+    public void Every_window_agrees_about_what_lies_in_the_viewport()
+    {
+        var camera = new SceneObject(stage, "camera").Add<Camera>();
+        foreach (var (width, height) in new[] { (960, 640), (2560, 1080), (800, 1200) })
+        {
+            stage.View.Resize(width, height);
+            Assert.Equal(new Vector3(1, 0, 3), camera.WorldToViewport(new(480, -320, 3)));
+            Assert.Equal(new Vector3(480, -320, 3), camera.ViewportToWorld(new(1, 0, 3)));
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0, -2)]
+    [InlineData(3, 0, 4)]
+    [InlineData(-1, 2, 2)]
+    [InlineData(0, 5, 0)]
+    [InlineData(4, -3, 0)]
+    public void An_object_turned_towards_a_place_looks_there(float x, float y, float z)
+    {
+        var direction = new Vector3(x, y, z);
+        var item = new SceneObject(stage, "missile") { Forward = direction };
+        Assert.True(Vector3.Distance(Vector3.Normalize(direction), item.Forward) < 0.0001f, item.Forward.ToString());
+        Assert.True(Vector3.Distance(item.Forward, Vector3.TransformNormal(Vector3.UnitZ, item.World)) < 0.0001f);
+    }
+
+    [Theory]
+    [InlineData(-10, 350)]
+    [InlineData(360, 0)]
+    [InlineData(725, 5)]
+    [InlineData(-1e-9f, 0)]
+    public void Angles_are_read_back_within_one_turn(float set, float read) =>
+        Assert.Equal(new Vector3(read, 0, read), new SceneObject(stage, "wheel") { LocalEuler = new(set, 0, set) }.LocalEuler);
+
+    [Fact]
+    public void What_is_shown_is_not_drawn_before_its_first_frame()
+    {
+        var popup = Add("popup");
+        popup.Active = false;
+        Frames(2);
+        popup.Active = true;
+        stage.Advance(0.001);
+        Assert.False(stage.NeedsDrawing);
+        Frames(1);
+        Assert.True(stage.NeedsDrawing);
+    }
+
+    [Fact]
+    public void What_a_frame_shows_has_its_own_first_frame_at_once()
+    {
+        var popup = new SceneObject(stage, "holder") { Active = false };
+        Add("popup", popup);
+        Add("opener", also: moment => popup.Active |= moment == "frame");
+        Frames(1);
+        Assert.Equal(["popup enabled", "popup started", "popup frame"], log.Where(l => l.StartsWith("popup")).Skip(1));
+        Assert.True(stage.NeedsDrawing);
+    }
+
+    [Fact]
     public void Work_of_other_threads_runs_on_the_next_advance()
     {
         var ran = 0;
