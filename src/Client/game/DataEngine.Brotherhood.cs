@@ -6,6 +6,10 @@ public partial class DataEngine
     /// <summary>The brotherhood's id, empty without one.</summary>
     public virtual string getUBID() => d.db["interact"]["ubid"]?.str ?? "";
 
+    public virtual bool isPlayerInBrotherhood() => getUBID() != "";
+
+    public virtual bool isPresident() => isPlayerInBrotherhood() && d.db["brotherhood"]["members"]?[d.uuid]?["president"] is { } rank && rank.GetNumber() == 1;
+
     public virtual string getOppBroUBID() => d.db["brotherhood"]["oppBro"]["ubid"].str;
 
     public virtual int getBroMemberCount() => d.db["brotherhood"]["members"].Count;

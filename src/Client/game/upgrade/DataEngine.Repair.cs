@@ -1,0 +1,85 @@
+namespace Quorvel.Client;
+
+/// <summary>Makes what follows from the city's buildings agree with them.</summary>
+public partial class DataEngine
+{
+    private const long FreeStorage = 50_000;
+
+    /// <summary>
+    /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the highest phase
+    /// that a barrack unlocks. A building that nobody knows, or a missing record, ends the repair.
+    /// </summary>
+    public void dbFix()
+    {
+        try
+        {
+            repair(d.db, d.db["playerInfo"]);
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+        }
+    }
+
+    private void repair(XSONObject db, XSONObject player)
+    {
+        long population = 0, money = FreeStorage, material = FreeStorage;
+        var newest = new Dictionary<string, XSONObject>();
+        int count = db["buildings"]["buildingCount"].GetNumber();
+        for (var id = 1; id <= count; id++)
+        {
+            if (db["buildings"][id.ToString()] is not { } building) continue;
+            var type = building["type"].str;
+            var level = "lv" + building["lv"].GetNumber();
+            switch (type)
+            {
+                case "Treasury": money += db["Buildings"][type][level]["maxMoney"].GetNumber(); break;
+                case "Warehouse": material += db["Buildings"][type][level]["maxMaterial"].GetNumber(); break;
+                case "Camp": population += db["Buildings"][type][level]["maxPopulation"].GetNumber(); break;
+                case "Barrack": unlock(db["Units"][db["Buildings"][type][level]["unlockUnit"].str]); break;
+                case "Palace" or "EvolutionLab" or "Bank" or "Factory" or "BlackSuite" or "Cemetery" or "ForeignMinistry" or "Intelligence": break;
+                default:
+                    xDebug.LogError("DBEngine fix unknown building type");
+                    return;
+            }
+        }
+
+        foreach (var (type, unit) in newest)
+        {
+            if (db["units"][type]["unitPhase"].GetNumber() >= unit["unitPhase"].GetNumber()) continue;
+            advanceUnit(db["units"][type], unit);
+            sync.setUnits();
+        }
+        repairLimit(player["maxPopulation"], population, "DBEngine 修复最大人口数量 ");
+        repairLimit(player["money"]["maxPoints"], money, "DBEngine 修复最大金币数量 ");
+        repairLimit(player["material"]["maxPoints"], material, "DBEngine 修复最大材料数量 ");
+
+        void unlock(XSONObject unit)
+        {
+            unit["unlock"].b = true;
+            var type = unit["unitType"].str;
+            if (!newest.TryGetValue(type, out var known) || known["unitPhase"].GetNumber() < unit["unitPhase"].GetNumber()) newest[type] = unit;
+        }
+    }
+
+    private static void repairLimit(XSONObject limit, long due, string line)
+    {
+        if (limit.GetNumber() == due) return;
+        xDebug.LogError(line);
+        limit.SetNumber(due);
+    }
+
+    /// <summary>Soldiers of a type become the next unit: they keep their strength and gain the unit's, and start again without stars.</summary>
+    private static void advanceUnit(XSONObject soldiers, XSONObject unit)
+    {
+        soldiers.SetField("unitPhase", unit["unitPhase"].GetNumber());
+        soldiers.SetField("currentPower", 0);
+        soldiers.SetField("currentPowerPercent", 0);
+        soldiers.SetField("star", 1);
+        soldiers["atk"].IncNumber(unit["atk"].GetNumber());
+        soldiers["health"].IncNumber(unit["health"].GetNumber());
+        var price = Round.ToInt(soldiers["atk"].GetNumber() + soldiers["health"].GetNumber() / 2.76f);
+        soldiers.SetField("price", price);
+        soldiers.SetField("trainTime", Round.ToInt(MathF.Pow(price, 0.556f) * 2.3f));
+    }
+}

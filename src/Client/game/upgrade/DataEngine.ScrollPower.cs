@@ -1,0 +1,56 @@
+namespace Quorvel.Client;
+
+/// <summary>Scrolls were once kept by level: how often each level was used, and how often it still waits to be. Now each has one power.</summary>
+public partial class DataEngine
+{
+    /// <summary>Gives every scroll of the old kind its power, once.</summary>
+    public virtual void inventoryUpgrade()
+    {
+        for (var number = 18; number <= 100; number++) convertScroll("scroll", number, waitingUses: number is not (39 or 40 or 41), sync.setScroll);
+        for (var number = 0; number <= 100; number++) convertScroll("compoundScroll", number, waitingUses: number is not (12 or 13), sync.setCompoundScroll);
+        sync.setUnits();
+    }
+
+    private void convertScroll(string type, int number, bool waitingUses, Action<string> tell)
+    {
+        var index = type + number;
+        if (d.db[type + "s"][index] is not { } scroll || scroll.HasField("scrollUpgraded")) return;
+        if (waitingUses) scrollAutoActivate(type, index);
+        var power = 0;
+        for (var level = 1; level <= 5; level++) power += (level + 1) * scroll[$"lv{level}Used"].GetNumber();
+        scroll.SetField("scrollUpgraded", true);
+        scroll.SetField("power", power);
+        scroll.SetField("activating", false);
+        scroll.SetField("activatingUntil", 0);
+        var soldiers = soldiersOf(type, index);
+        if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
+        soldiers["power"].IncNumber(power);
+        tell(index);
+    }
+
+    /// <summary>Uses the scroll as often as it waits to be, and counts at most five uses a level.</summary>
+    public virtual void scrollAutoActivate(string scrollType, string scrollIndex)
+    {
+        var scroll = d.db[scrollType + "s"][scrollIndex];
+        for (var level = 2; level <= 5; level++)
+        {
+            int count = scroll[$"lv{level}Count"].GetNumber();
+            for (var use = 0; use < count; use++) scrollAutoActivateByLv(scrollType, scrollIndex, level);
+            scroll.SetField($"lv{level}Used", Math.Min(5, scroll[$"lv{level}Used"].GetNumber() + count));
+            scroll.SetField($"lv{level}Count", 0);
+        }
+        xDebug.LogError("卷轴 " + scrollType + " index " + scrollIndex + " 数据转换完毕");
+    }
+
+    /// <summary>The soldiers gain what the scroll gives, times its level.</summary>
+    public virtual void scrollAutoActivateByLv(string scrollType, string scrollIndex, int scrollLv)
+    {
+        var (scroll, soldiers) = (scrollTable(scrollType)[scrollIndex], soldiersOf(scrollType, scrollIndex));
+        foreach (var stat in Names.Stats) soldiers[stat].IncNumber((long)scroll[stat].GetNumber() * (scrollLv is >= 1 and <= 5 ? scrollLv : 1));
+    }
+
+    private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
+
+    private XSONObject soldiersOf(string scrollType, string scrollIndex) =>
+        d.db["units"][d.db["Units"][scrollTable(scrollType)[scrollIndex]["unlockUnit"].str]["unitType"].str];
+}

@@ -1,0 +1,93 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Brings a database that an older program stored up to the present shape.</summary>
+public partial class DataEngine
+{
+    /// <summary>
+    /// Adds what the player's database lacks, in the order in which the game grew. What is there stays as it is.
+    /// A failure ends the upgrade; the next start goes on from there.
+    /// </summary>
+    public virtual void dbVersionCheck()
+    {
+        try
+        {
+            upgrade(d.db, d.db["playerInfo"], new PlayerDefaults(d.serverTime));
+        }
+        catch (Exception exception)
+        {
+            Log.Error(" dbVersionCheck 初始化失败 " + exception);
+        }
+    }
+
+    private void upgrade(XSONObject db, XSONObject player, PlayerDefaults defaults)
+    {
+        defaults.Add(player, "dailyTask");
+        if (defaults.Fill(player["notice"], "notice", "n34Finished")) xDebug.LogError("增加 25-34 notice key");
+        if (defaults.Add(player, "nextShareNotice")) xDebug.LogError("nextShareNotice 增加");
+        if (defaults.Add(player, "storeReviewed", "storeReviewDeclined", "storeReviewNextNotice")) xDebug.LogError("storeReview 相关字段 增加");
+        defaults.Add(player, "fbImageCache");
+        addStarNeeds(db["Buildings"]["Barrack"]);
+        defaults.Add(player, "vip");
+        if (preferLng == "CN" && !player.HasField(clientVersion + "UpgradeNoticed")) player.SetField(clientVersion + "UpgradeNoticed", false);
+        defaults.Add(player, "winRate");
+        defaults.Add(player, "rateBattles");
+        if (!player.HasField("dailyResourceControl")) player.SetField("dailyResourceControl", newResourceControl(defaults));
+        if (defaults.Add(player, "king")) sync.setKingData();
+        if (defaults.Add(player, "arena")) sync.setArenaData();
+        defaults.Add(player, "helpDisable");
+        if (defaults.Add(player, "dailyRewards")) sync.setDailyRewards();
+        inventoryUpgrade();
+        if (isPlayerInBrotherhood() && isPresident() && !db["brotherhood"].HasField("inventoryV2")) r.brotherhoodUpgradeInventoryV2();
+        defaults.Add(player, "pvpData");
+        sync.setPVPData();
+        defaults.Add(player, "broCoin");
+        if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();
+        if (defaults.Add(player, "expedition")) sync.setExpedition();
+        defaults.Add(player, "lngVersions");
+        defaults.Add(player, "translationHelped");
+        if (defaults.Add(player, "items")) sync.setPlayerItems();
+        if (defaults.Fill(db["buff"], "buff", "lightInfantryAtk1Day")) sync.setBuff();
+        if (!db["units"].HasField("broArmy")) db["units"].SetField("broArmy", XSONObject.obj);
+        defaults.Add(player, "nextFreeChatReset", "chatWorldSend", "chatNationSend");
+        defaults.Add(player, "honorNextReward");
+        addBoughtSlots(player["king"]);
+        defaults.Add(player, "advancedBuff");
+        if (!player.HasField("rts")) player.SetField("rts", newRealTimeRecord(defaults));
+        defaults.Add(player, "syncKeys");
+    }
+
+    /// <summary>How many stars a barrack's unit needs before the next level.</summary>
+    private static void addStarNeeds(XSONObject barrack)
+    {
+        if (barrack["lv1"].HasField("starNeed")) return;
+        for (var level = 1; level <= 22; level++)
+            barrack["lv" + level].SetField("starNeed", level switch { <= 2 => 2, <= 5 => 3, <= 9 => 4, _ => 5 });
+    }
+
+    /// <summary>What was looted today, and from where on the settings for the palace's level reduce it.</summary>
+    private XSONObject newResourceControl(PlayerDefaults defaults)
+    {
+        var control = defaults.Player["dailyResourceControl"].ToXSONObject();
+        var limits = d.db["gameSettings"]["resControlv2"]["th" + Math.Max(1, d.db["buildings"]["palaceLv"].GetNumber())];
+        foreach (var limit in (string[])["Limit", "Supress", "SupressRatio", "Max", "MaxRatio"])
+            foreach (var name in (string[])["money" + limit, "material" + limit])
+                control.SetField(name, limits[name].GetNumber());
+        return control;
+    }
+
+    private static void addBoughtSlots(XSONObject king)
+    {
+        if (king["policy"].HasField("gemBoughtSlot")) return;
+        king["policy"].SetField("gemBoughtSlot", 0);
+        king["equipment"].SetField("gemBoughtSlot", 0);
+    }
+
+    private XSONObject newRealTimeRecord(PlayerDefaults defaults)
+    {
+        var record = defaults.Player["rts"].ToXSONObject();
+        record.SetField("maxPopulation", d.db["playerInfo"]["maxPopulation"].GetNumber());
+        return record;
+    }
+}

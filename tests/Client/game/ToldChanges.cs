@@ -1,0 +1,24 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Notes which changes the game wants to send with the next heartbeat.</summary>
+public sealed class ToldChanges : Sync
+{
+    private readonly List<string> told = [];
+
+    public override void setKingData() => told.Add("KingData");
+    public override void setArenaData() => told.Add("ArenaData");
+    public override void setDailyRewards() => told.Add("DailyRewards");
+    public override void setPVPData() => told.Add("PVPData");
+    public override void setExpedition() => told.Add("Expedition");
+    public override void setPlayerItems() => told.Add("PlayerItems");
+    public override void setBuff() => told.Add("Buff");
+    public override void setUnits() => told.Add("Units");
+    public override void setScroll(string index) => told.Add(index);
+    public override void setCompoundScroll(string index) => told.Add(index);
+
+    public void Clear() => told.Clear();
+
+    public override string ToString() => string.Join(' ', told);
+}
