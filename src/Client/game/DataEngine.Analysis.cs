@@ -1,12 +1,77 @@
+using System.Collections.Concurrent;
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>What players do, told to the game's makers.</summary>
+/// <summary>What players do, told to the game's makers: records wait in a queue and go out one a frame.</summary>
 public partial class DataEngine
 {
-    public AnalysisManager analysisManager;
+    public readonly ConcurrentQueue<BSONObject> analysisQueue = new();
 
-    /// <summary>Callable from any thread.</summary>
-    public virtual void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value)
+    public bool analysisInited;
+
+    public AnalysisManager analysisManager { get => field ??= Object?.Get<AnalysisManager>(); set; }
+
+    /// <summary>Starts the service, once. After a failure the next call tries again.</summary>
+    public virtual void initAnalysis()
+    {
+        if (analysisInited) return;
+        try
+        {
+            var registered = getDateKey(player["createTime"].GetNumber());
+            analysisManager.initAmp(d.db["gameSettings"]["amplitudeKey"].str, d.uuid, preferLng, clientLng, registered);
+            analysisManager.logAmpEvent("INIT2", "", "", 0);
+            analysisInited = true;
+        }
+        catch (Exception exception)
+        {
+            Log.Error("What players do can't be told to the game's makers", exception);
+        }
+    }
+
+    public virtual void stopAnalysis()
     {
     }
+
+    /// <summary>Callable from any thread, and before the service has started.</summary>
+    public virtual void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
+        queueAnalysis(filled(eventCategory), filled(eventAction), filled(eventLabel), value);
+
+    public virtual void analysisException(string exceptionDescription, bool isFatal) =>
+        queueAnalysis("EXCEPTION", exceptionDescription, "0", isFatal ? 1 : 0);
+
+    public virtual void analysisEventMain(BSONObject item)
+    {
+        var (category, action, label) = (item["eventCategory"].str, item["eventAction"].str, item["eventLabel"].str);
+        var value = item["value"].n;
+        analysisManager.logAmpEvent(category, action, label, value);
+        xDebug.Log($"analysisEventMain {category} {action} {label} {value}");
+    }
+
+    /// <summary>Once a frame. The record leaves the queue first, so that one that can't be sent holds up no other.</summary>
+    private void sendAnalysis()
+    {
+        if (!analysisQueue.TryDequeue(out var item)) return;
+        try
+        {
+            analysisEventMain(item);
+        }
+        catch (Exception exception)
+        {
+            Log.Error("A record for the game's makers is lost", exception);
+        }
+    }
+
+    private void queueAnalysis(string category, string action, string label, long value)
+    {
+        var item = BSONObject.obj;
+        item.SetField("eventCategory", category);
+        item.SetField("eventAction", action);
+        item.SetField("eventLabel", label);
+        item.SetField("value", value);
+        analysisQueue.Enqueue(item);
+        if (xDebug.allowLog) xDebug.Log(item.ToString());
+    }
+
+    private static string filled(string text) => string.IsNullOrEmpty(text) ? "0" : text;
 }

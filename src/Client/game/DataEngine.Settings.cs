@@ -19,9 +19,6 @@ public partial class DataEngine
     public string activeGoogleID = "";
     public string activeGoogleInternalID = "";
 
-    /// <summary>The language that the player chose, if any.</summary>
-    public string preferLng = "";
-
     /// <summary>The link starts by itself.</summary>
     public bool allowInit = true;
 

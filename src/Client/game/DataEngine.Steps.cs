@@ -7,9 +7,12 @@ public partial class DataEngine
     {
         lock (Database.gate)
         {
-            if (!enableFrameUpdate) return;
-            sync.frameUpdate();
-            bcm.update();
+            if (enableFrameUpdate)
+            {
+                sync.frameUpdate();
+                bcm.update();
+            }
+            if (enableFinished) sendAnalysis();
         }
     }
 

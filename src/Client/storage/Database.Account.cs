@@ -119,7 +119,7 @@ public partial class Database
         return made;
     }
 
-    private static BSONObject knownAccounts()
+    internal static BSONObject knownAccounts()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));
         return accounts.IsObject ? accounts : BSONObject.obj;

@@ -14,7 +14,8 @@ public partial class UIEngine
         arenaUI, arenaMatchUI, battleUI, battleEntranceUI, expeditionUI, expeditionTrainUI,
         shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab,
         broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI, broBarrackUI, broTrainUI, broInventoryUI, broBuffUI, broHallUI, broChatUI, broWarUI,
-        broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask;
+        broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask,
+        CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
 
     [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
     [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;

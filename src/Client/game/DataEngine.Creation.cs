@@ -1,0 +1,100 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How the game state comes to life: the device's settings, the account whose files it uses, and its services.</summary>
+public partial class DataEngine
+{
+    /// <summary>The start screen's choices, and the accounts of this device that may take their place.</summary>
+    [Scene("startUI/initUI")] public SceneObject startInitUI;
+    [Scene("startUI/accountsUI")] public SceneObject startAccountsUI;
+    [Scene("startUI/accountsList")] public List<CtlAccountChoose> accountsItemList;
+
+    public override void OnCreated()
+    {
+        Stage.Sound.Muted = Stage.Sound.Paused = Preferences.GetNumber("Mute") == 1;
+        tsCacheVersion = (int)Preferences.GetNumber("tsCacheVersion");
+        nearbyCacheVersion = (int)Preferences.GetNumber("nearbyCacheVersion");
+        majorCacheVersion = (int)Preferences.GetNumber("majorCacheVersion");
+        Stage.Platform.FrameRate = allowMaxFPS ? 0 : 30;
+        if (Preferences.GetNumber("QualityLevel", -1) is >= 0 and var quality) Stage.Platform.Quality = (int)quality;
+        (xDebug.allowLog, xDebug.allowRLog) = (allowLog, allowRLog);
+        bcm = new BroadcastManager();
+        bcm.init(Object);
+    }
+
+    public override void OnEnabled()
+    {
+        try
+        {
+            allowLocalSync = true;
+            startTimeTrace();
+            Nucleus.init();
+            random = new Random(Stage.Random.Next());
+            u = Get<UIEngine>();
+            u.i = this;
+            if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
+            lng = new LngManager();
+            lng.init(clientLng, this);
+            Stage.Screens.Translate = lng.getText;
+            waitingForMultiAccounts();
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>Several accounts on this device: the player chooses. Else the start goes on at once.</summary>
+    public void waitingForMultiAccounts()
+    {
+        if (Database.knownAccounts().Count > 1) loadAccountsUI();
+        else OnEnablePart2();
+    }
+
+    /// <summary>Shows the accounts of this device to choose from.</summary>
+    public void loadAccountsUI()
+    {
+        u.waiting = false;
+        startInitUI.Active = false;
+        startAccountsUI.Active = true;
+        var accounts = Database.knownAccounts();
+        for (var at = 0; at < accountsItemList.Count; at++)
+        {
+            var row = accountsItemList[at];
+            row.Object.Active = at < accounts.Count;
+            if (!row.Object.Active) continue;
+            row.sourceData = accounts[at];
+            row.updateUI();
+        }
+    }
+
+    /// <summary>Goes on with the account whose files lie in that folder.</summary>
+    public void setPrefixAndContinue(string prefix)
+    {
+        this.prefix = prefix;
+        u.waiting = true;
+        startInitUI.Active = true;
+        startAccountsUI.Active = false;
+        OnEnablePart2();
+    }
+
+    public void OnEnablePart2()
+    {
+        try
+        {
+            dataFolder = Stage.Platform.DataFolder;
+            FileIO.persistentPath = persistentPath = FileIO.accountFolder(dataFolder, prefix);
+            fio = new FileIO { i = this };
+            fio.init();
+            d = new Database();
+            d.init(this);
+            timeTrace("Start函数，完成变量初始化");
+            enableFinished = true;
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+        }
+    }
+}

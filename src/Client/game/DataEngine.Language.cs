@@ -1,0 +1,40 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>The language of the interface, by its code in the text tables.</summary>
+    public string clientLng = "EN";
+
+    /// <summary>The interface speaks the system's language.</summary>
+    public bool allowAutoLng = true;
+
+    /// <summary>The language that the player chose, and its code in the translation service.</summary>
+    public string preferLng = "", translationTargetLng = "";
+
+    /// <summary>Who has chosen no language yet keeps the interface's.</summary>
+    public virtual void dbLngCheck()
+    {
+        if (!player.HasField("preferLng")) player.SetField("preferLng", clientLng);
+        preferLng = player["preferLng"].str;
+        translationTargetLng = preferLng switch
+        {
+            "CN" => "zh-CHS",
+            "TW" => "zh-CHT",
+            "JP" => "ja",
+            "EN" or "DE" or "FR" or "ES" or "RU" or "AR" => preferLng.ToLowerInvariant(),
+            _ => translationTargetLng,
+        };
+    }
+
+    private static string languageCode(string system) => system.Split('-', '_') switch
+    {
+        ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",
+        ["ar", ..] => "AR",
+        ["fr", ..] => "FR",
+        ["de", ..] => "DE",
+        ["ja", ..] => "JP",
+        ["ru", ..] => "RU",
+        ["es", ..] => "ES",
+        _ => "EN",
+    };
+}

@@ -1,0 +1,31 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>One of the accounts on this device: go on with it, or take it off the list. Its files stay.</summary>
+public class CtlAccountChoose : GameBehaviour
+{
+    [Scene("username")] public Text usernameText;
+    [Scene] public SceneObject deleteBtn;
+
+    public BSONObject sourceData;
+    public string prefix;
+    public string uuid;
+
+    public virtual void updateUI()
+    {
+        usernameText.Value = sourceData["username"].str;
+        (prefix, uuid) = (sourceData["prefix"].str, sourceData["uuid"].str);
+        deleteBtn.Active = prefix != FileIO.FirstAccount;
+    }
+
+    public virtual void login() => i.setPrefixAndContinue(prefix);
+
+    public virtual void deleteData()
+    {
+        var accounts = Database.knownAccounts();
+        accounts.RemoveField(uuid);
+        Preferences.Set("localAccounts", accounts.ToString());
+        i.loadAccountsUI();
+    }
+}

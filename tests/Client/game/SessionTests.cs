@@ -1,0 +1,119 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class SessionTests
+{
+    private sealed class Makers : AnalysisManager
+    {
+        public readonly List<string> Told = [];
+        public string Refused;
+
+        public override void initAmp(string key, string uuid, string preferLng, string clientLng, string dateKey) => Told.Add($"{key} {uuid} {preferLng} {clientLng} {dateKey}");
+
+        public override void logAmpEvent(string eventCategory, string eventAction, string eventLabel, long value)
+        {
+            if (eventCategory == Refused) throw new IOException("not now");
+            Told.Add($"{eventCategory} {eventAction} {eventLabel} {value}");
+        }
+    }
+
+    private sealed class Toasts : UIEngine
+    {
+        public string Shown = "";
+        public override void toast(string msg, string color) => Shown += $"{color}: {msg}";
+    }
+
+    private readonly Makers makers = new();
+    private readonly Toasts toasts = new();
+    private readonly Stage stage = new();
+    private readonly DataEngine game = new();
+
+    public SessionTests()
+    {
+        game.d = new Database { i = game, uuid = "id-1", db = new XSONObject("{\"playerInfo\":{\"createTime\":1798675199999,\"notice\":{\"n33bFinished\":true}},\"gameSettings\":{}}") };
+        (game.analysisManager, game.u, game.r, game.lng) = (makers, toasts, new RemoteDatabaseX(), new LngManager());
+        game.lng.init("EN", game);
+        new SceneObject(stage, "game") { Active = false }.Add(game);
+    }
+
+    [Fact]
+    public void Records_reach_the_games_makers_one_a_frame_and_a_refused_one_holds_up_none()
+    {
+        game.analysisEvent("shop", null, "", 3);
+        game.analysisEvent("bad", "", "", 0);
+        game.analysisException("", isFatal: true);
+        game.OnFrame();
+        Assert.Empty(makers.Told);
+
+        game.enableFinished = true;
+        makers.Refused = "bad";
+        game.OnFrame();
+        Assert.Equal(["shop 0 0 3"], makers.Told);
+        game.OnFrame();
+        game.OnFrame();
+        Assert.Equal(["shop 0 0 3", "EXCEPTION  0 1"], makers.Told);
+    }
+
+    [Fact]
+    public void The_makers_service_starts_once_and_tries_again_after_a_failure()
+    {
+        game.initAnalysis();
+        Assert.Empty(makers.Told);
+        game.d.db["gameSettings"].SetField("amplitudeKey", "key");
+        game.initAnalysis();
+        game.initAnalysis();
+        Assert.Equal(["key id-1  EN 20261230", "INIT2   0"], makers.Told);
+    }
+
+    [Theory]
+    [InlineData("\"request\":\"success\"", "", 0)]
+    [InlineData("\"request\":\"failed\"", "unknownError", 1)]
+    [InlineData("\"request\":\"failed\",\"failReason\":\"usernameTaken\"", "usernameTaken", 1)]
+    [InlineData("\"request\":\"failed\",\"failReason\":\"somethingNew\"", "unknownError", 1)]
+    public void A_refusal_is_explained_in_a_toast(string reply, string key, int events)
+    {
+        game.showErrorInfo(new BSONObject($"{{{reply}}}"));
+        stage.Advance(0.1);
+        Assert.Equal(key == "" ? "" : "red: " + game.lng.getText(key), toasts.Shown);
+        Assert.Equal(events, game.analysisQueue.Count);
+        Assert.True(game.r.globalStatus);
+    }
+
+    [Fact]
+    public void A_log_in_on_another_device_ends_the_session()
+    {
+        game.showErrorInfo(new BSONObject("{\"request\":\"failed\",\"failReason\":\"multiLogin\"}"));
+        Assert.Equal(("", false, game.lng.getText("multiLogin")), (toasts.Shown, game.r.globalStatus, game.r.maintenanceMsg));
+    }
+
+    [Fact]
+    public void The_player_keeps_the_language_chosen_before()
+    {
+        game.clientLng = "TW";
+        game.dbLngCheck();
+        Assert.Equal(("TW", "zh-CHT"), (game.preferLng, game.translationTargetLng));
+        game.clientLng = "FR";
+        game.dbLngCheck();
+        Assert.Equal("TW", game.preferLng);
+    }
+
+    [Theory]
+    [InlineData("EN", true)]
+    [InlineData("JP", false)]
+    public void News_are_shown_once_for_each_version(string language, bool shown)
+    {
+        var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
+        game.preferLng = language;
+        foreach (var version in new[] { "1", "2" })
+        {
+            game.clientVersion = version;
+            game.checkUpgradeNotice();
+            Assert.Equal(shown, notice.Active);
+            notice.Active = false;
+            game.checkUpgradeNotice();
+            Assert.False(notice.Active);
+        }
+    }
+}
