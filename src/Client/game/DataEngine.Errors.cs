@@ -25,7 +25,7 @@ public partial class DataEngine
         var reason = known ? result["failReason"].str : "unknownError";
         analysisEvent(known ? "KnownError" : "UnknownError", "", reason, 1);
         if (reason == "multiLogin") exitProcess(lng.getText(reason));
-        else Stage.Post(() => u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red"));
+        else u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red");
     }
 
     private static bool isExplained(string reason) =>

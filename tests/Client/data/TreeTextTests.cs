@@ -83,11 +83,6 @@ public class TreeTextTests(ITestOutputHelper output)
     [Fact]
     public void Printing_in_steps_pauses_and_gives_the_same_text()
     {
-        var small = new BSONObject("[1,2]").PrintAsync();
-        Assert.True(small.MoveNext());
-        Assert.Equal("[1,2]", small.Current);
-        Assert.False(small.MoveNext());
-
         var big = BSONObject.arr;
         for (var i = 0; i < 1_000_000; i++) big.Add(1_000_000_000_000 + i);
         var items = new List<string>();

@@ -75,7 +75,6 @@ public sealed class SessionTests
     public void A_refusal_is_explained_in_a_toast(string reply, string key, int events)
     {
         game.showErrorInfo(new BSONObject($"{{{reply}}}"));
-        stage.Advance(0.1);
         Assert.Equal(key == "" ? "" : "red: " + game.lng.getText(key), toasts.Shown);
         Assert.Equal(events, game.analysisQueue.Count);
         Assert.True(game.r.globalStatus);
