@@ -4,6 +4,7 @@ using Quorvel.Bench;
 return args switch
 {
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
+    ["heartbeat"] => HeartbeatFrames.Run(),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

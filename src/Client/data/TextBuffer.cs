@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Globalization;
 
 namespace Quorvel.Client;
@@ -6,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>A growing text in borrowed memory.</summary>
 internal sealed class TextBuffer : IDisposable
 {
-    private char[] chars = ArrayPool<char>.Shared.Rent(256);
+    private char[] chars = JobArrays<char>.Pool.Rent(256);
     private int length;
 
     public ReadOnlySpan<char> Text => chars.AsSpan(0, length);
@@ -38,9 +37,9 @@ internal sealed class TextBuffer : IDisposable
 
     private void Grow(int more)
     {
-        var larger = ArrayPool<char>.Shared.Rent(Math.Max(chars.Length * 2, length + more));
+        var larger = JobArrays<char>.Pool.Rent(Math.Max(chars.Length * 2, length + more));
         Text.CopyTo(larger);
-        ArrayPool<char>.Shared.Return(chars);
+        JobArrays<char>.Pool.Return(chars);
         chars = larger;
     }
 
@@ -48,7 +47,7 @@ internal sealed class TextBuffer : IDisposable
 
     public void Dispose()
     {
-        ArrayPool<char>.Shared.Return(chars);
+        JobArrays<char>.Pool.Return(chars);
         (chars, length) = ([], 0);
     }
 }

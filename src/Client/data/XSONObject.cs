@@ -83,11 +83,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     public void Remove(string str) => Remove(CreateStringObject(str));
 
     /// <summary>The text of <see cref="ToBSONObject"/>, made without that tree.</summary>
-    internal string ToPlainString()
-    {
-        using var printed = TreePrinter.Print(this, plain: true);
-        return printed.ToString();
-    }
+    internal TextBuffer PrintPlain() => TreePrinter.Print(this, plain: true);
 
     public BSONObject ToBSONObject() => TreeCopier.Copy(this, new BSONObject());
     public XSONObject deepClone() => TreeCopier.Clone(this, new XSONObject { path = path });

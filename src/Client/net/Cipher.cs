@@ -1,4 +1,6 @@
+using System.Buffers.Text;
 using System.Security.Cryptography;
+using System.Text;
 
 namespace Quorvel.Client;
 
@@ -17,5 +19,29 @@ public static class Cipher
         using var aes = Aes.Create();
         aes.Key = key;
         return aes.DecryptEcb(bytes, PaddingMode.PKCS7);
+    }
+
+    /// <summary>
+    /// A line of Base64 that holds the enciphered text, in a borrowed array, which the caller gives back: the game stores megabytes
+    /// at a time, and garbage of that size would hold up its frames.
+    /// </summary>
+    public static ArraySegment<byte> EncryptLine(ReadOnlySpan<char> text, byte[] key)
+    {
+        using var aes = Aes.Create();
+        aes.Key = key;
+        var plain = JobArrays<byte>.Pool.Rent(Encoding.UTF8.GetByteCount(text));
+        try
+        {
+            var length = Encoding.UTF8.GetBytes(text, plain);
+            var line = JobArrays<byte>.Pool.Rent(Base64.GetMaxEncodedToUtf8Length(aes.GetCiphertextLengthEcb(length, PaddingMode.PKCS7)) + 1);
+            length = aes.EncryptEcb(plain.AsSpan(0, length), line, PaddingMode.PKCS7);
+            Base64.EncodeToUtf8InPlace(line, length, out length);
+            line[length] = (byte)'\n';
+            return new ArraySegment<byte>(line, 0, length + 1);
+        }
+        finally
+        {
+            JobArrays<byte>.Pool.Return(plain);
+        }
     }
 }

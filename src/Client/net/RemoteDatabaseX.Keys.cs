@@ -69,6 +69,9 @@ public partial class RemoteDatabaseX
         }
     }
 
+    /// <summary>The same as a line of a file, in a borrowed array. A failure is the caller's.</summary>
+    public virtual ArraySegment<byte> encryptLine(ReadOnlySpan<char> text) => Cipher.EncryptLine(text, aeskeyArray);
+
     /// <summary>The text that <see cref="encryptByAESx3"/> enciphered; null after a failure, which is logged.</summary>
     public virtual string decryptByAESx3(string str)
     {

@@ -75,16 +75,21 @@ public partial class Database
     private void saveEnciphered(string part)
     {
         if (XSONObject.writeSignals?[part + "Writable"] != true) return;
-        var plain = textsOf(
+        using var text = textsOf(
             () =>
             {
                 if (part == "playerInfo") keepSyncKeys();
                 return [part];
             },
             _ => XSONObject.resetWritable(part))[part];
-        if (plain is null) xDebug.LogError("写入数据不存在 " + part);
-        else if (i.r.encryptByAESx3(plain) is { } text) replace(part + "Filename", text);
-        else XSONObject.setWritable(part, true);
+        if (text is null)
+        {
+            xDebug.LogError("写入数据不存在 " + part);
+            return;
+        }
+        var line = i.r.encryptLine(text.Text);
+        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Filename"]), line);
+        JobArrays<byte>.Pool.Return(line.Array);
     }
 
     private void saveReadable(string part)
@@ -98,7 +103,7 @@ public partial class Database
         }
         if (content is null) return;
         removeSecrets(content);
-        replace(part + "Sourcename", content.ToString(true));
+        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Sourcename"]), Encoding.UTF8.GetBytes(content.ToString(true) + "\n"));
     }
 
     private BSONObject contentOf(string part)
@@ -112,9 +117,6 @@ public partial class Database
         xDebug.LogError("写入数据不存在 " + part);
         return null;
     }
-
-    private void replace(string nameKey, string text) =>
-        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[nameKey]), Encoding.UTF8.GetBytes(text + "\n"));
 
     /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>
     private void keepSyncKeys()

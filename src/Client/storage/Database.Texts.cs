@@ -7,12 +7,12 @@ public partial class Database
 
     /// <summary>
     /// The texts of the wanted parts, numbers plain, as all of them stood at the one moment when <paramref name="then"/> runs;
-    /// null for a part that isn't there or whose numbers can't be read any more.
-    /// They are made beside the running game, and again as far as it changed them meanwhile: the gate is held for the two calls only.
+    /// null for a part that isn't there or whose numbers can't be read any more. They are made beside the running game, and again
+    /// as far as it changed them meanwhile: the gate is held for the two calls only. The caller disposes of them.
     /// </summary>
-    public Dictionary<string, string> textsOf(Func<IEnumerable<string>> wanted, Action<Dictionary<string, string>> then)
+    internal Dictionary<string, TextBuffer> textsOf(Func<IEnumerable<string>> wanted, Action<Dictionary<string, TextBuffer>> then)
     {
-        var texts = new Dictionary<string, string>();
+        var texts = new Dictionary<string, TextBuffer>();
         var read = new Dictionary<string, long>();
         for (var round = 1; ; round++)
         {
@@ -44,8 +44,9 @@ public partial class Database
             foreach (var part in parts)
             {
                 read.Remove(part.Name);
+                if (texts.Remove(part.Name, out var old)) old?.Dispose();
                 var changes = part.Changes;
-                var text = db?[part.Name] is { IsNull: false } tree ? tree.ToPlainString() : null;
+                var text = db?[part.Name] is { IsNull: false } tree ? tree.PrintPlain() : null;
                 texts[part.Name] = isOutdated ? null : text;
                 read[part.Name] = changes;
             }

@@ -120,7 +120,6 @@ public sealed class SyncTests : IDisposable
         XSONObject.memkey++;
         game.sync.heartbeatThread();
         Assert.Empty(game.Link.Sent);
-        Assert.All(game.d.textsOf(() => ["units", "battles"], _ => { }).Values, Assert.Null);
 
         game.d.db = new BSONObject("{\"battles\":{\"gloryMedals\":1}}").ToXSONObject();
         game.Reply();

@@ -29,10 +29,10 @@ public sealed class DatabaseTests : IDisposable
     {
         public Action<string> Enciphering = _ => { };
 
-        public override string encryptByAESx3(string str)
+        public override ArraySegment<byte> encryptLine(ReadOnlySpan<char> text)
         {
-            Enciphering(str);
-            return base.encryptByAESx3(str);
+            Enciphering(text.ToString());
+            return base.encryptLine(text);
         }
     }
 
@@ -66,6 +66,16 @@ public sealed class DatabaseTests : IDisposable
 
         Assert.EndsWith("\n", content);
         Assert.Equal("{\"name\":\"Units\",\"count\":9007199254740993,\"list\":[1,{\"deep\":true}]}", Encoding.UTF8.GetString(plain));
+    }
+
+    [Fact]
+    public void Numbers_that_new_keys_made_unreadable_are_never_stored()
+    {
+        account.Register();
+        d.beginNewKeys();
+        XSONObject.memkey++;
+        account.Save();
+        Assert.Empty(account.Files);
     }
 
     [Fact]

@@ -162,7 +162,7 @@ public partial class Sync
     {
         try
         {
-            i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), texts =>
+            var printed = i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), texts =>
             {
                 if (i.r.isQueued(command)) return;
                 var told = refreshKeys;
@@ -179,6 +179,7 @@ public partial class Sync
                 }
                 initPlayerBrotherhoodData();
             });
+            foreach (var text in printed.Values) text?.Dispose();
         }
         catch
         {
@@ -188,14 +189,14 @@ public partial class Sync
         }
     }
 
-    private BSONObject content(Dictionary<string, string> texts)
+    private BSONObject content(Dictionary<string, TextBuffer> texts)
     {
         setPlayerInfo();
         refreshKeys = refreshKeys.FindAll(key => !wholeParts.ContainsKey(key));
         syncRefreshKey();
         var record = playerData.ToBSONObject();
         foreach (var (part, text) in texts)
-            if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
+            if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text.ToString()));
 
         var data = BSONObject.obj;
         data.SetField("playerData", record);
