@@ -18,6 +18,7 @@ static class ScreenPictures
                 using var client = new TestClient(language, size[0], size[1]);
                 // It would close again what the game doesn't want open now.
                 client.UI.Enabled = false;
+                client.LoadWorld();
                 foreach (var (name, screen) in client.Stage.Screens.All)
                 {
                     if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;

@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Runtime.CompilerServices;
 using Quorvel.Client;
 using Quorvel.Engine;
+using Quorvel.Server;
 using SkiaSharp;
 
 namespace Quorvel.Tests;
@@ -107,6 +108,14 @@ public sealed class TestClient : IDisposable
         Directory.CreateDirectory(Path.GetDirectoryName(file));
         File.WriteAllBytes(file, data.ToArray());
         return file;
+    }
+
+    /// <summary>Gives the game the world's tables, as a session with the server does.</summary>
+    public void LoadWorld()
+    {
+        Game.cityData = GeographyTables.Cities.ToXSONObject();
+        Game.countryCapitalMap = GeographyTables.Tree("countryCapitalMap").ToXSONObject();
+        UI.countryArray = GeographyTables.Tree("countriesArray").ToXSONObject();
     }
 
     public void Dispose() => folder.Dispose();

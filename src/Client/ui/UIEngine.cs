@@ -20,6 +20,9 @@ public partial class UIEngine : GameBehaviour
     /// <summary>A press anywhere answers the tutorial's notice.</summary>
     public bool allowInputHook = true;
 
+    /// <summary>The nations by their codes, and the codes in their order; null until the world's tables are loaded.</summary>
+    public XSONObject countryData, countryArray;
+
     /// <summary>Frames a second.</summary>
     public float fps = (float)(1 / Clock.FrameLength);
 

@@ -27,6 +27,8 @@ internal sealed class ObjectPlan
 
     public void Place(SceneObject item)
     {
+        if (!placed && item.Parent?.Get<GridLayout>() is { } grid) item.Size = grid.CellSize;
+        else if (!placed) BoxPlace.Fill.Apply(item);
         foreach (var place in places) place(item);
     }
 
@@ -53,8 +55,6 @@ internal sealed class ObjectPlan
         }
         foreach (var child in markup.Children)
             if (child.Kind == "Do") plan.AddDo(child, faults);
-
-        if (!plan.placed) plan.places.Insert(0, BoxPlace.Fill.Apply);
         return plan;
     }
 

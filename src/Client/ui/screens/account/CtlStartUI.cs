@@ -42,6 +42,13 @@ public class CtlStartUI : GameBehaviour
         i.autoRegister();
     }
 
+    /// <summary>Back from a form.</summary>
+    public virtual void showChoices()
+    {
+        activeTrial = activeRegister = activeLogin = false;
+        Show(null);
+    }
+
     /// <summary>One of the forms in the place of the choices, or the choices.</summary>
     private void Show(SceneObject form)
     {

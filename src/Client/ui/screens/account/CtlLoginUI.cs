@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Name and password of an account that exists already: to play with it, or to add it to this device's accounts.</summary>
+public class CtlLoginUI : GameBehaviour
+{
+    /// <summary>As they stood when the player left a field.</summary>
+    public string username = "", password = "";
+
+    [Scene("nameTitle")] public Text nameTitleText;
+    [Scene("pwdTitle")] public Text pwdTitleText;
+    [Scene("loginTitle")] public Text loginTitleText;
+    [Scene("userNameObj")] public InputField userNameInputField;
+    [Scene("passwordObj")] public InputField passwordInputField;
+
+    public bool isAccountAdd;
+
+    public override void OnEnabled()
+    {
+        nameTitleText.Value = i.lng.getText("NameTitle");
+        pwdTitleText.Value = i.lng.getText("PwdTitle");
+        loginTitleText.Value = i.lng.getText("BtnLogin");
+        userNameInputField.Placeholder = i.lng.getText("NameHint");
+        passwordInputField.Placeholder = i.lng.getText("PwdHint");
+    }
+
+    public virtual void OnEndEdit() => (username, password) = (userNameInputField.Value, passwordInputField.Value);
+}

@@ -1,0 +1,60 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The nation, chosen among the flags.</summary>
+public partial class CtlRegisterUI
+{
+    public string nation = "";
+
+    /// <summary>Where the player's city will lie, in hundredths of a degree.</summary>
+    public int longitude, latitude;
+
+    [Scene("nationIcon")] public Image nationIcon_Image;
+    [Scene("nationName")] public Text nationName_Text;
+    [Scene("nationList")] public List<CtlNationItem> nationItemList;
+    [Scene] public ScrollView nationScroll;
+
+    public bool nationLoaded;
+
+    public virtual void createNationView()
+    {
+        nationLoaded = true;
+        for (var at = 0; at < nationItemList.Count; at++)
+        {
+            var item = nationItemList[at];
+            item.Object.Active = at < u.countryArray.Count;
+            if (!item.Object.Active) continue;
+            item.nation = u.countryArray[at].str;
+            item.manualUpdate();
+        }
+        ChooseHome();
+    }
+
+    /// <summary>Chooses a nation; the city will lie at its capital.</summary>
+    public virtual void setChosenNationIcon(string nation)
+    {
+        this.nation = nation;
+        nationIcon_Image.SpriteName = nation;
+        nationName_Text.Value = i.lng.getText(nation);
+        if (i.countryCapitalMap?[nation]?.str is { } capital && i.cityData[capital] is { } city)
+            (longitude, latitude) = ((int)city["lo"].GetNumber(), (int)city["la"].GetNumber());
+        else xDebug.LogError("no capital of " + nation);
+    }
+
+    public virtual void setNationSliderPosition(string nation)
+    {
+        if (nationItemList.Find(item => item.nation == nation) is { } item) nationScroll.ScrollTo(item.Object);
+    }
+
+    /// <summary>The system's region is a good guess until the player chooses.</summary>
+    private void ChooseHome()
+    {
+        if (nation != "" || Stage.Platform.Language.Replace("GB", "UK").Split('-', '_') is not [_, .., var region]) return;
+        if (nationItemList.Exists(item => item.nation == region))
+        {
+            setChosenNationIcon(region);
+            setNationSliderPosition(region);
+        }
+    }
+}

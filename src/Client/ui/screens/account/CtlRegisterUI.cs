@@ -1,0 +1,56 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What a new account needs: a name, a password, perhaps an invitation, and the nation where the player's city will lie.</summary>
+public partial class CtlRegisterUI : GameBehaviour
+{
+    private const int LongestName = 18, LongestPassword = 18;
+
+    /// <summary>Names the guest's account that is playing, in place of making a new one.</summary>
+    public bool isBind;
+
+    /// <summary>As they stood when the player left a field.</summary>
+    public string username = "", password = "", invitationStr = "";
+
+    [Scene("nameTitle")] public Text nameTitleText;
+    [Scene("pwdTitle")] public Text pwdTitleText;
+    [Scene("nationTitle")] public Text nationTitleText;
+    [Scene("invitationTitle")] public Text invitationTitleText;
+    [Scene("regBtnTitle")] public Text regBtnTitleText;
+    [Scene("userNameObj")] public InputField userNameInputField;
+    [Scene("passwordObj")] public InputField passwordInputField;
+    [Scene("invitationCode")] public InputField invitationCode_Input;
+
+    public override void OnEnabled()
+    {
+        nameTitleText.Value = i.lng.getText("NameTitle");
+        pwdTitleText.Value = i.lng.getText("PwdTitle");
+        nationTitleText.Value = i.lng.getText("NationTitle");
+        invitationTitleText.Value = i.lng.getText("InvitationTitle");
+        regBtnTitleText.Value = i.lng.getText("BtnRegister");
+        userNameInputField.Placeholder = i.lng.getText("NameHint");
+        passwordInputField.Placeholder = i.lng.getText("PwdHint");
+        invitationCode_Input.Placeholder = i.lng.getText("InvitationHint");
+    }
+
+    public override void OnFrame()
+    {
+        if (!nationLoaded && u.countryArray is not null) createNationView();
+    }
+
+    public virtual void OnEndEdit()
+    {
+        username = Limited(userNameInputField, LongestName, "MaxUsername");
+        password = Limited(passwordInputField, LongestPassword, "MaxPwd");
+        invitationStr = invitationCode_Input.Value;
+    }
+
+    private string Limited(InputField field, int limit, string hint)
+    {
+        if (field.Value.Length <= limit) return field.Value;
+        field.SetSilently(field.Value[..limit]);
+        u.toast(i.lng.getText(hint), "red");
+        return field.Value;
+    }
+}

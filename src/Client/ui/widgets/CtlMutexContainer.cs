@@ -1,0 +1,78 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Keeps one of its children chosen: a row of tabs, which tints them, or the panels that they show.</summary>
+public class CtlMutexContainer : GameBehaviour
+{
+    /// <summary>Those that take part.</summary>
+    public SceneObject[] childrenList = [];
+
+    public SceneObject activeChild;
+
+    public bool modeSwitchColor, modeSwitchActive;
+
+    public override void OnEnabled()
+    {
+        if (activeChild is not null) setActiveChild(activeChild);
+    }
+
+    public virtual void switchColor()
+    {
+        foreach (var child in childrenList)
+        {
+            if (child?.Get<CtlMutexElement>() is not { } tab) continue;
+            if (child == activeChild) tab.setActiveImage();
+            else tab.setInactiveImage();
+        }
+    }
+
+    public virtual void switchActive()
+    {
+        foreach (var child in childrenList) child?.Active = child == activeChild;
+    }
+
+    public virtual void setActiveChild(SceneObject activeOne)
+    {
+        activeChild = activeOne;
+        if (modeSwitchColor) switchColor();
+        if (modeSwitchActive) switchActive();
+    }
+
+    /// <summary>Forgets the choice; what is shown stays.</summary>
+    public virtual void removeActiveChild() => activeChild = null;
+}
+
+/// <summary>A tab: pressed, it is chosen among the tabs, and its panel among the panels.</summary>
+public class CtlMutexElement : GameBehaviour, IPointerDown
+{
+    private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), Other = new(1, 1, 1, 0.59f);
+
+    /// <summary>The tabs that it belongs to.</summary>
+    public CtlMutexContainer mutexContainer;
+
+    public Image elementSprite;
+
+    /// <summary>Looks chosen from the start.</summary>
+    public bool isInitElement;
+
+    /// <summary>Its panel, and the panels among which that is chosen.</summary>
+    public SceneObject relatedUI;
+    public CtlMutexContainer MainContainer;
+
+    public override void OnStarted()
+    {
+        if (isInitElement) setActiveImage();
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        mutexContainer.setActiveChild(Object);
+        MainContainer.setActiveChild(relatedUI);
+    }
+
+    public virtual void setInactiveImage() => elementSprite.Color = Other;
+
+    public virtual void setActiveImage() => elementSprite.Color = Chosen;
+}

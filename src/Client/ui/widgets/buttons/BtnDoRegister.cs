@@ -1,0 +1,48 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Sends the registration form, for a new account or for the guest's.</summary>
+public class BtnDoRegister : GameBehaviour, IPointerDown
+{
+    private const int ShortestName = 3;
+
+    [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => doReg();
+
+    public virtual void doReg()
+    {
+        var form = ctlRegisterUI;
+        var (name, password, invitation) = (u.censorInput(form.username), u.censorInput(form.password), u.censorInput(form.invitationStr));
+        var wrong = name.Length < ShortestName ? "RegNameLeast"
+            : password == "" ? "RegPwdNeed"
+            : form.nation == "" ? "RegNationNeed"
+            : form.password.Contains('"') ? "RegPwdIllegal"
+            : null;
+        if (wrong is not null)
+        {
+            u.toast(i.lng.getText(wrong), "red");
+            return;
+        }
+        u.waiting = true;
+        if (form.isBind) i.bindAccount(name, password, invitation, form.nation, form.longitude, form.latitude);
+        else i.register(name, password, invitation, form.nation, form.longitude, form.latitude);
+    }
+}
+
+/// <summary>Leaves the form: a guest who wanted a name goes back to the city, others to the first choices.</summary>
+public class BtnRegisterReturn : GameBehaviour, IPointerDown
+{
+    [Scene("startUI")] public CtlStartUI ctlStartUI;
+    [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        ctlStartUI.showChoices();
+        if (!ctlRegisterUI.isBind) return;
+        u.startUI.Active = false;
+        u.mainUI?.Active = true;
+        u.buildingUI?.Active = true;
+    }
+}

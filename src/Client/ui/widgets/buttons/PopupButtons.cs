@@ -1,0 +1,41 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Closes the open popup, that of the real-time map while this is shown.</summary>
+public class BtnClosePopupUI : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer) => u.unsetPopupUI();
+}
+
+/// <summary>Opens a popup in the place of the one before.</summary>
+public class BtnSwitchPopupUI : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => u.setPopupUI(targetUI, "");
+}
+
+/// <summary>Opens a popup, or asks for a review first where that is allowed.</summary>
+public class BtnPopupUISwitch : BtnSwitchPopupUI
+{
+    public bool reviewButton;
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        if (reviewButton && i.isReviewAllowed() != 0) u.reviewStartUI.Active = true;
+        else base.OnPointerDown(pointer);
+    }
+}
+
+/// <summary>Opens a popup at one of its tabs.</summary>
+public class BtnJumpTab : BtnSwitchPopupUI
+{
+    public CtlMutexElement tabContainer;
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        tabContainer.OnPointerDown(pointer);
+        base.OnPointerDown(pointer);
+    }
+}

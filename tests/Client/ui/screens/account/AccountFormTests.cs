@@ -1,0 +1,89 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class AccountFormTests : IDisposable
+{
+    private readonly TestClient client = new("en-GB");
+    private readonly Session session = new();
+
+    private sealed class Session : DataEngine
+    {
+        public string Asked;
+
+        public override void login(string username, string password) => Asked = $"login {username} {password}";
+
+        public override void register(string username, string password, string invitationCode, string nation, int longitude, int latitude) =>
+            Asked = $"register {username} {password} {invitationCode} {nation} {longitude} {latitude}";
+    }
+
+    public AccountFormTests()
+    {
+        session.lng = client.Game.lng;
+        foreach (var button in new GameBehaviour[] { client.Find("loginUI/loginBtn").Get<BtnDoLogin>(), client.Find("registerUI/registerBtn").Get<BtnDoRegister>() })
+            button.i = session;
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private void Fill(string field, string text)
+    {
+        client.Click(field);
+        client.Type(text);
+    }
+
+    private string Toast => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
+
+    [Fact]
+    public void A_log_in_sends_what_was_typed_last_and_can_be_left()
+    {
+        client.Click("startUI/loginChoice");
+        Assert.False(client.Shows("startUI/initUI"));
+        client.Click("loginUI/loginBtn");
+        Assert.Equal((client.Game.lng.getText("RegNameNeed"), null), (Toast, session.Asked));
+
+        Fill("loginUI/userNameObj", "anna");
+        Fill("loginUI/passwordObj", "secret");
+        client.Click("loginUI/loginBtn");
+        Assert.Equal("login anna secret", session.Asked);
+
+        client.UI.waiting = false;
+        client.Advance(0.1);
+        client.Press(Key.Escape);
+        Assert.Equal((false, true), (client.Shows("loginUI"), client.Shows("startUI/initUI")));
+    }
+
+    [Fact]
+    public void A_registration_places_the_player_at_the_nations_capital()
+    {
+        client.LoadWorld();
+        client.Click("startUI/registerChoice");
+        Assert.Equal("United Kingdom", client.Text("registerUI/nationName"));
+
+        var japan = client.Find("registerUI").Get<CtlRegisterUI>().nationItemList.Single(item => item.nation == "JP");
+        client.Click("registerUI/" + japan.Object.Name);
+        Fill("registerUI/userNameObj", "a name that is much too long");
+        Fill("registerUI/passwordObj", "secret");
+        Fill("registerUI/invitationCode", "friend");
+        Assert.Equal(client.Game.lng.getText("MaxUsername"), Toast);
+        client.Click("registerUI/registerBtn");
+        var tokyo = GeographyTables.Capital("JP");
+        Assert.Equal($"register a name that is muc secret friend JP {tokyo["lo"].n} {tokyo["la"].n}", session.Asked);
+    }
+
+    [Theory]
+    [InlineData("ab", "", "RegNameLeast")]
+    [InlineData("anna", "", "RegPwdNeed")]
+    [InlineData("anna", "se\"cret", "RegNationNeed")]
+    public void A_registration_tells_what_is_missing(string name, string password, string hint)
+    {
+        client.Click("startUI/registerChoice");
+        Fill("registerUI/userNameObj", name);
+        Fill("registerUI/passwordObj", password);
+        client.Click("registerUI/registerBtn");
+        Assert.Equal((client.Game.lng.getText(hint), null), (Toast, session.Asked));
+    }
+}
