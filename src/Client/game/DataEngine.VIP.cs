@@ -1,12 +1,58 @@
 namespace Quorvel.Client;
 
+/// <summary>VIP points are only ever gained. They give a level from 1 to 10.</summary>
 public partial class DataEngine
 {
-    public virtual int getVIPPoints() => player["vip"]["currentPoints"].GetNumber();
+    private const int HighestVIPLevel = 10;
 
-    public virtual int getVIPLevel() => 0;
+    public virtual int getVIPPoints() => player.Int("vip", "currentPoints");
 
+    /// <summary>Adds points, from any thread, with all that a new level opens.</summary>
     public virtual void incVIPPoints(int incPoints)
     {
+        var old = getVIPLevel();
+        player["vip"]["currentPoints"].IncNumber(incPoints);
+        cacheVIPLv = updateVIPLevel();
+        cacheVIPProcess = updateVIPProcess();
+
+        u.toast(lng.getText("VIPPointsNotice").Replace("[1]", u.getNumberText(incPoints)), "green");
+        if (cacheVIPLv > old)
+        {
+            u.toast(lng.getText("VIPLvUpNotice").Replace("[1]", u.getNumberText(cacheVIPLv)), "green", 5);
+            checkKingSlotUnlock();
+            checkChestSlotUnlock();
+            Stage.Post(() => u.vipLvUpUI?.Active = true);
+        }
+        if (incPoints > 3) player["vip"]["vipNextRefresh"].SetNumber(0);
+        syncLocalDB();
+        r.updateVIPPoints();
+        analysisEvent("VIPPointsInc", "Inc", "", incPoints);
     }
+
+    public virtual int getVIPLevel() => cacheVIPLv == -1 ? cacheVIPLv = updateVIPLevel() : cacheVIPLv;
+
+    public virtual int updateVIPLevel() => getVIPLevelByPoints(getVIPPoints());
+
+    public virtual int getVIPLevelByPoints(int points)
+    {
+        for (var level = HighestVIPLevel; level > 1; level--)
+            if (vipRow(level) is { } row && points >= row.Int("points")) return level;
+        return 1;
+    }
+
+    public virtual int getVIPPointsToLevel(int targetLv) =>
+        targetLv > HighestVIPLevel ? 0 : Math.Max(0, vipRow(targetLv).Int("points") - getVIPPoints());
+
+    /// <summary>How far the player is from this level to the next, 1 at the highest.</summary>
+    public virtual float getVIPProcess() => cacheVIPProcess == -1 ? cacheVIPProcess = updateVIPProcess() : cacheVIPProcess;
+
+    public virtual float updateVIPProcess()
+    {
+        var level = getVIPLevel();
+        if (level >= HighestVIPLevel) return 1;
+        var (here, next) = (vipRow(level).Int("points"), vipRow(level + 1).Int("points"));
+        return (float)(getVIPPoints() - here) / (next - here);
+    }
+
+    private XSONObject vipRow(int level) => d.db.At("gameSettings", "vip", "v" + level);
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Short messages that pass by themselves.</summary>
+/// <summary>Short messages that pass by themselves. Every thread may ask for one.</summary>
 public partial class UIEngine
 {
     [Scene("Root")] public ToastMsg toastMsg;
@@ -10,10 +10,10 @@ public partial class UIEngine
 
     /// <param name="msg">What it says; an empty one isn't shown.</param>
     /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
-    public virtual void toast(string msg, string color) => toastMsg.toast(msg, color);
+    public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
 
     /// <param name="msg">What it says.</param>
     /// <param name="color">"red", "green" or "normal".</param>
     /// <param name="delay">Tenths of a second until it shows.</param>
-    public virtual void toast(string msg, string color, int delay) => toastMsg.toast(msg, color, delay);
+    public virtual void toast(string msg, string color, int delay) => Stage.Post(() => toastMsg.toast(msg, color, delay));
 }

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -15,10 +16,18 @@ public sealed class GameState : DataEngine
         d = new Database { i = this, db = new XSONObject(db) };
         u = UI;
         lng = new Keys();
+        r = new RemoteDatabaseX { i = this };
+        new SceneObject(new Stage(), "Root").Add(this);
     }
 
     /// <summary>The number at a dotted path.</summary>
     public long this[string path] => path.Split('.').Aggregate(d.db, (node, name) => node[name]).GetNumber();
+
+    // Tests call its operations one by one; nothing runs by itself.
+    public override void OnCreated() { }
+    public override void OnEnabled() { }
+    public override void OnFrame() { }
+    public override void OnFixedStep() { }
 
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         Events.Add((eventCategory, eventAction, value));

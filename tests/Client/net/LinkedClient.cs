@@ -104,5 +104,6 @@ public sealed class LinkedClient
         public override void OnStarted() { }
         public override void manualLoad() => AccountScreens = true;
         public override void toast(string msg, string color) => Toasts.Add(color + " " + msg);
+        public override void toast(string msg, string color, int delay) => toast(msg, color);
     }
 }

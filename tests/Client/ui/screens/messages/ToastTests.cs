@@ -32,8 +32,9 @@ public class ToastTests : IDisposable
         Assert.InRange(Strength, 0.1f, 0.9f);
 
         client.UI.toast("three", "normal");
+        client.Advance(0.1);
         Assert.Equal(1, Strength);
-        client.Advance(1.4);
+        client.Advance(1.3);
         Assert.Equal(1, Strength);
         client.Advance(1.3);
         Assert.Null(Shown);

@@ -1,0 +1,86 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A reward is a record whose "type" tells what is given. Claiming puts it into the database; who claims also saves and marks the change for upload.
+/// </summary>
+public partial class DataEngine
+{
+    public virtual void claimRewardInXSONArray(XSONObject rewardsArray, bool showNotice)
+    {
+        if (allowDebug) xDebug.LogError("claimRewardInXSONArray 数量 " + rewardsArray.Count + " 内容 " + rewardsArray.ToLogString());
+        foreach (var reward in rewardsArray.list) claimRewardInXSON(reward, showNotice);
+    }
+
+    public virtual void claimRewardInXSON(XSONObject reward, bool showNotice)
+    {
+        if (allowDebug) xDebug.LogError(" claimRewardInXSON reward " + reward.ToLogString());
+        var notice = claim(reward);
+        if (!showNotice) return;
+        u.toastMsgFast.initVars();
+        u.toastMsgFast.toast(lng.getText("RewardClaimMsg").Replace("[1]", " " + u.getLightGreenText(notice)));
+        u.fastToastUI.Active = true;
+    }
+
+    /// <summary>Gives what the record holds, and tells it in the player's language.</summary>
+    private string claim(XSONObject reward)
+    {
+        var king = player["king"];
+        var (type, amount, count) = (reward.Text("type"), reward.Long("amount"), reward.Int("slotCount"));
+        var (id, quality, index) = (reward.Text("slotID"), reward.Text("slotQuality"), reward.Text("index"));
+        switch (type)
+        {
+            case "policyItem" or "equipmentItem":
+                king[type + "s"][id + quality].IncNumber(count);
+                var kind = type == "policyItem" ? "policy" : "equipment";
+                king[kind]["dailyLoot"].IncNumber((long)(count * MathF.Pow(5, qualityStrToInt(quality) - 1)));
+                return coloured();
+            case "pearl":
+                king["policyItems"]["pearl"].IncNumber(count);
+                king["policy"]["dailyPearlLoot"].IncNumber(count);
+                return named(id) + " +" + count;
+            case "obsidian":
+                king["equipmentItems"]["obsidian"].IncNumber(count);
+                king["equipment"]["dailyObsidianLoot"].IncNumber(count);
+                return named(id) + " +" + count;
+            case "sceptre":
+                king[id + quality].IncNumber(count);
+                king["dailySceptre" + quality + "Loot"].IncNumber(count);
+                king["totalSceptre" + quality + "Loot"].IncNumber(count);
+                return coloured();
+            case "money":
+                incMoney(amount);
+                return lng.getText("Gold") + " +" + amount;
+            case "material":
+                incMaterial(amount);
+                return lng.getText("Material") + " +" + amount;
+            case "civilizationRes":
+                incCivilizationRes(amount);
+                return lng.getText("CivPoints") + " +" + amount;
+            case "timeSand":
+                incTimeSand(amount);
+                return lng.getText("Timesand") + " +" + amount;
+            case "gem":
+                xDebug.LogError(" gem!!!! " + reward.ToLogString());
+                incGem(amount);
+                analysisEvent("GemFromClaimRewardInXSON", "", "", amount);
+                return lng.getText("Gem") + " +" + amount;
+            case "arenaCoin":
+                player["arena"]["arenaCoin"].IncNumber((int)amount);
+                return "";
+            case "scroll":
+                d.db["scrolls"][index].SetField("scrollStatus", 1);
+                d.db["scrolls"][index]["lv1Count"].IncNumber(1);
+                return named(index) + "Lv.1 +1";
+            case "item":
+                d.db["items"][index]["count"].IncNumber(1);
+                d.db["items"][index]["getCount"].IncNumber(1);
+                return named(index) + " +1";
+            default:
+                xDebug.LogError("收到无效数据 " + reward.ToLogString());
+                return "";
+        }
+
+        string named(string thing) => lng.getText(thing + "Name");
+        string coloured() => lng.getText("Quality" + quality) + " - " + named(id) + " +" + count;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>What each VIP level grants.</summary>
+public partial class DataEngine
+{
+    private const long VIPBetPeriod = 82_800_000;
+
+    public virtual int getVIPShopBonus() => getVIPShopBonusByLv(getVIPLevel());
+    public virtual int getVIPExtraCampaign() => getVIPExtraCampaignByLv(getVIPLevel());
+    public virtual int getVIPBet() => getVIPBetByLv(getVIPLevel());
+    public virtual int getVIPShieldHour() => getVIPShieldHourByLv(getVIPLevel());
+    public virtual int getVIPStreakMax() => getVIPStreakMaxByLv(getVIPLevel());
+    public virtual bool isVIPChatSpecial() => isVIPChatSpecialByLv(getVIPLevel());
+
+    public virtual int getVIPShopBonusByLv(int targetLv) => vipRow(targetLv).Int("shopBonus");
+    public virtual int getVIPExtraCampaignByLv(int targetLv) => vipRow(targetLv).Int("extraCampaign");
+    public virtual int getVIPBetByLv(int targetLv) => vipRow(targetLv).Int("vipBet");
+    public virtual int getVIPShieldHourByLv(int targetLv) => vipRow(targetLv).Int("vipShield");
+    public virtual int getVIPStreakMaxByLv(int targetLv) => vipRow(targetLv).Int("streakMax");
+    public virtual bool isVIPChatSpecialByLv(int targetLv) => vipRow(targetLv).Flag("chatColor");
+
+    /// <summary>Pays for won battles in a row: so many minutes of all banks' production.</summary>
+    public virtual void getVIPSteakBonus()
+    {
+        var streak = player.Int("vip", "matchWinStreak");
+        var minutes = d.db.Long("gameSettings", "vip", "streak" + Math.Min(streak, getVIPStreakMax()));
+        var bonus = minutes * getCurrentMoneyProduction();
+        incMoney(bonus);
+        u.toast(lng.getText("WinStreakBonus").Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
+        syncLocalDB();
+    }
+
+    /// <summary>Money that all banks make in a minute.</summary>
+    public virtual int getCurrentMoneyProduction()
+    {
+        var (production, buildings) = (0, d.db["buildings"]);
+        for (var id = 1; id <= buildings.Int("buildingCount"); id++)
+            if (buildings[id.ToString(CultureInfo.InvariantCulture)] is { } building && building.Text("type") == "Bank" && building.Int("lv") > 0)
+                production += d.db.Int("Buildings", "Bank", "lv" + building.Int("lv"), "auto");
+        return production;
+    }
+
+    /// <summary>The casino's VIP bets come anew every 23 hours; those not used are gone.</summary>
+    public virtual void refreshVIPBet()
+    {
+        if (d.serverTime < player.Long("vip", "vipNextRefresh")) return;
+        player["vip"].SetField("vipBetLeft", getVIPBet());
+        player["vip"].SetField("vipNextRefresh", d.serverTime + VIPBetPeriod);
+        syncLocalDB();
+    }
+
+    public virtual int getVIPBetLeft() => player.Int("vip", "vipBetLeft");
+
+    public virtual void useVIPBet()
+    {
+        if (getVIPBetLeft() <= 0) return;
+        player["vip"]["vipBetLeft"].IncNumber(-1);
+        analysisEvent("VIPBet", "Use", "", 1);
+        syncLocalDB();
+    }
+}
