@@ -24,6 +24,8 @@ public sealed class GameServer : IDisposable
             game.Start(new GameLink(World, Addresses).Serve);
             chat.Start(new ChatLink(World).Serve);
             realTime.Start(new RealTimeLink(World).Serve);
+            // A new world gets its people while the first client shakes hands.
+            Task.Run(() => World.Do(World.Council.ElectWhenDue));
         }
         catch
         {

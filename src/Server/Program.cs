@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Net;
+using System.Net.Sockets;
+using Microsoft.Data.Sqlite;
 using Quorvel.Server;
 
 const string Help = """
@@ -26,11 +28,19 @@ if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", 
 using var ended = new ManualResetEventSlim();
 Console.CancelKeyPress += (_, press) => { press.Cancel = true; ended.Set(); };
 AppDomain.CurrentDomain.ProcessExit += (_, _) => ended.Set();
-using var server = new GameServer(new ServerSettings
+try
 {
-    Folder = folder, Listen = listen, PublicHost = chosen.GetValueOrDefault("--host"),
-    GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
-});
-Console.WriteLine($"The game server listens at {listen}, port {server.Addresses.Game}. Control and C end it.");
-ended.Wait();
-return 0;
+    using var server = new GameServer(new ServerSettings
+    {
+        Folder = folder, Listen = listen, PublicHost = chosen.GetValueOrDefault("--host"),
+        GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
+    });
+    Console.WriteLine($"The game server listens at {listen}, port {server.Addresses.Game}. Control and C end it.");
+    ended.Wait();
+    return 0;
+}
+catch (Exception failure) when (failure is SocketException or IOException or UnauthorizedAccessException or SqliteException)
+{
+    Console.Error.WriteLine($"The server can't start: {failure.Message}");
+    return 1;
+}

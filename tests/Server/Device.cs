@@ -11,6 +11,8 @@ namespace Quorvel.Tests;
 /// <summary>A player's device without the game: speaks to the server by hand, also what no game would say.</summary>
 public sealed class Device(int port)
 {
+    public int Port { get; set; } = port;
+
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
     public string Session { get; set; }
 
@@ -72,7 +74,7 @@ public sealed class Device(int port)
     public byte[] Send(byte[] bytes)
     {
         using var client = new TcpClient();
-        client.Connect(IPAddress.Loopback, port);
+        client.Connect(IPAddress.Loopback, Port);
         var stream = client.GetStream();
         stream.ReadTimeout = 30_000;
         stream.Write(bytes);

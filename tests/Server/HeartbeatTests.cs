@@ -1,21 +1,13 @@
 using Quorvel.Client;
-using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
 public sealed class HeartbeatTests : IDisposable
 {
-    private readonly TemporaryFolder folder = new();
-    private readonly GameServer server;
+    private readonly TestServer server = new() { Now = 2_000_000_000_000 };
     private readonly Device device;
-    private long now = 1_800_000_000_000;
 
-    public HeartbeatTests()
-    {
-        server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now });
-        device = new Device(server.Addresses.Game);
-        device.Register();
-    }
+    public HeartbeatTests() => device = server.Guest();
 
     [Fact]
     public void Uploads_go_to_their_places_in_the_database()
@@ -48,11 +40,11 @@ public sealed class HeartbeatTests : IDisposable
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"normal"}""")));
         var first = device.Beat("\"gem\":1");
-        now += 12_000;
+        server.Now += 12_000;
         var again = device.Beat("\"gem\":1");
         Assert.Equal("r1", again["playerUpdate"]["newBattles"][0]["urid"].str);
         Assert.Equal(first["playerUpdate"]["newBattles"].Print(), again["playerUpdate"]["newBattles"].Print());
-        Assert.Equal(now, again["playerUpdate"]["serverTime"].n);
+        Assert.Equal(server.Now, again["playerUpdate"]["serverTime"].n);
         Assert.Equal(0, device.Beat("\"gem\":2")["playerUpdate"]["newBattles"].Count);
         Assert.True(device.LogIn()["battles"]["defenseReports"][0]["handled"].b);
     }
@@ -70,15 +62,15 @@ public sealed class HeartbeatTests : IDisposable
     [Fact]
     public void The_account_belongs_to_the_device_that_came_last()
     {
-        var second = new Device(server.Addresses.Game) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
+        var second = new Device(server.Port) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
         second.ShakeHands();
         second.LogIn();
         Assert.Equal("multiLogin", device.Beat("\"gem\":1")["failReason"].str);
-        Assert.Equal("success", second.Beat($"\"lastServerTime\":{now + 5000}")["request"].str);
+        Assert.Equal("success", second.Beat($"\"lastServerTime\":{server.Now + 5000}")["request"].str);
 
         // The first device still holds what was true before: it has to fetch everything.
         Assert.Equal("""{"needResync":1}""", device.Ask("ServiceHeartbeat",
-            $"\"playerData\":{{\"lastServerTime\":{now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
+            $"\"playerData\":{{\"lastServerTime\":{server.Now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
     }
 
     [Theory]
@@ -91,9 +83,5 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal((left, otherLeft), (info[one]["curPoints"].n, info[other]["curPoints"].n));
     }
 
-    public void Dispose()
-    {
-        server.Dispose();
-        folder.Dispose();
-    }
+    public void Dispose() => server.Dispose();
 }

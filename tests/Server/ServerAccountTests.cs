@@ -1,36 +1,72 @@
 using Quorvel.Client;
-using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
 public sealed class ServerAccountTests : IDisposable
 {
-    private readonly TemporaryFolder folder = new();
-    private GameServer server;
-
-    public ServerAccountTests() => server = Start();
+    private readonly TestServer server = new();
 
     [Fact]
     public void A_guest_gets_a_whole_database_and_finds_his_keys_after_the_server_s_end()
     {
-        var device = new Device(server.Addresses.Game);
+        var device = new Device(server.Port);
         var player = device.Register();
         Assert.Equal(DatabasePart.All.Select(part => part.Name).Order(), player.keys.Order());
         Assert.All(player.list, section => Assert.False(section.IsNull));
-        Assert.Equal("FR", player["playerInfo"]["nation"].str);
+        Assert.Equal(("FR", 4885), (player["playerInfo"]["nation"].str, player["playerInfo"]["location"]["latitude"].n));
 
-        server.Dispose();
-        server = Start(server.Addresses.Game);
+        server.Restart();
         var keys = device.Ask("ServiceGetKey");
-        Assert.Equal("ABCDEFGHIJKLMNOP", keys["permKey"].str);
-        Assert.Equal(77, keys["memKey"].n);
+        Assert.Equal(("ABCDEFGHIJKLMNOP", 77), (keys["permKey"].str, keys["memKey"].n));
     }
 
-    public void Dispose()
+    [Fact]
+    public void A_guest_takes_a_name_once()
     {
-        server.Dispose();
-        folder.Dispose();
+        var (device, other) = (server.Guest(), server.Guest());
+        Assert.Equal("usernameTaken", Bind(device, other.Name)["failReason"].str);
+        for (var i = 0; i < 2; i++) Assert.Equal("DE", Bind(device, "Anna")["nation"].str);
+        Assert.Equal("alreadyBind", Bind(device, "Berta")["failReason"].str);
+
+        (device.Name, device.Password) = ("anna", "new");
+        var info = device.LogIn()["playerInfo"];
+        Assert.Equal(("Anna", false, 1340), (info["username"].str, info["isAuto"].b, info["location"]["longitude"].n));
+
+        static BSONObject Bind(Device device, string name)
+        {
+            var old = device.Password;
+            device.Password = "new";
+            var reply = device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1340,\"latitude\":5252");
+            device.Password = old;
+            return reply;
+        }
     }
 
-    private GameServer Start(int port = 0) => new(new ServerSettings { Folder = folder.Path, GamePort = port });
+    [Fact]
+    public void A_registration_whose_reply_was_lost_finds_the_account_it_made()
+    {
+        var device = new Device(server.Port) { Password = "secret" };
+        device.ShakeHands();
+        const string Form = """
+            "username":"Carl \"the\\Bold","nation":"FR","invitationCode":"","longitude":1,"latitude":2,"permKey":"ABCDEFGHIJKLMNOP","memKey":7
+            """;
+        var ids = Enumerable.Range(0, 2).Select(_ => device.Ask("ServiceRegister", Form)["player"]["playerInfo"]).ToArray();
+        Assert.Equal(ids[0]["uuid"].str, ids[1]["uuid"].str);
+        Assert.Equal("Carl 'theBold", ids[0]["username"].str);
+
+        var other = new Device(server.Port) { Password = "secret" };
+        other.ShakeHands();
+        Assert.Equal("usernameTaken", other.Ask("ServiceRegister", Form)["failReason"].str);
+    }
+
+    [Fact]
+    public void An_inviter_hears_of_his_guests()
+    {
+        var (host, guest) = (server.Guest(), server.Guest());
+        Assert.Equal("verificationFailed", guest.Ask("ServiceSetInvitation", "\"invitationCode\":\"nobody\"")["failReason"].str);
+        for (var i = 0; i < 2; i++) Assert.Equal("success", guest.Ask("ServiceSetInvitation", $"\"invitationCode\":\"{host.Name}\"")["request"].str);
+        Assert.Equal(1, host.Beat("")["playerUpdate"]["invited"].n);
+    }
+
+    public void Dispose() => server.Dispose();
 }

@@ -1,5 +1,4 @@
 using Quorvel.Client;
-using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -7,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
 {
     private readonly Device device;
-    private readonly GameServer server;
+    private readonly TestServer server;
 
     public ServerServiceTests(Place place) => (device, server) = (place.Device, place.Server);
 
@@ -102,9 +101,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     [Fact]
     public void A_brotherhood_lives_from_its_founding_to_its_last_member()
     {
-        var (founder, member) = (new Device(server.Addresses.Game), new Device(server.Addresses.Game));
-        founder.Register();
-        member.Register();
+        var (founder, member) = (server.Guest(), server.Guest());
         var ubid = founder.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
         member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
         Assert.Equal("verificationFailed", member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["failReason"].str);
@@ -129,22 +126,11 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
 
     public sealed class Place : IDisposable
     {
-        private readonly TemporaryFolder folder = new();
+        public Place() => Device = Server.Guest();
 
-        public Place()
-        {
-            Server = new GameServer(new ServerSettings { Folder = folder.Path });
-            Device = new Device(Server.Addresses.Game);
-            Device.Register();
-        }
-
-        public GameServer Server { get; }
+        public TestServer Server { get; } = new();
         public Device Device { get; }
 
-        public void Dispose()
-        {
-            Server.Dispose();
-            folder.Dispose();
-        }
+        public void Dispose() => Server.Dispose();
     }
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>A password as the store keeps it: a salt and a slow hash.</summary>
 internal static class Password
 {
-    private const int Rounds = 210_000;
+    private const int Rounds = 100_000;
     private const int SaltSize = 16;
 
     public static string Hash(string password)

@@ -14,17 +14,17 @@ internal sealed partial class Sessions
     private const long Day = 86_400_000;
 
     private readonly World world;
-    private readonly Lazy<RSA> pair;
+    private readonly Task<RSA> pair;
 
     public Sessions(World world)
     {
         this.world = world;
-        pair = new Lazy<RSA>(Pair);
+        pair = Task.Run(Pair);
         world.Do(Forget);
     }
 
     /// <summary>Enciphers a session's key on its way here.</summary>
-    public string PublicKey => pair.Value.ToXmlString(includePrivateParameters: false);
+    public string PublicKey => pair.Result.ToXmlString(includePrivateParameters: false);
 
     /// <summary>Nothing is kept of a session before it has a key.</summary>
     public static string NewId() => Guid.NewGuid().ToString("N");
@@ -35,7 +35,7 @@ internal sealed partial class Sessions
         byte[] key;
         try
         {
-            key = pair.Value.Decrypt(Convert.FromBase64String(enciphered), RSAEncryptionPadding.Pkcs1);
+            key = pair.Result.Decrypt(Convert.FromBase64String(enciphered), RSAEncryptionPadding.Pkcs1);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
@@ -77,13 +77,18 @@ internal sealed partial class Sessions
             if (world.Store.Find(Kind, id)["used"].n < world.Now - 30 * Day) world.Store.Remove(Kind, id);
     }
 
-    private RSA Pair() => world.Do(() =>
+    /// <summary>A new pair takes its time, so nobody waits for it but the first handshake.</summary>
+    private RSA Pair()
     {
         var rsa = RSA.Create(2048);
-        if (world.Store.Find("setting", "rsa") is { } kept) rsa.ImportFromPem(world.Vault.Open(kept["pair"].str));
-        else world.Store.Keep("setting", "rsa", Row.Of(("pair", world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem()))));
+        if (world.Do(() => world.Store.Find("setting", "rsa")) is { } kept) rsa.ImportFromPem(world.Vault.Open(kept["pair"].str));
+        else
+        {
+            var secret = world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem());
+            world.Do(() => world.Store.Keep("setting", "rsa", Row.Of(("pair", secret))));
+        }
         return rsa;
-    });
+    }
 
     [GeneratedRegex("^[0-9a-f]{32}$")]
     private static partial Regex Id();

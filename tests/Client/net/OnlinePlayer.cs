@@ -16,6 +16,7 @@ public sealed class OnlinePlayer : IDisposable
         FileIO.persistentPath = folder.Path;
         Nucleus.init();
         Game.dataFolder = Game.persistentPath = folder.Path;
+        Game.u = client.UI;
         Game.gatewayPort = gateway;
         Game.allowLocalSync = true;
         Game.d = new Database { vault = new PasswordVault(new KeyFile(folder.Path + ".key")) };

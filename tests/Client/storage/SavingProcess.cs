@@ -13,9 +13,11 @@ public sealed class SavingProcess : IDisposable
 
     public SavingProcess(string folder)
     {
-        var dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet");
-        process = Process.Start(new ProcessStartInfo(dotnet, [typeof(SavingProcess).Assembly.Location, Command, folder]) { RedirectStandardOutput = true });
+        process = Process.Start(new ProcessStartInfo(Dotnet, [typeof(SavingProcess).Assembly.Location, Command, folder]) { RedirectStandardOutput = true });
     }
+
+    /// <summary>The program that runs this one.</summary>
+    public static string Dotnet { get; } = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet");
 
     /// <summary>Waits for the next complete save and returns the number that every part then holds at least.</summary>
     public long NextSave() => long.Parse(process.StandardOutput.ReadLine() ?? throw new EndOfStreamException("The saving process ended by itself"));

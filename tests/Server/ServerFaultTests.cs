@@ -1,0 +1,132 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>What comes over the wire may be anything, and the server may end at any moment.</summary>
+public sealed partial class ServerFaultTests
+{
+    [Fact]
+    public void Garbage_and_cut_frames_stop_nothing()
+    {
+        using var server = new TestServer();
+        var device = server.Guest();
+        var frame = Frame.Join(new BSONObject($"{{\"c\":\"bluebird\",\"i\":\"{device.Session}\"}}"), Frame.Seal(new BSONObject("{\"serviceClass\":\"ServiceTunnelTest\"}"), device.Key));
+        var random = new Random(1);
+        Parallel.For(0, frame.Length, cut =>
+        {
+            Assert.Empty(device.Send(frame[..cut]));
+
+            var damaged = frame.ToArray();
+            damaged[cut] ^= 0x55;
+            device.Send(damaged);
+        });
+        foreach (var port in new[] { server.Port, server.Server.Addresses.Chat, server.Server.Addresses.RealTime })
+            for (var i = 0; i < 50; i++)
+            {
+                var noise = new byte[random.Next(200)];
+                random.NextBytes(noise);
+                if (noise.Length > 4 && i % 2 == 0) (noise[0], noise[1], noise[2], noise[3]) = (0, 0, 0, (byte)(noise.Length - 4));
+                new Device(port).Send(noise);
+            }
+        Assert.Equal("ABCDEFGHIJKLMNOP", device.Ask("ServiceGetKey")["permKey"].str);
+    }
+
+    [Theory]
+    [InlineData("{\"c\":\"sandbird\",\"i\":\"\",\"r\":\"AAAA\"}", "error")]
+    [InlineData("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}", "error")]
+    [InlineData("{\"c\":\"nonsense\"}", "error")]
+    [InlineData("{\"c\":\"pelmo\"}", "pelmo")]
+    public void A_frame_without_sense_is_answered_so(string naked, string stage)
+    {
+        using var server = new TestServer();
+        var body = System.Text.Encoding.UTF8.GetBytes(naked).Concat(Frame.Delimiter.ToArray()).ToArray();
+        var reply = Frame.Split(new Device(server.Port).Exchange([0, 0, 0, (byte)body.Length, .. body])).Naked;
+        Assert.Equal(stage, reply["c"].str);
+    }
+
+    [Fact]
+    public void Without_the_password_or_the_session_s_key_nothing_changes()
+    {
+        using var server = new TestServer();
+        var owner = server.Guest();
+        var before = Text(owner);
+
+        var stranger = new Device(server.Port);
+        stranger.ShakeHands();
+        foreach (var password in new[] { "", "wrong" })
+        {
+            (stranger.Uuid, stranger.Name, stranger.Password) = (owner.Uuid, owner.Name, password);
+            foreach (var (service, fields) in new[]
+            {
+                ("ServiceHeartbeat", $"\"playerData\":{{\"gem\":999}},\"heartbeatInitSession\":\"{stranger.Session}\""), ("ServiceUpdateGem", "\"gem\":999"),
+                ("ServiceUploadSyncData", "\"syncKey\":\"k\",\"reduceData\":{\"gem\":50}"), ("ServiceGetKey", ""), ("ServiceLogin", $"\"username\":\"{owner.Name}\""),
+                ("ServiceBindAccount", "\"username\":\"thief\",\"nation\":\"FR\",\"invitationCode\":\"\",\"longitude\":0,\"latitude\":0"),
+                ("ServiceInitRTSSession", "\"sessionKey\":\"x\""),
+            })
+                Assert.Equal("authenticationFailed", stranger.Ask(service, fields)["failReason"]?.str);
+        }
+
+        // The owner's session named, but enciphered under another key.
+        (stranger.Session, stranger.Password) = (owner.Session, owner.Password);
+        Assert.Equal("error", stranger.Ask("ServiceUpdateGem", "\"gem\":999")["c"].str);
+        Assert.Equal(before, Text(owner));
+
+        static string Text(Device device)
+        {
+            var player = device.LogIn();
+            player["playerInfo"].RemoveField("serverTime");
+            return player.Print();
+        }
+    }
+
+    [Fact]
+    public void A_killed_server_knows_everything_when_it_starts_again()
+    {
+        using var folder = new TemporaryFolder();
+        using var first = new Program(folder.Path);
+        var device = new Device(first.Port);
+        device.Register();
+        device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
+        first.Kill();
+
+        // The session goes on: a client makes its handshake once in a run.
+        using var second = new Program(folder.Path);
+        device.Port = second.Port;
+        Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
+        var info = device.LogIn()["playerInfo"];
+        Assert.Equal((42, 7, 5), (info["gem"].n, info["money"]["curPoints"].n, info["broCoin"].n));
+    }
+
+    /// <summary>The server as a program of its own.</summary>
+    private sealed partial class Program : IDisposable
+    {
+        private readonly Process process;
+
+        public Program(string folder)
+        {
+            string[] arguments = [typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
+            process = Process.Start(new ProcessStartInfo(SavingProcess.Dotnet, arguments) { RedirectStandardOutput = true });
+            Port = int.Parse(PortNumber().Match(process.StandardOutput.ReadLine()).Groups[1].Value);
+        }
+
+        public int Port { get; }
+
+        public void Kill()
+        {
+            process.Kill();
+            process.WaitForExit();
+        }
+
+        public void Dispose()
+        {
+            Kill();
+            process.Dispose();
+        }
+
+        [GeneratedRegex("port (\\d+)")]
+        private static partial Regex PortNumber();
+    }
+}

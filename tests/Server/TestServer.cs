@@ -1,0 +1,62 @@
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>A local server with a folder of its own. Its world's people and keys, which take their time, are made once for all tests.</summary>
+public sealed class TestServer : IDisposable
+{
+    private static readonly Lazy<TemporaryFolder> settled = new(Settle);
+
+    private readonly TemporaryFolder folder = new();
+
+    /// <summary>The server's time, once a test has set it; else the real one.</summary>
+    public long? Now { get; set; }
+
+    public TestServer()
+    {
+        foreach (var file in Directory.GetFiles(settled.Value.Path)) File.Copy(file, Path.Combine(folder.Path, Path.GetFileName(file)));
+        Server = Start(0);
+    }
+
+    public GameServer Server { get; private set; }
+    public World World => Server.World;
+    public int Port => Server.Addresses.Game;
+
+    /// <summary>Ends the server and starts it again in the same place.</summary>
+    public void Restart()
+    {
+        var port = Port;
+        Server.Dispose();
+        Server = Start(port);
+    }
+
+    /// <summary>A device with a new guest's account.</summary>
+    public Device Guest()
+    {
+        var device = new Device(Port);
+        device.Register();
+        return device;
+    }
+
+    public void Dispose()
+    {
+        Server.Dispose();
+        folder.Dispose();
+    }
+
+    private GameServer Start(int port) => new(new ServerSettings
+    {
+        Folder = folder.Path, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+    });
+
+    private static TemporaryFolder Settle()
+    {
+        var folder = new TemporaryFolder();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => folder.Dispose();
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+        var device = new Device(server.Addresses.Game);
+        device.Register();
+        device.Beat("");
+        return folder;
+    }
+}
