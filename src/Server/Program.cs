@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.Data.Sqlite;
+using Quorvel.Client;
 using Quorvel.Server;
 
 const string Help = """
@@ -15,7 +16,7 @@ const string Help = """
 
 var chosen = new Dictionary<string, string>();
 for (var i = 0; i + 1 < args.Length; i += 2) chosen[args[i]] = args[i + 1];
-var port = 4310;
+var port = ServerAddress.UsualPort;
 var listen = IPAddress.Loopback;
 if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", "--host"]).Any() || !chosen.TryGetValue("--data", out var folder)
     || chosen.TryGetValue("--port", out var number) && !int.TryParse(number, CultureInfo.InvariantCulture, out port)

@@ -10,10 +10,10 @@ public class OptionsTests
     public void Arguments_go_before_the_environment()
     {
         Assert.Equal("/from/environment", Read()["data"]);
-        var options = Read("--data", "/a b", "--server=host:1=2", "--no-opengl");
+        var options = Read("--data", "/a b", "--server=host:12", "--no-opengl");
         Assert.Null(options.Fault);
         Assert.Equal("/a b", options["data"]);
-        Assert.Equal("host:1=2", options["server"]);
+        Assert.Equal("host:12", options["server"]);
         Assert.True(options.Has("no-opengl"));
         Assert.Null(options["language"]);
     }
@@ -23,5 +23,6 @@ public class OptionsTests
     [InlineData("--data")]
     [InlineData("--help=yes")]
     [InlineData("data")]
+    [InlineData("--server=host:port")]
     public void Mistakes_are_told(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
 }

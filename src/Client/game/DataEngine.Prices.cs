@@ -3,20 +3,11 @@ namespace Quorvel.Client;
 /// <summary>What soldiers cost, by their strength.</summary>
 public partial class DataEngine
 {
-    /// <summary>Money for a soldier. Above 100 the last digit is cut, above 1000 the last two.</summary>
-    public virtual int calculatePrice(int atk, int hp)
-    {
-        var price = Round.ToInt(atk + hp / 2.76f);
-        return price switch
-        {
-            <= 100 => price,
-            < 1000 => price / 10 * 10,
-            _ => price / 100 * 100,
-        };
-    }
+    /// <summary>Money for a soldier.</summary>
+    public virtual int calculatePrice(int atk, int hp) => SoldierPrice.Of(atk, hp);
 
     /// <summary>Time sand for a soldier.</summary>
-    public virtual int calcTrainTime(int price) => Round.ToInt(Math.Pow(price, 0.556f) * 2.3f);
+    public virtual int calcTrainTime(int price) => SoldierPrice.TrainTime(price);
 
     /// <summary>Sets the prices of an army's six unit types by what their soldiers can do now; the player's own army without an argument.</summary>
     public virtual void updateUnitPrice(XSONObject x = null)

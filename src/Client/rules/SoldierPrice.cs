@@ -1,22 +1,20 @@
 namespace Quorvel.Client;
 
-/// <summary>What a soldier costs follows from how strong he is, and how long he trains from what he costs.</summary>
+/// <summary>What a soldier costs follows from how strong he is, and how long he trains from what he costs. The server reckons with it too.</summary>
 public static class SoldierPrice
 {
-    private const float HealthForOneAttack = 2.76f;
-
-    /// <summary>In money. Small prices are exact, larger ones full tens or hundreds.</summary>
+    /// <summary>In money. Above 100 the last digit is cut, above 1000 the last two.</summary>
     public static int Of(int atk, int health)
     {
-        var raw = (int)Math.Round((double)(atk + health / HealthForOneAttack));
-        return raw switch
+        var price = Round.ToInt(atk + health / 2.76f);
+        return price switch
         {
-            <= 100 => raw,
-            < 1000 => (int)MathF.Floor(raw / 10f) * 10,
-            _ => (int)MathF.Floor(raw / 100f) * 100,
+            <= 100 => price,
+            < 1000 => price / 10 * 10,
+            _ => price / 100 * 100,
         };
     }
 
     /// <summary>In time sand.</summary>
-    public static int TrainTime(int price) => (int)Math.Round(Math.Pow(price, 0.556f) * 2.3f);
+    public static int TrainTime(int price) => Round.ToInt(Math.Pow(price, 0.556f) * 2.3f);
 }

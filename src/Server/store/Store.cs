@@ -24,7 +24,8 @@ public sealed class Store : IDisposable
     {
         file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         file.Open();
-        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+        // A second server on the same folder would not see what this one knows.
+        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
         Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
         read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
         write = Command("INSERT OR REPLACE INTO trees VALUES($kind, $id, $tree)", "$kind", "$id", "$tree");

@@ -1,0 +1,16 @@
+namespace Quorvel.Client;
+
+/// <summary>Where a game server is, as players write it: "example.org", "example.org:4310", "[::1]:4310".</summary>
+public readonly record struct ServerAddress(string Host, int Port)
+{
+    /// <summary>What a server takes that nobody told otherwise.</summary>
+    public const int UsualPort = 4310;
+
+    public static bool TryParse(string text, out ServerAddress address)
+    {
+        address = default;
+        if (!Uri.TryCreate("tcp://" + text, UriKind.Absolute, out var place) || place.PathAndQuery is not ("" or "/") || place.UserInfo != "" || place.DnsSafeHost == "") return false;
+        address = new ServerAddress(place.DnsSafeHost, place.IsDefaultPort || place.Port < 0 ? UsualPort : place.Port);
+        return true;
+    }
+}
