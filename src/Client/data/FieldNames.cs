@@ -19,6 +19,9 @@ public sealed class FieldNames : IReadOnlyList<string>
     private int count;
     private Index index;
 
+    /// <summary>Counts the changes, each once it's complete.</summary>
+    private volatile int version;
+
     internal FieldNames(string[] names, int count) => (this.names, this.count) = (names, count);
 
     /// <summary>Other objects use this list too: it must not change any more.</summary>
@@ -41,8 +44,9 @@ public sealed class FieldNames : IReadOnlyList<string>
 
     private Index ReadyIndex()
     {
+        var now = version;
         var ready = index;
-        return ready != null && ready.Count >= count ? ready : index = new Index(names, count);
+        return ready != null && ready.Fits(names, now) ? ready : index = new Index(names, count, now);
     }
 
     /// <summary>This list, or a copy when others use it too, with room for one more name.</summary>
@@ -51,22 +55,22 @@ public sealed class FieldNames : IReadOnlyList<string>
         var list = Shared ? new FieldNames([.. names.AsSpan(0, count)], count) : this;
         if (list.count < list.names.Length) return list;
         Array.Resize(ref list.names, Math.Max(4, list.count * 2));
-        list.index = null;
         return list;
     }
 
     internal void Append(string name)
     {
         names[count] = name;
-        if (index?.Append(count) == false) index = null;
+        if (index is { } ready && ready.Fits(names, version)) ready.Append(count);
         count++;
+        version++;
     }
 
     internal void RemoveAt(int at)
     {
         names.AsSpan((at + 1)..count).CopyTo(names.AsSpan(at));
         names[--count] = null;
-        index = null;
+        version++;
     }
 
     internal static uint Hash(ReadOnlySpan<char> text)
@@ -96,22 +100,22 @@ public sealed class FieldNames : IReadOnlyList<string>
     }
 
     /// <summary>
-    /// Positions plus one, chained by hash. Readers build it without a lock, so it knows how many names it covers:
-    /// one that was made while another thread added a name is made again.
+    /// Positions plus one, chained by hash. Readers build it without a lock, so it knows which version of the names it covers:
+    /// one that was made while another thread changed them is made again.
     /// </summary>
     private sealed class Index
     {
         private readonly string[] names;
         private readonly int[] heads, next;
-        private volatile int covered;
+        private volatile int version;
 
-        public Index(string[] names, int count)
+        /// <param name="version">As it was before the names were read.</param>
+        public Index(string[] names, int count, int version)
         {
-            this.names = names;
+            (this.names, this.version) = (names, version);
             heads = new int[BitOperations.RoundUpToPowerOf2((uint)names.Length)];
             next = new int[names.Length];
-            covered = Math.Min(count, names.Length);
-            for (var i = covered - 1; i >= 0; i--)
+            for (var i = Math.Min(count, names.Length) - 1; i >= 0; i--)
             {
                 ref var head = ref Head(names[i]);
                 next[i] = head;
@@ -119,7 +123,7 @@ public sealed class FieldNames : IReadOnlyList<string>
             }
         }
 
-        public int Count => covered;
+        public bool Fits(string[] names, int version) => this.names == names && this.version == version;
 
         private ref int Head(string name) => ref heads[Hash(name) & (uint)(heads.Length - 1)];
 
@@ -131,14 +135,13 @@ public sealed class FieldNames : IReadOnlyList<string>
             return -1;
         }
 
-        public bool Append(int at)
+        /// <summary>Takes in the next version, which has one more name.</summary>
+        public void Append(int at)
         {
-            if (at != covered) return false;
             ref var link = ref Head(names[at]);
             while (link != 0) link = ref next[link - 1];
             link = at + 1;
-            covered = at + 1;
-            return true;
+            version++;
         }
     }
 }
