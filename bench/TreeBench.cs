@@ -8,7 +8,7 @@ using Quorvel.Client;
 namespace Quorvel.Bench;
 
 /// <summary>The game's trees beside the platform's and the most used package's, on a player database of 5 MB.</summary>
-[ShortRunJob, MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), CategoriesColumn, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
+[MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {
     private const int LookUps = 1_000_000;
@@ -23,14 +23,21 @@ public class TreeBench
     [GlobalSetup]
     public void SetUp()
     {
-        (text, paths) = PlayerDatabase(5_000_000);
+        (text, paths) = PlayerDatabase(5_000_000, "units", "buildings", "items", "scrolls", "citiesCache", "battles", "missions", "intel");
         (x, b, json, newtonsoft) = (new XSONObject(text), new BSONObject(text), JsonNode.Parse(text), JObject.Parse(text));
+        Touch(json);
+    }
+
+    /// <summary>This tree makes its nodes when they are first read; a copy made before that copies nothing.</summary>
+    private static void Touch(JsonNode node)
+    {
+        if (node is JsonObject fields) foreach (var (_, field) in fields) Touch(field);
+        else if (node is JsonArray elements) foreach (var element in elements) Touch(element);
     }
 
     /// <summary>Parts of records by id, as the game keeps players, cities, items and reports.</summary>
-    public static (string Text, (string, string, string)[] Paths) PlayerDatabase(int length)
+    public static (string Text, (string, string, string)[] Paths) PlayerDatabase(int length, params string[] parts)
     {
-        string[] parts = ["units", "buildings", "items", "scrolls", "citiesCache", "battles", "missions", "intel"];
         string[] fields = ["level", "quantity", "health", "atk", "atkSpeed", "armor", "morale", "finishTime"];
         var random = new Random(1);
         var paths = new List<(string, string, string)>();

@@ -1,0 +1,69 @@
+using System.Diagnostics;
+using BenchmarkDotNet.Attributes;
+using Quorvel.Client;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// A player database of 28 parts and 5 MB in its files, one part of them over 1 MB: the whole load at the start (aim: under half a second),
+/// and the save of the changed large part on its own thread, while frames go on that need the tree (a frame has 33 ms).
+/// </summary>
+public class StorageBench
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("quorvel-bench-").FullName;
+    private Database d;
+    private Thread frames;
+    private volatile bool ended;
+    private TimeSpan longestWait;
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        FileIO.persistentPath = folder;
+        XSONObject.memkey = 0x5DEECE66D1234567;
+        var link = new RemoteDatabaseX { aeskeyArray = "QWERTYUIOPASDFGH"u8.ToArray(), aeskey = "QWERTYUIOPASDFGH" };
+        var engine = link.i = new DataEngine { dataFolder = folder, persistentPath = folder, r = link };
+        d = new Database { vault = new PasswordVault(new KeyFile(folder + ".key")) };
+        d.init(engine);
+        d.db = new XSONObject(TreeBench.PlayerDatabase(4_000_000, [.. DatabasePart.All.Select(part => part.Name)]).Text) { path = "$" };
+        d.db["gameSettings"].Merge(new XSONObject(TreeBench.PlayerDatabase(1_000_000, "table").Text));
+        XSONObject.setAllWritable();
+        foreach (var part in DatabasePart.All) d.writeToEncryptedFileThread(part.Name);
+
+        frames = new Thread(Frames);
+        frames.Start();
+    }
+
+    [GlobalCleanup]
+    public void CleanUp()
+    {
+        ended = true;
+        frames.Join();
+        Console.WriteLine($"The longest that a frame waited for the tree: {longestWait.TotalMilliseconds:0.00} ms");
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Benchmark]
+    public bool Load_28_parts() => d.initDBFromSecFiles();
+
+    [Benchmark]
+    public void Save_the_largest_part()
+    {
+        d.db["gameSettings"].SetField("version", 1);
+        d.writeToEncryptedFileThread("gameSettings");
+    }
+
+    private void Frames()
+    {
+        while (!ended)
+        {
+            var start = Stopwatch.GetTimestamp();
+            lock (Database.gate)
+            {
+                var wait = Stopwatch.GetElapsedTime(start);
+                if (wait > longestWait) longestWait = wait;
+            }
+            Thread.Sleep(1);
+        }
+    }
+}
