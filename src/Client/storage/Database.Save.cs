@@ -75,18 +75,8 @@ public partial class Database
     private void saveEnciphered(string part)
     {
         if (XSONObject.writeSignals?[part + "Writable"] != true) return;
-        using var text = textsOf(
-            () =>
-            {
-                if (part == "playerInfo") keepSyncKeys();
-                return [part];
-            },
-            _ => XSONObject.resetWritable(part))[part];
-        if (text is null)
-        {
-            xDebug.LogError("写入数据不存在 " + part);
-            return;
-        }
+        using var text = textOf(part, XSONObject.resetWritable, part == "playerInfo" ? keepSyncKeys : null);
+        if (text is null) return;
         var line = i.r.encryptLine(text.Text);
         SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Filename"]), line);
         JobArrays<byte>.Pool.Return(line.Array);
@@ -95,27 +85,24 @@ public partial class Database
     private void saveReadable(string part)
     {
         if (XSONObject.writeSignals?[part + "SourceWritable"] != true) return;
-        BSONObject content;
-        lock (gate)
-        {
-            XSONObject.resetSourceWritable(part);
-            content = contentOf(part);
-        }
-        if (content is null) return;
+        using var text = textOf(part, XSONObject.resetSourceWritable);
+        if (text is null) return;
+        var content = new BSONObject(text.ToString());
         removeSecrets(content);
         SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Sourcename"]), Encoding.UTF8.GetBytes(content.ToString(true) + "\n"));
     }
 
-    private BSONObject contentOf(string part)
+    private TextBuffer textOf(string part, Action<string> clearSignal, Action prepare = null)
     {
-        var tree = db;
-        if (tree?[part] is { IsNull: false } section)
-        {
-            var content = section.ToBSONObject();
-            return ReferenceEquals(tree, outdated) ? null : content;
-        }
-        xDebug.LogError("写入数据不存在 " + part);
-        return null;
+        var text = textsOf(
+            () =>
+            {
+                prepare?.Invoke();
+                return [part];
+            },
+            _ => clearSignal(part))[part];
+        if (text is null) xDebug.LogError("写入数据不存在 " + part);
+        return text;
     }
 
     /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>
