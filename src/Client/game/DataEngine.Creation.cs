@@ -21,6 +21,8 @@ public partial class DataEngine
         (xDebug.allowLog, xDebug.allowRLog) = (allowLog, allowRLog);
         bcm = new BroadcastManager();
         bcm.init(Object);
+        hpm = new HelpManager();
+        hpm.init(Object);
     }
 
     public override void OnEnabled()

@@ -11,6 +11,7 @@ public partial class DataEngine
             {
                 sync.frameUpdate();
                 bcm.update();
+                hpm.update();
             }
             if (enableFinished) sendAnalysis();
         }

@@ -14,6 +14,9 @@ public partial class DataEngine
     /// <summary>Banners and chat previews across the top.</summary>
     public BroadcastManager bcm;
 
+    /// <summary>Hints that cross the bottom.</summary>
+    public HelpManager hpm;
+
     /// <summary>The link to the chat server.</summary>
     public ActiveX a;
 

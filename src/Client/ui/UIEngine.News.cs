@@ -13,6 +13,11 @@ public partial class UIEngine
     [Scene("chatToaster/chatToasterPlayer")] public SceneObject chatToasterPlayer;
     [Scene("chatToaster/chatToasterContent")] public SceneObject chatToasterContent;
 
+    // Hints along the way.
+    [Scene] public SceneObject helpToaster;
+    [Scene("helpToaster/helpToasterContainer")] public SceneObject helpToasterContainer;
+    [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;
+
     public CtlNoticeSystem ctlNoticeSystem;
     public CtlChatUI ctlChatUI;
     public CtlBroWantedUI ctlBroWantedUI;

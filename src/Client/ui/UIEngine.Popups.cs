@@ -63,11 +63,16 @@ public partial class UIEngine
         activePopupUI = newPop;
         activePopupUI.Active = true;
         allowPopup = false;
+        i?.hpm?.emptyToast();
     }
 
     public virtual void unsetPopupUI()
     {
-        activePopupUI?.Active = false;
+        if (activePopupUI is not null)
+        {
+            activePopupUI.Active = false;
+            i?.hpm?.emptyToast();
+        }
         activePopupUI = null;
         activeBuildingID = "";
         allowPopup = true;

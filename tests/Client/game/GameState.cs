@@ -15,6 +15,7 @@ public sealed class GameState : DataEngine
     {
         d = new Database { i = this, db = new XSONObject(db) };
         u = UI;
+        UI.i = this;
         lng = new Keys();
         r = new RemoteDatabaseX { i = this };
         new SceneObject(new Stage(), "Root").Add(this);

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 public partial class BroadcastManager
 {
     /// <summary>Chat messages that wait, the shown one first.</summary>
-    public Queue<BSONObject> chatPreviewQueue;
+    public Queue<BSONObject> chatPreviewQueue = [];
 
     public bool isPreviewing;
 

@@ -6,19 +6,14 @@ namespace Quorvel.Client;
 /// What crosses the top of the screen, one at a time: banners, each so many times, and a short look at each new message of the
 /// world's chat. Banners go first. They may be queued from any thread; showing them belongs to the main thread.
 /// </summary>
-public partial class BroadcastManager
+public partial class BroadcastManager : TextTicker
 {
-    private readonly Lock gate = new();
-
     public SceneObject root;
     public UIEngine u;
     public DataEngine i;
 
     /// <summary>The battles for capitals have been announced.</summary>
     public volatile bool capitalAdded;
-
-    /// <summary>Every label queued so far: none is shown twice.</summary>
-    public List<string> toastRecord;
 
     public int testIndex;
 
@@ -28,9 +23,7 @@ public partial class BroadcastManager
         (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
         capitalAdded = false;
         CleanNotification();
-        isToasting = isPreviewing = false;
-        (toastQueue, toastRecord, chatPreviewQueue) = ([], [], []);
-        (toaster, textAutoPlay2, toasterTextComponent) = (u.bcToaster, u.bcToasterContainer.Get<TextAutoPlay2>(), u.bcToasterText.Get<Text>());
+        useStrip(u.bcToaster, u.bcToasterContainer, u.bcToasterText);
         (chatToaster, chatToasterNationImage) = (u.chatToaster, u.chatToasterNation.Get<Image>());
         (chatToasterPlayerText, chatToasterContentText) = (u.chatToasterPlayer.Get<Text>(), u.chatToasterContent.Get<Text>());
     }
@@ -40,8 +33,9 @@ public partial class BroadcastManager
     /// <summary>Once a frame.</summary>
     public virtual void update()
     {
-        updateBanner();
-        if (!isToasting) updatePreview((float)Clock.FrameLength);
+        updateTicker();
+        if (isToasting) chatToaster.Active = false;
+        else updatePreview((float)Clock.FrameLength);
     }
 
     // The device's own reminders, which this program doesn't give.

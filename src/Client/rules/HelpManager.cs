@@ -1,0 +1,44 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Helps along while the player plays: short texts that cross a strip of the city. The player can switch off each kind, by its label, for good.
+/// </summary>
+public class HelpManager : TextTicker
+{
+    public SceneObject root;
+    public UIEngine u;
+    public DataEngine i;
+
+    public virtual void init(SceneObject scene)
+    {
+        root = scene;
+        (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
+        useStrip(u.helpToaster, u.helpToasterContainer, u.helpToasterText);
+    }
+
+    public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test", 2);
+
+    /// <summary>Once a frame.</summary>
+    public virtual void update() => updateTicker();
+
+    public override void toast(string msg, string label, int times)
+    {
+        if (!i.d.db["playerInfo"]["helpDisable"].HasField(label)) base.toast(msg, label, times);
+    }
+
+    public override void pushToast(BSONObject item)
+    {
+        lock (gate) toastQueue.Enqueue(item);
+        if (xDebug.allowLog) xDebug.Log("++++++ 帮助 toastQueue added msg: " + item);
+    }
+
+    /// <summary>Never again what is told now. The text goes at once.</summary>
+    public virtual void disableHelp()
+    {
+        if (currentLabel == "") return;
+        i.d.db["playerInfo"]["helpDisable"].SetField(currentLabel, true);
+        textAutoPlay2.scrollTimeLeft = 0;
+    }
+}

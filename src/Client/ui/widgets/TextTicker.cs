@@ -1,0 +1,87 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Texts that cross a strip of the screen, one after the other, each so many times. They may be queued from any thread;
+/// showing them belongs to the main thread.
+/// </summary>
+public abstract class TextTicker
+{
+    private const int UsualTimes = 2;
+
+    protected readonly Lock gate = new();
+
+    /// <summary>Texts that wait, the shown one first: "msg", "label" and "repeatTimes".</summary>
+    public Queue<BSONObject> toastQueue = [];
+
+    public bool isToasting;
+    public string currentToast = "", currentLabel = "";
+
+    /// <summary>How often the present text crosses the strip.</summary>
+    public int repeatTimes = UsualTimes;
+
+    public SceneObject toaster;
+    public TextAutoPlay2 textAutoPlay2;
+    public Text toasterTextComponent;
+
+    public abstract void pushToast(BSONObject item);
+
+    public virtual void toast(string msg, string label, int times)
+    {
+        var item = BSONObject.obj;
+        item.SetField("msg", msg);
+        item.SetField("label", label);
+        item.SetField("repeatTimes", times);
+        pushToast(item);
+    }
+
+    public virtual void startToast()
+    {
+        BSONObject item;
+        lock (gate) item = toastQueue.Peek();
+        Show(item["msg"].str, item["label"].str, (int)item["repeatTimes"].n);
+        textAutoPlay2.scrollTimeLeft = repeatTimes;
+        textAutoPlay2.resetTextPosition();
+    }
+
+    public virtual void nextToast()
+    {
+        lock (gate) toastQueue.Dequeue();
+        startToast();
+    }
+
+    public virtual void endToast()
+    {
+        lock (gate) toastQueue.Dequeue();
+        Show("", "", UsualTimes, false);
+    }
+
+    /// <summary>Forgets all texts at once.</summary>
+    public virtual void emptyToast()
+    {
+        lock (gate) toastQueue.Clear();
+        Show("", "", UsualTimes, false);
+    }
+
+    /// <summary>Once a frame.</summary>
+    protected void updateTicker()
+    {
+        int waiting;
+        lock (gate) waiting = toastQueue.Count;
+        if (!isToasting && waiting > 0) startToast();
+        if (!isToasting || !textAutoPlay2.scrollFinished) return;
+        if (waiting > 1) nextToast();
+        else endToast();
+    }
+
+    protected void useStrip(SceneObject strip, SceneObject container, SceneObject text) =>
+        (toaster, textAutoPlay2, toasterTextComponent) = (strip, container.Get<TextAutoPlay2>(), text.Get<Text>());
+
+    private void Show(string msg, string label, int times, bool shown = true)
+    {
+        (currentToast, currentLabel, repeatTimes) = (msg, label, times);
+        toasterTextComponent.Value = msg;
+        toaster.Active = isToasting = shown;
+    }
+}

@@ -1,0 +1,9 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Switches off the kind of help that is shown.</summary>
+public class BtnDisableHelp : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer) => i.hpm.disableHelp();
+}

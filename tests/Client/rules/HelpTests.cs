@@ -1,0 +1,60 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class HelpTests : IDisposable
+{
+    private readonly TestClient client = new();
+
+    public HelpTests() => client.Game.d.db = new XSONObject("""{"playerInfo":{"helpDisable":{}}}""");
+
+    public void Dispose() => client.Dispose();
+
+    private HelpManager Help => client.Game.hpm;
+
+    private string Shown => client.Shows("helpToaster") ? client.Text("helpToaster/helpToasterText") : null;
+
+    [Fact]
+    public void Hints_cross_one_after_the_other_until_the_player_wants_no_more_of_a_kind()
+    {
+        Help.toast("one", "a", 1);
+        Help.toast("two", "b", 0);
+        Help.toast("three", "a", 5);
+        Until("one");
+        Until("two");
+        Until("three");
+
+        client.Click("helpToaster/disableHelp");
+        Until(null);
+        Help.toast("four", "a", 1);
+        Assert.Empty(Help.toastQueue);
+        Assert.True(client.Game.d.db["playerInfo"]["helpDisable"]["a"].b);
+    }
+
+    [Fact]
+    public void A_popup_ends_all_hints()
+    {
+        Help.toast("one", "a", 2);
+        Help.toast("two", "b", 2);
+        Until("one");
+
+        client.UI.setPopupUI(client.Find("infoPopup"), "");
+        Assert.Null(Shown);
+        Assert.Empty(Help.toastQueue);
+
+        Help.disableHelp();
+        Assert.Equal(0, client.Game.d.db["playerInfo"]["helpDisable"].Count);
+    }
+
+    private void Until(string text)
+    {
+        for (var seconds = 0.0; Shown != text; seconds += Clock.FrameLength)
+        {
+            Assert.True(seconds < 60, text + " never comes");
+            client.Advance(Clock.FrameLength);
+            Help.update();
+        }
+    }
+}
