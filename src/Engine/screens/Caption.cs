@@ -7,6 +7,6 @@ public sealed class Caption : Behaviour
 
     public override void OnEnabled()
     {
-        if (Get<Text>() is { } text) text.Value = Stage.Screens.Translate(Key);
+        if (Key != "" && Get<Text>() is { } text) text.Value = Stage.Screens.Translate(Key);
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class ScreenCheck
                     CheckStyle(item, control.Style);
                     if (control.Sound != "" && !Sound.Has(control.Sound)) Add(item, "sound", $"there is no sound \"{control.Sound}\"");
                     break;
-                case Caption caption:
+                case Caption { Key: not "" } caption:
                     stage.Screens.Translate(caption.Key);
                     break;
             }

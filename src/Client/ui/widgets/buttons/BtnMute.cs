@@ -5,19 +5,16 @@ namespace Quorvel.Client;
 /// <summary>Switches all sound off and on. Its sign shows what a press will do.</summary>
 public class BtnMute : GameBehaviour, IPointerDown
 {
-    public const string Preference = "Mute";
-
     public override void OnEnabled() => Show();
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        var mute = Stage.Sound.Volume != 0;
-        Preferences.Set(Preference, mute ? 1 : 0);
-        Stage.Sound.Volume = mute ? 0 : 1;
-        Stage.Sound.Paused = mute;
+        var mute = !Stage.Sound.Muted;
+        Preferences.Set("Mute", mute ? 1 : 0);
+        Stage.Sound.Muted = Stage.Sound.Paused = mute;
         Show();
         i.analysisEvent(mute ? "MuteClick" : "UnmuteClick", "", "", 1);
     }
 
-    private void Show() => Get<Image>().SpriteName = Stage.Sound.Volume == 0 ? "musicOn" : "musicOff";
+    private void Show() => Get<Image>().SpriteName = Stage.Sound.Muted ? "musicOn" : "musicOff";
 }

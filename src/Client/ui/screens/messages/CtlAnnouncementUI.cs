@@ -1,0 +1,16 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the server has to say to everybody.</summary>
+public class CtlAnnouncementUI : GameBehaviour
+{
+    [Scene("info")] public Text infoText;
+    [Scene] public Text okTitle;
+
+    public override void OnEnabled()
+    {
+        infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
+        okTitle.Value = i.lng.getText("Sure");
+    }
+}

@@ -1,0 +1,48 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Play can't go on: it says why, and ends the program after a while. Where a newer version is needed it shows the way there;
+/// what comes from that address is the player's to install, never the game's.
+/// </summary>
+public class CtlMaintenanceUI : GameBehaviour
+{
+    private const float ReadingTime = 20, UpgradeTime = 10000;
+
+    [Scene("info")] public Text infoText;
+    [Scene] public Text exitTitle;
+
+    /// <summary>Seconds until the program ends, and those that have passed.</summary>
+    public float selfDestruct, timer;
+
+    private bool OffersUpgrade => i.r is { needUpgrade: true } && WebAddress.IsSafe(i.r.lastestURL);
+
+    public override void OnEnabled()
+    {
+        (selfDestruct, timer) = (ReadingTime, 0);
+        u.waiting = false;
+        u.waitUI.Active = false;
+        var reason = i.r?.maintenanceMsg;
+        infoText.Value = string.IsNullOrEmpty(reason) ? i.lng.getText("MaintenanceHint") : reason.Replace("\\n", "\n");
+        exitTitle.Value = i.lng.getText(OffersUpgrade ? "BtnUpgrade" : "Exit");
+    }
+
+    public override void OnFrame()
+    {
+        if (timer < selfDestruct) timer += Stage.Clock.TrueStep;
+        else Stage.Platform.Quit();
+    }
+
+    public virtual void onPointerDown()
+    {
+        if (!OffersUpgrade)
+        {
+            Stage.Platform.Quit();
+            return;
+        }
+        selfDestruct = UpgradeTime;
+        // Where no browser opens, the player can still read the address.
+        if (!Stage.Platform.OpenWebAddress(i.r.lastestURL)) infoText.Value = i.r.lastestURL;
+    }
+}
