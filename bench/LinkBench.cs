@@ -20,7 +20,7 @@ public class LinkBench
     {
         server = new GameServer(new ServerSettings { Folder = folder.Path });
         FileIO.hashTable = new();
-        var game = new SceneObject(stage, "Root").Add(new DataEngine { gatewayPort = server.Addresses.Game });
+        var game = new SceneObject(stage, "Root") { Active = false }.Add(new DataEngine { gatewayPort = server.Addresses.Game });
         link = game.r = new RemoteDatabaseX { i = game };
         link.init();
         while (link.cmds.Count > 0) Exchange();

@@ -4,16 +4,15 @@ namespace Quorvel.Client;
 public static class SoldierPrice
 {
     /// <summary>In money. Above 100 the last digit is cut, above 1000 the last two.</summary>
-    public static int Of(int atk, int health)
+    public static int Of(int atk, int health) => Exact(atk, health) switch
     {
-        var price = Round.ToInt(atk + health / 2.76f);
-        return price switch
-        {
-            <= 100 => price,
-            < 1000 => price / 10 * 10,
-            _ => price / 100 * 100,
-        };
-    }
+        <= 100 and var price => price,
+        < 1000 and var price => price / 10 * 10,
+        var price => price / 100 * 100,
+    };
+
+    /// <summary>Nothing is cut from the price of soldiers who have just become the next unit.</summary>
+    public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
     /// <summary>In time sand.</summary>
     public static int TrainTime(int price) => Round.ToInt(Math.Pow(price, 0.556f) * 2.3f);

@@ -78,8 +78,8 @@ public partial class DataEngine
         soldiers.SetField("star", 1);
         soldiers["atk"].IncNumber(unit["atk"].GetNumber());
         soldiers["health"].IncNumber(unit["health"].GetNumber());
-        var price = Round.ToInt(soldiers["atk"].GetNumber() + soldiers["health"].GetNumber() / 2.76f);
+        var price = SoldierPrice.Exact(soldiers["atk"].GetNumber(), soldiers["health"].GetNumber());
         soldiers.SetField("price", price);
-        soldiers.SetField("trainTime", Round.ToInt(MathF.Pow(price, 0.556f) * 2.3f));
+        soldiers.SetField("trainTime", SoldierPrice.TrainTime(price));
     }
 }

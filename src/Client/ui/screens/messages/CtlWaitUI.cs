@@ -11,5 +11,5 @@ public class CtlWaitUI : GameBehaviour
 
     public override void OnEnabled() => noticeText.Value = getQuote();
 
-    public virtual string getQuote() => i.lng.getText("Quote" + ((int)Math.Round(Stage.Random.NextDouble() * (LastQuote - 1)) + 1));
+    public virtual string getQuote() => i.lng.getText("Quote" + (Round.ToInt(Stage.Random.NextDouble() * (LastQuote - 1)) + 1));
 }

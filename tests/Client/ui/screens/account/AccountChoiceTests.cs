@@ -1,0 +1,55 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class AccountChoiceTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+
+    public AccountChoiceTests() => Preferences.Open(folder.Path);
+
+    public void Dispose()
+    {
+        Preferences.Remove("localAccounts");
+        Preferences.Save();
+        folder.Dispose();
+    }
+
+    private static TestClient Start(params string[] names)
+    {
+        var accounts = names.Select((name, at) => $$"""
+            "id-{{name}}":{"uuid":"id-{{name}}","username":"{{name}}","password":"","prefix":"{{(at == 0 ? FileIO.FirstAccount : "id-" + name)}}"}
+            """);
+        Preferences.Set("localAccounts", $"{{{string.Join(",", accounts)}}}");
+        return new TestClient();
+    }
+
+    [Fact]
+    public void Several_accounts_are_offered_and_the_chosen_one_has_its_own_folder()
+    {
+        using var client = Start("anna", "ben", "cleo");
+        Assert.Equal((false, true, false), (client.Shows("startUI/initUI"), client.Shows("startUI/accountRow2"), client.Shows("startUI/accountRow3")));
+        Assert.False(client.Game.enableFinished);
+        Assert.False(client.Shows("startUI/accountRow0/deleteBtn"));
+
+        client.Click("startUI/accountRow1/deleteBtn");
+        Assert.Equal(("anna", "cleo", false), (client.Text("startUI/accountRow0/username"), client.Text("startUI/accountRow1/username"), client.Shows("startUI/accountRow2")));
+
+        client.Click("startUI/accountRow1");
+        Assert.True(client.Game.enableFinished && client.UI.waiting);
+        Assert.Equal(Path.Combine(client.Platform.DataFolder, "id-cleo"), client.Game.persistentPath);
+        Assert.True(Directory.Exists(client.Game.persistentPath));
+    }
+
+    [Theory]
+    [InlineData()]
+    [InlineData("anna")]
+    public void A_single_account_needs_no_choice(params string[] names)
+    {
+        using var client = Start(names);
+        Assert.True(client.Game.enableFinished && client.Shows("startUI/initUI"));
+        Assert.Equal(client.Platform.DataFolder, client.Game.persistentPath);
+    }
+}
