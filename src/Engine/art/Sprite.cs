@@ -71,6 +71,15 @@ public sealed class Sprite
         canvas.DrawImage(image, target, sampling, library.PaintFor(tint));
     }
 
+    /// <summary>True when there is more than a shadow at a place, in shares of width and height from the upper left corner.</summary>
+    public bool Shows(float x, float y)
+    {
+        var picture = Volatile.Read(ref pictures) is [var first, ..] ? first : Make(library.Scale);
+        using var pixels = picture.Image.PeekPixels();
+        var (column, row) = ((int)((x * Width + Bleed) * picture.Scale), (int)((y * Height + Bleed) * picture.Scale));
+        return column >= 0 && row >= 0 && column < pixels.Width && row < pixels.Height && pixels.GetPixelColor(column, row).Alpha > 128;
+    }
+
     /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>
     private static SKRect OnPixels(SKRect target, in SKMatrix matrix, Picture picture)
     {

@@ -68,6 +68,9 @@ public sealed class Image : Graphic
     /// <summary>Keeps the sprite's proportions, in the middle of the box.</summary>
     public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
+    /// <summary>True lets a press through where nothing of the sprite is to be seen, as between buildings that stand close.</summary>
+    public bool PressedByShape { get; set; }
+
     /// <summary>A value of the image's effects: "_SliceAmount" dissolves it, from 0 for whole to 100 for gone.</summary>
     public float GetFloat(string property) => EffectOf(property).Amount;
 
@@ -93,6 +96,13 @@ public sealed class Image : Graphic
         if (dissolve is { Amount: > 0 }) dissolve.Draw(canvas, shown, target, tint);
         else shown.Draw(canvas, target, tint);
         if (cut) canvas.Restore();
+    }
+
+    public override bool Covers(Vector2 point, Vector2 size)
+    {
+        if (!base.Covers(point, size) || !PressedByShape || Sprite is not { } shown) return base.Covers(point, size);
+        var target = preserveAspect ? Inside(size, shown) : SKRect.Create(size.X, size.Y);
+        return shown.Shows((point.X - target.Left) / target.Width, (point.Y - target.Top) / target.Height);
     }
 
     public override void OnDestroyed()

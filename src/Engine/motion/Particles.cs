@@ -73,7 +73,7 @@ public sealed class Particles : Graphic
     {
         if (grains.Length != Limit) grains = new Grain[Limit];
         (alive, due, elapsed) = (0, 0, 0);
-        Throw(Burst);
+        Throw((int)MathF.Ceiling(Fewer(Burst)));
     }
 
     public void Throw(int count)
@@ -101,7 +101,7 @@ public sealed class Particles : Graphic
         if (Throwing)
         {
             elapsed += seconds;
-            due += Rate * seconds;
+            due += Fewer(Rate) * seconds;
             var now = (int)due;
             due -= now;
             Throw(now);
@@ -140,6 +140,9 @@ public sealed class Particles : Graphic
         }
         canvas.SetMatrix(rest);
     }
+
+    /// <summary>A slow machine is spared some of them.</summary>
+    private float Fewer(float count) => count * (Stage.Platform.Quality + 1) / (IPlatform.HighestQuality + 1);
 
     private float Draw() => Stage.Random.NextSingle();
 

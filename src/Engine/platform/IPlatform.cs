@@ -11,7 +11,10 @@ public interface IPlatform
     /// <summary>The folder that keeps the game's files from run to run; it exists.</summary>
     string DataFolder { get; }
 
-    /// <summary>From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.</summary>
+    /// <summary>
+    /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.
+    /// Lower ones throw fewer particles, and the lower half shows no more than 30 pictures a second.
+    /// </summary>
     int Quality { get; set; }
 
     /// <summary>The most pictures a second; 0 follows the display. The game's own clock doesn't heed it.</summary>

@@ -35,6 +35,18 @@ public class ImageTests
     }
 
     [Fact]
+    public void A_press_beside_the_shape_reaches_what_lies_behind()
+    {
+        var house = new SpriteLibrary([("test", """<Art><Sprite name="house" size="40 40" bleed="8"><Rect at="10 20 20 20" fill="#FF0000" shadow="4 0 4" /></Sprite></Art>""")]).Get("house");
+        var image = new Image { Sprite = house, PressedByShape = true, PreserveAspect = true };
+        new SceneObject(new Stage(), "building") { Size = new(200, 80) }.Add(image);
+        bool Hit(float x, float y) => image.Covers(new(x, y), image.Object.Size);
+        Assert.Equal([true, false, false, false], [Hit(100, 60), Hit(100, 20), Hit(72, 60), Hit(20, 60)]);
+        image.PressedByShape = false;
+        Assert.True(Hit(20, 60));
+    }
+
+    [Fact]
     public void Proportions_are_kept_in_the_middle_of_the_box()
     {
         using var picture = Draw(new Image { Sprite = Red, PreserveAspect = true }, 100, 40);

@@ -81,6 +81,19 @@ public class MotionTests
         Assert.True(own.Spent);
     }
 
+    [Theory]
+    [InlineData(5, 30)]
+    [InlineData(2, 15)]
+    [InlineData(0, 5)]
+    public void Lower_quality_throws_fewer_particles(int quality, int expected)
+    {
+        stage.Platform.Quality = quality;
+        var spring = new SceneObject(stage, "spring").Add(new Particles { Rate = 30, Life = 9 });
+        for (var i = 0; i < 11; i++) stage.Advance(0.1);
+        Assert.InRange(spring.Alive, expected - 1, expected * 1.1 + 1);
+        Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
+    }
+
     [Fact]
     public void What_stands_lower_comes_later()
     {
