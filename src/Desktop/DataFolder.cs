@@ -10,6 +10,19 @@ public static class DataFolder
         return folder;
     }
 
+    /// <summary>Keeps other runs of the program from the folder's files for as long as it is open; null when one has them already.</summary>
+    public static FileStream? Claim(string folder)
+    {
+        try
+        {
+            return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+
     private static string Usual()
     {
         // XDG_DATA_HOME or ~/.local/share on Linux, AppData on Windows, Library/Application Support on a Mac.

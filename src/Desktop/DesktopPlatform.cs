@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-internal sealed unsafe class DesktopPlatform(Options options, string dataFolder, Stage stage, Window window) : IPlatform, IClipboard
+internal sealed unsafe class DesktopPlatform(Options options, string dataFolder, Stage stage, Window window, LocalServer? server) : IPlatform, IClipboard
 {
     private int quality = IPlatform.HighestQuality;
     private SDL_TextInputType? typing;
@@ -32,7 +32,7 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
 
     public bool QuitAsked { get; private set; }
 
-    public string? Option(string name) => options[name];
+    public string? Option(string name) => name == "server" && server is not null ? server.Address : options[name];
 
     public void Quit() => QuitAsked = true;
 

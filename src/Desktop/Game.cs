@@ -17,6 +17,12 @@ internal static class Game
     public static int Run(Options options)
     {
         var folder = DataFolder.Open(options["data"]);
+        using var claim = DataFolder.Claim(folder);
+        if (claim is null)
+        {
+            Log.Error($"Quorvel is running already, with the files in {folder}");
+            return 1;
+        }
         Preferences.Open(folder);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -40,12 +46,13 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
+        using var server = options.Has("server") ? null : new LocalServer(folder);
         var stage = new Stage();
         // The look and the icons' outlines are read while the system opens the window.
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
         using var window = new Window(openGl: !options.Has("no-opengl"));
         using var signals = new EndSignals();
-        var platform = new DesktopPlatform(options, folder, stage, window);
+        var platform = new DesktopPlatform(options, folder, stage, window, server);
         stage.Platform = platform;
         look.Wait();
         stage.View.Resize(window.PixelWidth, window.PixelHeight);

@@ -25,4 +25,17 @@ public class OptionsTests
     [InlineData("data")]
     [InlineData("--server=host:port")]
     public void Mistakes_are_told(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
+
+    [Fact]
+    public void One_run_alone_has_the_data_folder()
+    {
+        using var folder = new TemporaryFolder();
+        using (var first = DataFolder.Claim(folder.Path))
+        {
+            Assert.NotNull(first);
+            Assert.Null(DataFolder.Claim(folder.Path));
+        }
+        using var next = DataFolder.Claim(folder.Path);
+        Assert.NotNull(next);
+    }
 }

@@ -12,6 +12,8 @@ public partial class DataEngine
 
     public override void OnCreated()
     {
+        if (Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var gateway))
+            (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
         Stage.Sound.Muted = Stage.Sound.Paused = Preferences.GetNumber("Mute") == 1;
         tsCacheVersion = (int)Preferences.GetNumber("tsCacheVersion");
         nearbyCacheVersion = (int)Preferences.GetNumber("nearbyCacheVersion");
