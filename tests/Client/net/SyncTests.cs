@@ -54,42 +54,37 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void No_change_is_lost_while_heartbeats_are_built_beside_the_running_game()
+    public void No_change_is_lost_that_falls_into_the_building_of_a_heartbeat()
     {
-        // The server keeps the last state of each part; whatever isn't told again later must have arrived in full.
-        var stored = new Dictionary<string, string>();
-        using var ended = new CancellationTokenSource();
-        var sending = new Thread(() =>
+        // Each change is told once: what neither the heartbeat beside it nor the next one brings is lost.
+        const int Entries = 30;
+        for (var id = 0; id < 1000; id++) game.At("units").SetField("filler" + id, id);
+        for (var id = 0; id < Entries; id++) game.At("scrolls").SetField("s" + id, 0);
+        var (units, entries) = ("", new long[Entries]);
+        for (var round = 1; round <= 200; round++)
         {
-            while (!ended.IsCancellationRequested) Store(game.Heartbeat());
-        });
-        sending.Start();
-        for (var change = 0; change < 20_000; change++)
-            lock (Database.gate)
-            {
-                game.At("units.cavalry.own").IncNumber(1);
-                game.sync.setUnits();
-                if (change % 3 == 0)
+            game.sync.setUnits();
+            var beside = new Thread(() => Store(game.Heartbeat()));
+            beside.Start();
+            for (var id = 0; id < Entries; id++)
+                lock (Database.gate)
                 {
-                    game.At("scrolls.scroll2.lv1Count").IncNumber(1);
-                    game.sync.setScroll("scroll2");
+                    game.At("scrolls").SetField("s" + id, round);
+                    game.sync.setScroll("s" + id);
+                    if (id != round % Entries) continue;
+                    game.At("units.navy.own").SetNumber(round);
+                    game.sync.setUnits();
                 }
-                if (change % 7 != 0) continue;
-                game.At("playerInfo.king.chests").IncNumber(1);
-                game.sync.setKingData();
-            }
-        ended.Cancel();
-        sending.Join();
-        Store(game.Heartbeat());
-
-        Assert.Equal(game.At("units").ToBSONObject().ToString(), stored["units"]);
-        Assert.Equal(game.At("playerInfo.king").ToBSONObject().ToString(), stored["king"]);
-        Assert.Equal(game.At("scrolls.scroll2").ToBSONObject().ToString(), new BSONObject(stored["scrolls"])["scroll2"].ToString());
+            beside.Join();
+            Store(game.Heartbeat());
+            Assert.Equal(round, new BSONObject(units)["navy"]["own"].n);
+            Assert.All(entries, entry => Assert.Equal(round, entry));
+        }
 
         void Store(BSONObject told)
         {
-            foreach (var part in new[] { "units", "king", "scrolls" })
-                if (told[part] is { } tree) stored[part] = tree.ToString();
+            if (told["units"] is { } part) units = part.ToString();
+            for (var id = 0; id < Entries; id++) entries[id] = told["scrolls"]?["s" + id]?.n ?? entries[id];
         }
     }
 
