@@ -76,7 +76,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_speaks_in_another_name()
     {
-        using var member = new ChatPlayer(server, "b1");
+        using var member = new ChatPlayer(server);
         using var stranger = new ChatPlayer(server, "b1");
         server.World.Do(() =>
         {
@@ -85,6 +85,9 @@ public sealed class ChatTests : IDisposable
             account.Keep("interact");
         });
         Until(() => member.IsIn && stranger.IsIn, member, stranger);
+        member.Game.At("interact").SetField("ubid", "b1");
+        member.Chat.update();
+        Until(() => member.IsIn, member);
         stranger.Say("let me in", "Brotherhood", "b1");
         stranger.Game.d.uuid = "nobody";
         stranger.Say("ghost");

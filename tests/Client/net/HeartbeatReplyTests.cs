@@ -35,6 +35,14 @@ public sealed class HeartbeatReplyTests : IDisposable
         Assert.Equal(expected, game.At(path).ToBSONObject().ToString());
     }
 
+    [Fact]
+    public void Who_has_left_his_brotherhood_asks_for_it_no_more()
+    {
+        game.Reply("\"ubid\":\"\"");
+        game.Heartbeat();
+        Assert.Equal("{}", game.Link.Sent[0]["brotherhoodData"].ToString());
+    }
+
     [Theory]
     [InlineData("\"councilUpdate\":{\"c\":1}", "councils", "{\"c\":1}")]
     [InlineData("\"newGameSettings\":{\"version\":2,\"hotfix\":[]}", "gameSettings", "{\"version\":2,\"hotfix\":[]}")]

@@ -24,6 +24,8 @@ public partial class ActiveX
     /// <summary>Attempts since the last connection.</summary>
     public int retryTimes;
 
+    private string enteredUBID, enteredNation;
+
     public virtual void init()
     {
         timer = 0;
@@ -53,6 +55,8 @@ public partial class ActiveX
             if (timer > retryTimer) retry();
             return;
         }
+        // Who joins a brotherhood hears it at once.
+        if (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation()) addInitMsg();
         if (!isWriting && !msgSendQueue.IsEmpty) writeToServer();
         if (isConnected && timer > heartbeatTimer && !heartbeatWaiting) sendHeartbeat();
         if (isConnected) tryRead();
@@ -74,8 +78,8 @@ public partial class ActiveX
     /// <summary>Enters the player's channels.</summary>
     public virtual void addInitMsg()
     {
-        enter("Brotherhood", i.getUBID());
-        enter("Nation", i.getPlayerNation());
+        enter("Brotherhood", enteredUBID = i.getUBID());
+        enter("Nation", enteredNation = i.getPlayerNation());
         enter("World", "World");
 
         void enter(string channel, string gid)

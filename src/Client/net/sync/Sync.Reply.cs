@@ -88,6 +88,7 @@ public partial class Sync
             i.trimSyncKeys();
             i.timeTrace("playerUpdate 变量设置完成");
             takeBrotherhood(result);
+            if (update.HasField("ubid")) initBrotherhoodData();
             i.timeTrace("brotherhoodUpdate 变量设置完成");
             takeCouncils(result);
             i.timeTrace("councilUpdate 变量设置完成");
@@ -96,8 +97,8 @@ public partial class Sync
             XSONObject.setPlayerDataWritable();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        i.syncLocalDB();
         confirm(confirmed);
+        i.syncLocalDB();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();
