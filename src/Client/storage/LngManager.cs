@@ -3,9 +3,6 @@ namespace Quorvel.Client;
 /// <summary>The game's texts by key, in the player's language and, beside it, in English.</summary>
 public class LngManager
 {
-    /// <summary>The codes of all languages, in the order in which their updates join the packaged texts.</summary>
-    public static readonly string[] Languages = ["CN", "TW", "JP", "EN", "DE", "FR", "ES", "RU", "AR"];
-
     private const string English = "EN";
 
     private readonly Lock gate = new();
@@ -52,7 +49,7 @@ public class LngManager
     /// <summary>Takes the server's newer texts of a language over and keeps them for the next start.</summary>
     public virtual void updateLngData(string lngName, XSONObject data)
     {
-        if (!Languages.Contains(lngName)) return;
+        if (!Names.Languages.Contains(lngName)) return;
         try
         {
             lock (gate)
@@ -109,7 +106,7 @@ public class LngManager
     private void Build()
     {
         var master = new BSONObject(FileIO.readFromSources("Lngs/lng"));
-        foreach (var language in Languages) AddUpdate(master, language);
+        foreach (var language in Names.Languages) AddUpdate(master, language);
 
         Fill(mgr = [], master, lngName, "LngManager 发现重复key ");
         if (lngName != English) Fill(enMgr = [], master, English, "enMgr LngManager 发现重复key ");

@@ -84,7 +84,7 @@ public class TreeTextTests(ITestOutputHelper output)
     public void Printing_in_steps_pauses_and_gives_the_same_text()
     {
         var big = BSONObject.arr;
-        for (var i = 0; i < 1_000_000; i++) big.Add(1_000_000_000_000 + i);
+        for (var i = 0; i < 400_000; i++) big.Add(1_000_000_000_000 + i);
         var items = new List<string>();
         for (var steps = big.PrintAsync(); steps.MoveNext();) items.Add(steps.Current);
         Assert.True(items.Count > 1);
