@@ -37,6 +37,7 @@ public partial class DataEngine
             random = new Random(Stage.Random.Next());
             u = Get<UIEngine>();
             u.i = this;
+            u.fpsUI?.Active = showFPS;
             if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
             lng = new LngManager();
             lng.init(clientLng, this);

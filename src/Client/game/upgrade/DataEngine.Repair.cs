@@ -13,7 +13,7 @@ public partial class DataEngine
     {
         try
         {
-            repair(d.db, d.db["playerInfo"]);
+            lock (Database.gate) repair(d.db, d.db["playerInfo"]);
         }
         catch (Exception exception)
         {

@@ -15,6 +15,7 @@ public partial class DataEngine
     {
         var index = type + number;
         if (d.db[type + "s"][index] is not { } scroll || scroll.HasField("scrollUpgraded")) return;
+        var soldiers = soldiersOf(type, index);
         if (waitingUses) scrollAutoActivate(type, index);
         var power = 0;
         for (var level = 1; level <= 5; level++) power += (level + 1) * scroll[$"lv{level}Used"].GetNumber();
@@ -22,7 +23,6 @@ public partial class DataEngine
         scroll.SetField("power", power);
         scroll.SetField("activating", false);
         scroll.SetField("activatingUntil", 0);
-        var soldiers = soldiersOf(type, index);
         if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
         soldiers["power"].IncNumber(power);
         tell(index);

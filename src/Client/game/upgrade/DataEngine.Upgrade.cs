@@ -13,7 +13,7 @@ public partial class DataEngine
     {
         try
         {
-            upgrade(d.db, d.db["playerInfo"], new PlayerDefaults(d.serverTime));
+            lock (Database.gate) upgrade(d.db, d.db["playerInfo"], new PlayerDefaults(d.serverTime));
         }
         catch (Exception exception)
         {

@@ -4,11 +4,11 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 [Collection(ClientTrees.Name)]
-public sealed class AccountChoiceTests : IDisposable
+public sealed class CreationTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
 
-    public AccountChoiceTests() => Preferences.Open(folder.Path);
+    public CreationTests() => Preferences.Open(folder.Path);
 
     public void Dispose()
     {
@@ -41,6 +41,19 @@ public sealed class AccountChoiceTests : IDisposable
         Assert.True(client.Game.enableFinished && client.UI.waiting);
         Assert.Equal(Path.Combine(client.Platform.DataFolder, "id-cleo"), client.Game.persistentPath);
         Assert.True(Directory.Exists(client.Game.persistentPath));
+    }
+
+    [Fact]
+    public void The_devices_settings_hold_from_the_start()
+    {
+        Preferences.Set("Mute", 1);
+        Preferences.Set("QualityLevel", 2);
+        using (var client = Start())
+            Assert.Equal((true, true, 2), (client.Stage.Sound.Muted, client.Stage.Sound.Paused, client.Platform.Quality));
+        Preferences.Remove("Mute");
+        using (var client = Start())
+            Assert.Equal((false, false), (client.Stage.Sound.Muted, client.Stage.Sound.Paused));
+        Preferences.Remove("QualityLevel");
     }
 
     [Theory]
