@@ -9,10 +9,18 @@ public sealed class Dialog : Behaviour
     /// <summary>Pressed by Escape.</summary>
     public Button? Cancel { get; set; }
 
+    /// <summary>Has the focus when this opens: the field that the player fills first.</summary>
+    public Control? First { get; set; }
+
     /// <summary>Gets the focus back when this closes.</summary>
     internal Control? FocusBefore { get; set; }
 
-    public override void OnEnabled() => Stage.Keyboard.Opened(this);
+    public override void OnEnabled()
+    {
+        Stage.Keyboard.Opened(this);
+        // Its controls are enabled after it.
+        if (First is not null) Stage.Post(() => { if (Running) Stage.Keyboard.Focus(First); });
+    }
 
     public override void OnDisabled() => Stage.Keyboard.Closed(this);
 }

@@ -15,11 +15,15 @@ public partial class CtlRegisterUI
     [Scene("nationList")] public List<CtlNationItem> nationItemList;
     [Scene] public ScrollView nationScroll;
 
+    /// <summary>Shown until the world's tables are here.</summary>
+    [Scene] public SceneObject nationsWaiting;
+
     public bool nationLoaded;
 
     public virtual void createNationView()
     {
         nationLoaded = true;
+        nationsWaiting.Active = false;
         for (var at = 0; at < nationItemList.Count; at++)
         {
             var item = nationItemList[at];

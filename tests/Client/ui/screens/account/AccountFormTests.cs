@@ -45,7 +45,9 @@ public class AccountFormTests : IDisposable
         client.Click("loginUI/loginBtn");
         Assert.Equal((client.Game.lng.getText("RegNameNeed"), null), (Toast, session.Asked));
 
-        Fill("loginUI/userNameObj", "anna");
+        client.Press(Key.Escape);
+        client.Click("startUI/loginChoice");
+        client.Type("anna");
         Fill("loginUI/passwordObj", "secret");
         client.Click("loginUI/loginBtn");
         Assert.Equal("login anna secret", session.Asked);
