@@ -11,7 +11,7 @@ public static partial class GameSettings
         var settings = Row.Of(
             ("maxStamina", 100), ("battleCost", 10), ("staminaRecMin", 6), ("staminaMinPrice", 3),
             ("battleRounds", 20), ("extraRoundMin", 10), ("expeditionExtraRoundMin", 10),
-            ("s1Rate", 30), ("s2Rate", 55), ("s3Rate", 80),
+            ("s1Rate", 17), ("s2Rate", 40), ("s3Rate", 70),
             ("maxSingleLostPercentage", 25), ("expPerBattle", 60),
             ("assumeLost", 20), ("rawRevenueMax", 300), ("randomRevenueMax", 60), ("broBattleBonus", 80),
             ("slowHonorLimit", 3000), ("BWinDivisor", 200), ("BLoseDivisor", 250), ("RWinDivisor", 50), ("RLoseDivisor1", 60), ("RLoseDivisor2", 100),

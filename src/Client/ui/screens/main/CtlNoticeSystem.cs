@@ -4,5 +4,5 @@ namespace Quorvel.Client;
 public class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
-    public volatile bool newDefenseReport, newMsgReceieved, newBroApplicant;
+    public volatile bool newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
 }

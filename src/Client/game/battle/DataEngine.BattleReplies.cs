@@ -58,8 +58,6 @@ public partial class DataEngine
         battles.SetField("shieldNextAvaiable", reply["shieldNextAvaiable"].n);
     }
 
-    public virtual void randomMatchCallback(BSONObject reply) => finishNonBlocking(reply);
-    public virtual void getTargetMatchCallback(BSONObject reply) => finishNonBlocking(reply);
 
     private void takeArenaOpponents(BSONObject reply)
     {

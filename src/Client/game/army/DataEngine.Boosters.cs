@@ -1,0 +1,35 @@
+namespace Quorvel.Client;
+
+/// <summary>Items that make soldiers stronger for a day or a week. A booster works up to its very end.</summary>
+public partial class DataEngine
+{
+    /// <summary>Whole percent.</summary>
+    public virtual int getUnitItemAtkBuff(string unitType) => boosters(d.db, unitType, "Atk");
+    public virtual int getUnitItemHealthBuff(string unitType) => boosters(d.db, unitType, "Health");
+
+    /// <summary>The same of another player's record, as a fraction.</summary>
+    public virtual float getUnitItemAtkBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Atk") / 100f;
+    public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
+
+    /// <summary>Milliseconds that the first running booster has left: the longest kind first, those for all soldiers before those for one type.</summary>
+    public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
+    public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
+
+    private static string[] boosterNames(string unitType, string value) =>
+        ["all" + value + "7Day", unitType + value + "7Day", "all" + value + "1Day", unitType + value + "1Day"];
+
+    private int boosters(XSONObject player, string unitType, string value)
+    {
+        var (ends, effects, sum) = (player["buff"], d.db.At("gameSettings", "itemControl"), 0);
+        foreach (var name in boosterNames(unitType, value))
+            if (ends.At(name) is { } end && end.Long() >= d.serverTime) sum += effects.Int(name, "buffEffect");
+        return sum;
+    }
+
+    private long boosterLeft(string unitType, string value)
+    {
+        foreach (var name in boosterNames(unitType, value))
+            if (d.db.Long("buff", name) - d.serverTime is >= 0 and var left) return left;
+        return 0;
+    }
+}

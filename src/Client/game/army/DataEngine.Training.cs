@@ -1,0 +1,106 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>Soldiers are trained at once, for money and time sand, as many as the camps have room for.</summary>
+public partial class DataEngine
+{
+    private const int HeartbeatNow = 200;
+
+    /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
+    public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
+    {
+        trainingPrice(trainData, trainCostData);
+
+        var total = 0L;
+        foreach (var type in Names.Units)
+        {
+            var population = trainData.Long(type + "Amount") * getCurrentUnitPopulationByType(type);
+            trainCostData.SetField(type + "PopulationCost", population);
+            total += population;
+        }
+        var army = isRTSTrain ? player["rts"] : player;
+        var room = army.Long("maxPopulation") - army.Long("currentPopulation");
+        trainCostData.SetField("totalPopulationCost", total);
+        trainCostData.SetField("totalPopulationCostStr", grouped(total) + "/" + grouped(Math.Max(0, room)));
+        trainCostData.SetField("populationCheck", room - total >= 0);
+    }
+
+    /// <summary>An expedition has room for all.</summary>
+    public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => trainingPrice(trainData, trainCostData);
+
+    public virtual bool train(XSONObject trainCostData)
+    {
+        if (!pay(trainCostData, player)) return false;
+        recruit(trainCostData, d.db["units"]);
+        incDailyTaskNumber("task1", (int)Names.Units.Sum(type => trainCostData.Long(type + "Amount")));
+        sync.setBuilding();
+        sync.setUnits();
+        syncLocalDB();
+        d.timer = HeartbeatNow;
+        noteTraining("TrainCost", trainCostData);
+        return true;
+    }
+
+    /// <summary>The army of the real-time arenas lives apart from the city's.</summary>
+    public virtual bool rtsTrain(XSONObject trainCostData)
+    {
+        if (!pay(trainCostData, player["rts"])) return false;
+        recruit(trainCostData, player["rts"]["units"]);
+        noteTraining("RTSTrainCost", trainCostData);
+        return true;
+    }
+
+    private void trainingPrice(XSONObject wanted, XSONObject cost)
+    {
+        foreach (var type in Names.Units) cost.SetField(type + "Amount", wanted.Long(type + "Amount"));
+
+        var (money, factor) = (0L, bm.getKingTrainMoneyBuff());
+        foreach (var type in Names.Units)
+        {
+            var price = Round.ToLong(d.db.Long("units", type, "price") * wanted.Long(type + "Amount") * factor);
+            cost.SetField(type + "ResourceCost", price);
+            money += price;
+        }
+        cost.SetField("totalResourceCost", money);
+        cost.SetField("totalResourceCostStr", grouped(money));
+        cost.SetField("resourceCheck", player.Long("money", "curPoints") >= money);
+
+        var sand = 0L;
+        foreach (var type in Names.Units)
+        {
+            var time = d.db.Long("units", type, "trainTime") * wanted.Long(type + "Amount");
+            cost.SetField(type + "TimeSandCost", time);
+            sand += time;
+        }
+        var reduced = bm.isTSTrainBuffValid() ? bm.getTSTrainFinal((int)Math.Min(int.MaxValue, sand)) : sand;
+        cost.SetField("totalTimeSandCostOriginal", sand);
+        cost.SetField("TSTrainBuffValid", bm.isTSTrainBuffValid());
+        cost.SetField("totalTimeSandCost", reduced);
+        cost.SetField("totalTimeSandCostOriginalStr", grouped(sand));
+        cost.SetField("totalTimeSandCostStr", grouped(reduced));
+        cost.SetField("timeSandCheck", player.Long("timeSand", "curPoints") >= reduced);
+    }
+
+    private bool pay(XSONObject cost, XSONObject army)
+    {
+        if (!cost.Flag("resourceCheck") || !cost.Flag("timeSandCheck") || !cost.Flag("populationCheck")) return false;
+        player["money"]["curPoints"].IncNumber(-cost.Long("totalResourceCost"));
+        player["timeSand"]["curPoints"].IncNumber(-cost.Long("totalTimeSandCost"));
+        army["currentPopulation"].IncNumber(cost.Long("totalPopulationCost"));
+        return true;
+    }
+
+    private static void recruit(XSONObject cost, XSONObject units)
+    {
+        foreach (var type in Names.Units) units[type]["own"].IncNumber(cost.Long(type + "Amount"));
+    }
+
+    private void noteTraining(string category, XSONObject cost)
+    {
+        analysisEvent(category, "Train", "Money", cost.Long("totalResourceCost"));
+        analysisEvent(category, "Train", "TimeSand", cost.Long("totalTimeSandCost"));
+    }
+
+    private static string grouped(long number) => number.ToString("#,0", CultureInfo.InvariantCulture);
+}

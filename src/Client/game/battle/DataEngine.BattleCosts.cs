@@ -1,0 +1,21 @@
+namespace Quorvel.Client;
+
+/// <summary>What a battle costs before it begins: stamina for the attack, time sand for the search.</summary>
+public partial class DataEngine
+{
+    public virtual int getAttackTS() => battleTS("th" + palaceLv, 800);
+    public virtual int getMatchTS() => battleTS($"th{palaceLv}Match", 150);
+
+    public virtual bool isAttackStaminaEnough() => player.Long("pvpData", "currentStamina") >= getPvPStaminaCost();
+    public virtual bool isMatchTSEnough() => player.Long("timeSand", "curPoints") >= getMatchTS();
+
+    public virtual void decMatchTS() => decTimeSand(getMatchTS());
+
+    /// <summary>Nobody was found.</summary>
+    public virtual void returnMatchTS() => incTimeSand(getMatchTS());
+
+    public virtual float getBNRLValid() =>
+        d.db.At("gameSettings", "constControl", $"BARRACK_{d.db.Int("buildings", "barrackLv")}_VALID") is { } valid ? valid.Int() / 1000f : 0.033f;
+
+    private int battleTS(string name, int usual) => d.db.At("gameSettings", "battleTS", name) is { } price ? price.Int() : usual;
+}

@@ -1,0 +1,95 @@
+namespace Quorvel.Client;
+
+/// <summary>What a battle would bring, for the number of stars won. The screens show it and the reports book it.</summary>
+public partial class DataEngine
+{
+    private const int MostHonor = 30;
+
+    public virtual XSONObject getBattleHonorInfo(int attackerHonor, int defenderHonor, int star, bool isDouble)
+    {
+        var settings = d.db["gameSettings"]["pvpControl"];
+        var slow = settings.Int("slowHonorLimit");
+        var (factor, cap) = isDouble ? (2, 2 * MostHonor) : (1, MostHonor);
+        var share = star switch { 1 => 0.33f, 2 => 0.67f, 3 => 1, _ => 0 };
+        var (win, loss) = attackerHonor > slow ? (12f, -11f)
+            : (31 - (float)attackerHonor / settings.Int("BWinDivisor"), -1 - (float)attackerHonor / settings.Int("BLoseDivisor"));
+        float ahead = (long)defenderHonor - attackerHonor;
+        var won = Math.Clamp(Round.ToInt(share * (factor * (win + ahead / settings.Int("RWinDivisor")))), 0, cap);
+        var lost = Math.Clamp(Round.ToInt(factor * (loss + ahead / settings.Int(attackerHonor < slow ? "RLoseDivisor1" : "RLoseDivisor2"))), -cap, -1);
+
+        // Who has more honor than his barrack deserves wins no more.
+        var most = settings.Int("maxHonor" + d.db.Int("buildings", "barrackLv"));
+        var attackWin = attackerHonor < most ? won : 0;
+        var info = XSONObject.obj;
+        info.AddField("attackWin", attackWin);
+        info.AddField("attackLose", lost);
+        info.AddField("defenseWin", defenderHonor <= slow || defenderHonor < most ? -lost : 0);
+        info.AddField("defenseLose", defenderHonor > slow ? won < 2 ? -1 : -won : Math.Min(-1, -Round.ToInt(attackWin * ((float)defenderHonor / slow))));
+        return info;
+    }
+
+    public virtual XSONObject getBattleExpInfo(string mode, string id, int star)
+    {
+        var share = star switch { 0 => 0.3f, 1 => 0.6f, 2 => 0.8f, 3 => 1, _ => 0 };
+        var gained = share * d.db.Int("gameSettings", "pvpControl", "expPerBattle");
+        if (mode == "campaign") gained *= getConstPercent("AI_EXP_TIMES");
+        var info = XSONObject.obj;
+        info.AddField("battleExp", Round.ToInt(gained));
+        return info;
+    }
+
+    /// <summary>The opponent's army line by line, as far as he lets it be seen.</summary>
+    public virtual XSONObject getBattleUnitsInfo(string mode, string id)
+    {
+        var opponent = opponentOf(mode, id);
+        var seen = opponent.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
+        var info = XSONObject.obj;
+        foreach (var type in Names.Units) add(type, type, opponent.At("units", type));
+        var borrowed = opponent.At("units", "broArmy") is { } army && army.HasField("own") ? army : null;
+        info.AddField("hasBroArmy", borrowed is not null);
+        if (borrowed is not null)
+        {
+            info.AddField("broArmyUnitType", borrowed.Text("unitType"));
+            add("broArmy", borrowed.Text("unitType"), borrowed);
+        }
+        info.AddField("winRateText", XSONObject.nullJO);
+        return info;
+
+        void add(string name, string type, XSONObject soldiers)
+        {
+            var count = Round.ToInt(soldiers.Int("own") * seen);
+            info.AddField(name + "Star", soldiers.Int("star"));
+            info.AddField(name + "Phase", soldiers.Int("unitPhase"));
+            info.AddField(name + "Nr", count);
+            info.AddField(name + "NrText", soldiers is null ? null : u.getNumberText(count));
+            info.AddField(name + "NameText", soldiers is null ? null : u.getUnitShowNameByTypePhase(type, soldiers.Int("unitPhase")));
+            info.AddField(name + "HPText", soldiers is null ? null : u.getNumberText(soldiers.Int("health")));
+            info.AddField(name + "AtkText", soldiers is null ? null : u.getNumberText(soldiers.Int("atk")));
+        }
+    }
+
+    /// <summary>What an army is worth at the prices of its strength now.</summary>
+    public virtual int calcArmyValue(XSONObject x)
+    {
+        if (x.At("units") is null) return 0;
+        updateUnitPrice(x);
+        return valueOf(x);
+    }
+
+    /// <summary>The player's own army, at the stored prices.</summary>
+    public virtual int getCurrentUnitTotalValue() => valueOf(d.db);
+
+    private static int valueOf(XSONObject x) =>
+        (int)Math.Min(int.MaxValue, Names.Units.Sum(type => x.Long("units", type, "own") * x.Long("units", type, "price")));
+
+    /// <summary>The record of the opponent on offer.</summary>
+    private XSONObject opponentOf(string mode, string id) => mode switch
+    {
+        "normal" => playerMatchList.At(id),
+        "arena" => arenaMatchData.At("matchData", id),
+        "campaign" => id == "ai" ? aiOpp : null,
+        "target" => id == targetPlayer.Text("targetUUID") ? targetPlayer : null,
+        "broWar" => broMatchList.At(id),
+        _ => null,
+    };
+}

@@ -1,0 +1,90 @@
+namespace Quorvel.Client;
+
+/// <summary>Battles of history, fought against the computer, so many a day.</summary>
+public partial class DataEngine
+{
+    private const int LastBattle = 100, LastCampaignBarrack = 20;
+
+    /// <summary>The battle that was drawn, and the army that waits there.</summary>
+    public string campaignBattleID;
+    public XSONObject aiOpp;
+
+    private int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
+
+    public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
+    public virtual bool isAICampaignAvaiable() => getAICampaignCountdown() <= 0;
+
+    public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
+
+    /// <summary>Each second: ends the pause after the day's last battle.</summary>
+    public virtual void checkAICD()
+    {
+        if (!hasCampaignRecord() || d.db.Long("battles", "aiNextAvaiable") is var until && (until == 0 || until > d.serverTime)) return;
+        d.db["battles"].SetField("aiNextAvaiable", 0);
+        d.db["battles"].SetField("aiBattleCount", 0);
+    }
+
+    public virtual void getCampaignMatch()
+    {
+        ctlBattleUI.mode = "campaign";
+        ctlBattleUI.oppID = "ai";
+        generateAIPlayer();
+        ctlBattleUI.refreshOppInfo();
+        u.setPopupUI(u.battleUI, "");
+        analysisEvent("CampaignMatch", "Search", "Campaign", 1);
+    }
+
+    public virtual void generateAIPlayer()
+    {
+        analysisEvent("GenerateAIPlayer", "", "", 1);
+        campaignBattleID = drawCampaign();
+        var battle = d.db["Campaigns"][campaignBattleID];
+        aiOpp = XSONObject.obj;
+        aiOpp.AddField("battleID", campaignBattleID);
+        foreach (var name in new[] { "battleName", "battleTime", "battleDes" }) aiOpp.AddField(name, battle.Text(name));
+        aiOpp.AddField("battles", new XSONObject("""{"gloryMedals":0}"""));
+        var info = XSONObject.obj;
+        info.AddField("username", battle.Text("battleName"));
+        info.AddField("battleID", campaignBattleID);
+        aiOpp.AddField("playerInfo", info);
+        var units = XSONObject.obj;
+        foreach (var type in Names.Units) units.AddField(type, campaignSoldiers(battle, type));
+        aiOpp.AddField("units", units);
+        aiOpp.AddField("aiArmyValue", calcArmyValue(aiOpp));
+    }
+
+    /// <summary>A battle for the barrack's level; without one, for the nearest lower level, or else the lowest.</summary>
+    private string drawCampaign()
+    {
+        var level = Math.Min(d.db.Int("buildings", "barrackLv"), LastCampaignBarrack);
+        var battles = Enumerable.Range(0, LastBattle + 1).Select(number => "battle" + number)
+            .Where(id => d.db.At("Campaigns", id) is not null).ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
+        var levels = battles.Select(group => group.Key).Order().ToArray();
+        var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].ToArray();
+        return candidates[random.Next(0, candidates.Length)];
+    }
+
+    private static XSONObject campaignSoldiers(XSONObject battle, string type)
+    {
+        var soldiers = XSONObject.obj;
+        soldiers.AddField("unitPhase", battle.Long(type + "Phase"));
+        soldiers.AddField("own", battle.Long(type + "Own"));
+        soldiers.AddField("atk", battle.Long(type + "Atk"));
+        soldiers.AddField("health", battle.Long(type + "Health"));
+        soldiers.AddField("armor", battle.Long(type + "Armor"));
+        soldiers.AddField("atkSpeed", 100);
+        soldiers.AddField("atkAccuracy", 50);
+        foreach (var name in new[] { "trained", "atkSplash", "atkCriticalOdd", "atkCriticalTimes", "def", "miss", "morale", "rage", "united", "price", "trainTime" })
+            soldiers.AddField(name, 0);
+        return soldiers;
+    }
+
+    private bool hasCampaignRecord()
+    {
+        var battles = d.db["battles"];
+        if (battles.HasField("aiNextAvaiable")) return true;
+        battles.SetField("aiNextAvaiable", 0);
+        battles.SetField("aiBattleCount", 0);
+        return false;
+    }
+}

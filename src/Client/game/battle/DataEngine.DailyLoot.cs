@@ -1,0 +1,57 @@
+namespace Quorvel.Client;
+
+/// <summary>Who loots a lot in a day gets less of it from each further battle.</summary>
+public partial class DataEngine
+{
+    private const long LootDay = 23 * 3_600_000;
+
+    private static readonly string[] lootLimits =
+    [
+        "moneyLimit", "materialLimit", "moneySupress", "materialSupress", "moneySupressRatio", "materialSupressRatio",
+        "moneyMax", "materialMax", "moneyMaxRatio", "materialMaxRatio",
+    ];
+
+    /// <summary>The palace's level, 1 before it is built.</summary>
+    private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
+
+    /// <summary>The part of looted money that the player keeps. A new day begins when this is first asked for in it.</summary>
+    public virtual float getMoneyReduce()
+    {
+        var day = player["dailyResourceControl"];
+        if (d.serverTime < day.Long("nextRefresh")) return reduced(day, "money");
+
+        analysisEvent("dailyResourceControlMoney", "", "Loot", day.Long("moneyLoot"));
+        analysisEvent("dailyResourceControlMaterial", "", "Loot", day.Long("materialLoot"));
+        analysisEvent("dailyResourceControlMoney", "", "Max", day.Long("moneyMax"));
+        analysisEvent("dailyResourceControlMaterial", "", "Max", day.Long("materialMax"));
+        var next = XSONObject.obj;
+        next.AddField("nextRefresh", d.serverTime + LootDay);
+        foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Production", 0);
+        foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Loot", 0);
+        var limits = d.db["gameSettings"]["resControlv2"]["th" + palaceLv];
+        foreach (var name in lootLimits) next.AddField(name, limits.Long(name));
+        player.SetField("dailyResourceControl", next);
+        syncLocalDB();
+        return 1;
+    }
+
+    public virtual float getMaterialReduce() => reduced(player["dailyResourceControl"], "material");
+
+    public virtual void addLootMoneyStat(long inc) => player["dailyResourceControl"]["moneyLoot"].IncNumber(inc);
+    public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
+
+    /// <summary>Falls evenly from everything to a first share, then to the last one.</summary>
+    private float reduced(XSONObject day, string resource)
+    {
+        var looted = day.Long(resource + "Loot");
+        var (limit, suppress, max) = (day.Long(resource + "Limit"), day.Long(resource + "Supress"), day.Long(resource + "Max"));
+        var (middle, last) = (day.Int(resource + "SupressRatio") / 100f, day.Int(resource + "MaxRatio") / 100f);
+        var factor = looted < limit ? 1
+            : looted < suppress ? 1 - (1 - middle) * (looted - limit) / (suppress - limit)
+            : looted < max ? middle - (middle - last) * (looted - suppress) / (max - suppress)
+            : last;
+        var percent = Round.ToInt(factor * 100);
+        if (percent <= 90) analysisEvent(resource + "Reduce", "", "", percent);
+        return factor;
+    }
+}

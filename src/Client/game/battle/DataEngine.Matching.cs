@@ -1,0 +1,156 @@
+namespace Quorvel.Client;
+
+/// <summary>Opponents for the next battle: random ones from a list that is refilled when it runs low, and chosen ones.</summary>
+public partial class DataEngine
+{
+    private const string ListEnd = "validUntil";
+
+    /// <summary>The opponent of a revenge.</summary>
+    public XSONObject targetPlayer;
+
+    /// <summary>A new list has been asked for and hasn't come yet.</summary>
+    public bool rematching, broRematching;
+
+    /// <summary>The battle simulation.</summary>
+    public Banneroll f;
+
+    public CtlBattleUI ctlBattleUI => u.ctlBattleUI;
+
+    public virtual void battleInit() => f = new Banneroll { de = this };
+
+    /// <summary>Each frame: the battle under way has ended.</summary>
+    public virtual void checkBattleStatus()
+    {
+        var battles = d.db["battles"];
+        if (!battles.Flag("matchBattling") || d.serverTime < battles.Long("matchBattlingUntil")) return;
+        battles.SetField("matchBattling", false);
+        battles.SetField("matchBattlingUntil", 0);
+    }
+
+    public virtual void randomMatch()
+    {
+        var request = BSONObject.obj;
+        if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
+        request.AddField("uuid", d.uuid);
+        request.AddField("password", d.password);
+        request.AddField("winRate", getWinRate());
+        request.AddField("playerUnlockList", playerUnlockList.ToBSONObject());
+        r.getRandomMatch(request);
+        playerUnlockList = XSONObject.arr;
+    }
+
+    public virtual void randomMatchCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        rematching = false;
+        u.waiting = false;
+        if (!u.battleEntranceUI.ActiveInScene && !u.battleUI.ActiveInScene)
+        {
+            xDebug.LogError("收到延迟数据，直接返回 ");
+            return;
+        }
+        var found = succeeded(reply) ? reply["oppPlayers"] : null;
+        for (var at = 0; at < found?.Count; at++) playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
+
+        // A refill that comes while the player looks at another kind of battle changes nothing there.
+        if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal") return;
+        if (playerMatchList.Count > 1)
+        {
+            ctlBattleUI.mode = "normal";
+            if (!u.battleUI.ActiveInScene) u.setPopupUI(u.battleUI, "");
+            setPlayerMatchOppID(1);
+            u.ctlNoticeUI?.finishAndStartNotice("n10a", "n25");
+        }
+        else
+        {
+            returnMatchTS();
+            u.toast(lng.getText("matchNotFound"), "red");
+            u.ctlNoticeUI?.finishNotice("n10a");
+        }
+    }
+
+    /// <summary>Passes over the opponent on show and takes the next one.</summary>
+    public virtual void getPlayerMatch(string id)
+    {
+        if (playerMatchList.HasField(id))
+        {
+            playerMatchList.RemoveField(id);
+            playerUnlockList.Add(id);
+        }
+        var valid = playerMatchList.Long(ListEnd) > d.serverTime;
+        if (!rematching && (playerMatchList.Count < 4 || !valid))
+        {
+            rematching = true;
+            xDebug.LogError($"重试原因 playerMatchList.Count {playerMatchList.Count} validUntil {playerMatchList.Long(ListEnd)} serverTime {d.serverTime}");
+            randomMatch();
+        }
+        if (playerMatchList.Count > 1 && valid) setPlayerMatchOppID(0);
+        else
+        {
+            ctlBattleUI.oppID = "";
+            u.waiting = true;
+        }
+    }
+
+    /// <param name="mode">1 leaves an opponent alone who is on show already.</param>
+    public virtual void setPlayerMatchOppID(int mode)
+    {
+        if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID) || playerMatchList.Long(ListEnd) < d.serverTime) return;
+        if (playerMatchList.keys.FirstOrDefault(name => name != ListEnd) is not { } id) return;
+        ctlBattleUI.oppID = id;
+        ctlBattleUI.refreshOppInfo();
+    }
+
+    public virtual void getTargetMatch(string targetID, bool isRevenge)
+    {
+        var request = BSONObject.obj;
+        request.AddField("targetUUID", targetID);
+        request.AddField("urid", "");
+        request.AddField("isRevenge", isRevenge);
+        r.getTargetMatch(request);
+    }
+
+    public virtual void getTargetMatchCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        u.waiting = false;
+        targetPlayer = succeeded(reply) && reply["targetPlayer"] is { } found && found["isPlayerAttackable"] is { b: true } ? found.ToXSONObject() : null;
+        if (targetPlayer is null)
+        {
+            u.toast(lng.getText("playerInShield"), "red");
+            return;
+        }
+        // A revenge is used once.
+        if (!targetPlayer.HasField("isBroRevenge")) getDefenseReportByURID(reply["urid"]?.str)?.SetField("canRevenge", false);
+        ctlBattleUI.mode = "target";
+        ctlBattleUI.oppID = targetPlayer.Text("targetUUID");
+        ctlBattleUI.refreshOppInfo();
+        u.setPopupUI(u.battleUI, "");
+    }
+
+    public virtual void randomBrotherhoodMatch()
+    {
+        var request = BSONObject.obj;
+        request.AddField("uuid", d.uuid);
+        request.AddField("password", d.password);
+        r.getRandomBrotherhoodMatch(request);
+        analysisEvent("BrotherhoodMatch", "Search", "", 1);
+    }
+
+    public virtual void getBrotherhoodMatch(string id)
+    {
+        if (broMatchList.Long(ListEnd) <= d.serverTime && !broRematching)
+        {
+            randomBrotherhoodMatch();
+            broRematching = true;
+        }
+        setBrotherhoodMatchOppID();
+    }
+
+    public virtual void setBrotherhoodMatchOppID()
+    {
+        if (broMatchList.Long(ListEnd) < d.serverTime) return;
+        var ids = broMatchList.keys.Where(name => name != ListEnd).ToArray();
+        if (ids.Length > 0) ctlBattleUI.oppID = ids[random.Next(0, ids.Length)];
+    }
+}

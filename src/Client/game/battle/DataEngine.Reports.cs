@@ -1,0 +1,129 @@
+namespace Quorvel.Client;
+
+/// <summary>The reports of battles fought and suffered. An attack's losses and loot are booked when its battle has ended.</summary>
+public partial class DataEngine
+{
+    private const int MostAttackReports = 5, MostDefenseReports = 20;
+
+    private XSONObject attackReports => d.db["battles"]["attackReports"];
+    private XSONObject defenseReports => d.db["battles"]["defenseReports"];
+
+    public virtual void addNewAttackReport(XSONObject newReports) => append(attackReports, newReports);
+    public virtual XSONObject getAttackReportByURID(string urid) => find(attackReports, urid);
+    public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
+    public virtual XSONObject getAllAttackReports() => attackReports;
+    public virtual bool deleteAttackReportByURID(string urid) => delete(attackReports, urid);
+    public virtual void trimAttackReports() => trim(attackReports, MostAttackReports);
+
+    public virtual void addNewDefenseReport(XSONObject newReports) => append(defenseReports, newReports);
+    public virtual XSONObject getDefenseReportByURID(string urid) => find(defenseReports, urid);
+    public virtual XSONObject getDefenseReportByIndex(int index) => defenseReports[index];
+    public virtual bool deleteDefenseReportByURID(string urid) => delete(defenseReports, urid);
+    public virtual void trimDefenseReports() => trim(defenseReports, MostDefenseReports);
+
+    public virtual XSONObject getAllDefenseReports()
+    {
+        trimDefenseReports();
+        return defenseReports;
+    }
+
+    public virtual XSONObject getBroWantedByIndex(int index) => d.db.At("brotherhood", "wantedList")?[index];
+
+    /// <summary>The palace level that fits the barrack's.</summary>
+    public virtual int barrackLvToPalaceLv() => Math.Clamp(d.db.Int("buildings", "barrackLv") / 2, 1, 10);
+
+    /// <summary>Each frame.</summary>
+    public virtual void checkAttackReports()
+    {
+        for (var at = 0; at < attackReports.Count; at++)
+        {
+            var report = attackReports[at];
+            if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
+            // First of all: whatever fails below, no loss and no loot is booked twice.
+            report.SetField("handled", true);
+            try
+            {
+                book(report);
+            }
+            catch (Exception exception)
+            {
+                ExceptionHandler(exception);
+            }
+        }
+        trimAttackReports();
+    }
+
+    private void book(XSONObject report)
+    {
+        foreach (var type in Names.Units)
+            if (report.Long("unitsLost", type) is > 0 and var lost) d.db["units"][type]["own"].IncNumber(-lost);
+        updateCurrentPopulation();
+        loseBorrowed(report.At("broUnitsLost")?[0].Int() ?? 0);
+        sync.setUnits();
+
+        incMoney(report.Long("oppLootMoneyWithReward"));
+        incMaterial(report.Long("oppLootMaterialWithReward"));
+        incCivilizationRes(report.Long("oppLootCivRes"));
+        incTimeSand(report.Long("oppLootTimeSand"));
+        incGem(report.Long("oppLootGem"));
+        addLootMoneyStat(report.Long("oppLootMoneyWithReward"));
+        addLootMaterialStat(report.Long("oppLootMaterialWithReward"));
+        incExp(report.Long("expGained"));
+        if (report.At("lootScrolls") is { } scrolls) addScroll(scrolls);
+        if (report.At("lootItems") is { } items) addItem(items);
+
+        var stars = report.Int("stars");
+        switch (report.Text("mode"))
+        {
+            case "normal":
+                addChest("matchChest");
+                addChest("specialChest");
+                if (stars < 1) player["vip"].SetField("matchWinStreak", 0);
+                else
+                {
+                    player["vip"]["matchWinStreak"].IncNumber(1);
+                    getVIPSteakBonus();
+                }
+                addRateBattleResult(stars);
+                break;
+            case "campaign":
+                addChest("campaignChest");
+                addChest("specialChest");
+                break;
+        }
+
+        syncLocalDB();
+        sync.heartbeat();
+        d.timer = 0;
+        u.ctlNoticeSystem?.newAttackReport = true;
+        u.ctlNoticeUI?.startNotice("n28");
+    }
+
+    private void loseBorrowed(int lost)
+    {
+        if (lost <= 0 || d.db.At("units", "broArmy", "own") is not { } own) return;
+        own.IncNumber(-lost);
+        if (own.Long() <= 0) d.db["units"].SetField("broArmy", XSONObject.obj);
+    }
+
+    private static void append(XSONObject reports, XSONObject newReports)
+    {
+        foreach (var report in newReports.list) reports.Add(report);
+    }
+
+    private static XSONObject find(XSONObject reports, string urid) => reports.list.FirstOrDefault(report => report.Text("urid") == urid);
+
+    private static bool delete(XSONObject reports, string urid)
+    {
+        if (find(reports, urid) is not { } report) return false;
+        reports.Remove(report);
+        return true;
+    }
+
+    private void trim(XSONObject reports, int most)
+    {
+        if (reports.Count <= most) return;
+        while (reports.Count > most) reports.Remove(reports[0]);
+        syncLocalDB();
+    }
+}

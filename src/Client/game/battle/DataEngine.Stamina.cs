@@ -1,0 +1,77 @@
+namespace Quorvel.Client;
+
+/// <summary>Attacks on other players take stamina, which comes back with time. What was spent in a day earns rewards.</summary>
+public partial class DataEngine
+{
+    private const int StaminaStages = 9;
+
+    /// <summary>The rewards claimed last.</summary>
+    public XSONObject pvpRewards;
+
+    private XSONObject pvpData => player["pvpData"];
+
+    public virtual int getStaminaMax() => d.db.Int("gameSettings", "pvpControl", "maxStamina")
+        + (d.serverTime <= player.Long("advancedBuff", "StaminaLimit") ? d.db.Int("gameSettings", "itemControlV2", "StaminaLimit", "effect") : 0);
+
+    /// <summary>Adds stamina up to the player's limit.</summary>
+    public virtual void incStamina(int add) => pvpData.SetField("currentStamina", Math.Min(pvpData.Long("currentStamina") + add, getStaminaMax()));
+
+    public virtual int getPvPStaminaCost() =>
+        d.serverTime <= player.Long("advancedBuff", "StaminaUnlimited") ? 0 : d.db.Int("gameSettings", "pvpControl", "battleCost");
+
+    /// <summary>Takes the price of an attack and tells the server what was taken.</summary>
+    public virtual void decAttackStamina()
+    {
+        var cost = getPvPStaminaCost();
+        if (pvpData.Long("currentStamina") < cost) cost = 0;
+        pvpData["currentStamina"].IncNumber(-cost);
+        pvpData["usedStamina"].IncNumber(cost);
+
+        var key = Guid.NewGuid().ToString();
+        var reduce = BSONObject.obj;
+        reduce.AddField("usedStamina", cost);
+        var request = BSONObject.obj;
+        request.AddField("syncKey", key);
+        request.AddField("reduceData", reduce);
+        r.uploadSyncData(request);
+        ramSynckeys.SetField(key, d.serverTime);
+        syncLocalDB();
+    }
+
+    public virtual bool isPvPRewardReady()
+    {
+        for (var stage = 1; stage <= StaminaStages; stage++)
+        {
+            if (!stageReached(stage)) return false;
+            if (!pvpData.Flag($"s{stage}Rewarded")) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Claims the lowest stage that is due.</summary>
+    public virtual void claimPvPRewards()
+    {
+        var stage = Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => stageReached(stage) && !pvpData.Flag($"s{stage}Rewarded"));
+        if (stage == 0) return;
+        pvpRewards = random.Next(0, 100) <= 50 ? getKingAdvantageItem("", false, false) : getScrollItems();
+        pvpData.SetField($"s{stage}Rewarded", true);
+        claimRewardInXSONArray(pvpRewards, false);
+        sync.setPVPData();
+        syncLocalDB();
+        u.unsetPopupUI();
+        u.showRewards("PVP");
+    }
+
+    /// <summary>Each second: a new day begins.</summary>
+    public virtual void checkPVPData()
+    {
+        if (pvpData is null || d.serverTime <= pvpData.Long("nextReset")) return;
+        pvpData.SetField("nextReset", d.serverTime + LootDay);
+        pvpData.SetField("usedStamina", 0);
+        for (var stage = 1; stage <= StaminaStages; stage++) pvpData.SetField($"s{stage}Rewarded", false);
+        syncLocalDB();
+        sync.setPVPData();
+    }
+
+    private bool stageReached(int stage) => pvpData.Int("usedStamina") >= d.db.Int("gameSettings", "pvpControl", $"s{stage}RewardMin");
+}

@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>The scrolls and items that a battle or a reward brings.</summary>
+public partial class DataEngine
+{
+    private const int LastBarrack = 22;
+
+    public virtual XSONObject getScroll(string mode, int star)
+    {
+        var found = XSONObject.arr;
+        for (var draws = lootDraws(mode, star); draws > 0; draws--)
+            if (draw(candidates(scrollLootCache, true)) is { } id) found.Add(id);
+        return found;
+    }
+
+    /// <summary>Items of soldiers that the player doesn't have yet are found only once the barrack can grow no more.</summary>
+    public virtual XSONObject getItem(string mode, int star)
+    {
+        var found = XSONObject.arr;
+        for (var draws = lootDraws(mode, star); draws > 0; draws--)
+            if (candidates(itemLootCache, d.db.Int("buildings", "barrackLv") >= LastBarrack) is not { } list)
+                xDebug.Log("候选数量不足 allCandidates.Count " + itemLootCache.GetValueOrDefault(All)?.Count);
+            else if (draw(list) is { Length: > 0 } id) found.Add(id);
+        return found;
+    }
+
+    public virtual void addScroll(XSONObject scrolls)
+    {
+        foreach (var scroll in scrolls.list)
+        {
+            var record = d.db["scrolls"][scroll.str];
+            record.SetField("scrollStatus", 1);
+            record["lv1Count"].IncNumber(1);
+            sync.setScroll(scroll.str);
+            analysisEvent("AddScroll" + scroll.str, "Add", "", 1);
+            u.ctlNoticeSystem?.newInventoryAdded = true;
+        }
+    }
+
+    public virtual void addItem(XSONObject items)
+    {
+        foreach (var item in items.list)
+        {
+            var record = d.db["items"][item.str];
+            record["count"].IncNumber(1);
+            record["getCount"].IncNumber(1);
+            sync.setItem(item.str);
+            analysisEvent("AddItem" + item.str, "Add", "", 1);
+            u.ctlNoticeSystem?.newInventoryAdded = true;
+        }
+    }
+
+    private int lootDraws(string mode, int star)
+    {
+        var luck = (float)random.NextDouble();
+        var doubled = mode is "normal" or "target" && d.serverTime <= player.Long("advancedBuff", "DoubleLoot");
+        var bonus = mode == "campaign" || doubled ? 3 : 0;
+        return star switch
+        {
+            1 => bonus + 1,
+            2 => bonus + (luck < 0.33f ? 1 : 2),
+            3 => bonus + 3,
+            _ => 0,
+        };
+    }
+
+    private static List<string> candidates(Dictionary<string, List<string>> cache, bool withAll)
+    {
+        foreach (var name in withAll ? new[] { Current, Past, All } : [Current, Past])
+            if (cache.TryGetValue(name, out var list) && list.Count > 0) return list;
+        return null;
+    }
+
+    private string draw(List<string> candidates) => candidates?[random.Next(0, candidates.Count)];
+}

@@ -1,0 +1,97 @@
+namespace Quorvel.Client;
+
+/// <summary>What strategies, magics, cities and the king change in a battle. Cities and the king help the attacker alone.</summary>
+public partial class BuffManager
+{
+    private const float Magic = 0.3f;
+
+    /// <param name="x">The player's own army, which attacks.</param>
+    public virtual void updateNormalArmyBuff(Army x, Army y)
+    {
+        calcNormalBuff(x, y);
+        calcNormalBuff(y, x);
+        calcCityBuff(x);
+        calcKingBuff(x);
+        validBuff(x);
+        validBuff(y);
+        calcSpecialBuff(x);
+    }
+
+    /// <summary>What an army has prepared, for itself and against the other. The council's bonus goes to both sides.</summary>
+    public virtual void calcNormalBuff(Army x, Army y)
+    {
+        x.atkBuff += getWorldWarMatchBuff();
+
+        x.moraleBuff += gain(x.WaterBait);
+        y.moraleBuff -= gain(x.WaterFlank);
+        x.unitedBuff += gain(x.FireHumanwave);
+        y.unitedBuff -= gain(x.FireStorm);
+        x.atkSpeedBuff += gain(x.WindBlitz);
+        x.missBuff += gain(x.WindMiss);
+        x.atkBuff += gain(x.AirDeception);
+        y.atkBuff -= gain(x.AirDistraction);
+        y.armorBuff -= gain(x.EarthAmbush);
+        x.armorBuff += gain(x.EarthCover);
+
+        if (x.isEarthShake) x.atkSplashBuff += Magic;
+        if (x.isIntrepidAssault) x.atkCriticalOddBuff += Magic;
+        if (x.isAgileRage) x.atkSpeedBuff += Magic;
+        if (x.isBattleTrance) x.atkAccuracyBuff += Magic;
+        if (x.isWarofGod) x.atkBuff += Magic;
+        if (x.isFanaticsArmor) x.armorBuff += Magic;
+        if (x.isWinterComing) y.atkSpeedBuff -= Magic;
+        if (x.isFogofWar) y.atkAccuracyBuff -= Magic;
+        if (x.isPrimalRoar) y.atkBuff -= Magic;
+        if (x.isShadowofFear) y.armorBuff -= Magic;
+
+        static float gain(Strategy strategy) => strategy.Valid ? strategy.Effect / 100f : 0;
+    }
+
+    /// <summary>Takes the place of what boosters gave the attacker's single unit types.</summary>
+    public virtual void calcCityBuff(Army x)
+    {
+        for (var type = 0; type < Names.Units.Length; type++)
+        {
+            x.unitHealthBuff[type] = getPercent(unitBuff(Names.Units[type]).Int("health"));
+            x.unitAtkBuff[type] = getPercent(unitBuff(Names.Units[type]).Int("atk"));
+        }
+    }
+
+    public virtual void calcKingBuff(Army x)
+    {
+        for (var type = 0; type < Names.Units.Length; type++)
+        {
+            x.unitHealthBuff[type] += getPercent(kingEquipmentBuff.Int(Names.Units[type] + "HP"));
+            x.unitAtkBuff[type] += getPercent(kingEquipmentBuff.Int(Names.Units[type] + "Atk"));
+        }
+    }
+
+    /// <summary>However strong the enemy's tricks are, something is left.</summary>
+    public virtual void validBuff(Army x)
+    {
+        x.atkBuff = Math.Max(0.3f, x.atkBuff);
+        x.atkAccuracyBuff = Math.Max(0.3f, x.atkAccuracyBuff);
+        x.armorBuff = Math.Max(0.5f, x.armorBuff);
+        x.atkSpeedBuff = Math.Max(1, x.atkSpeedBuff);
+        x.unitedBuff = Math.Max(0.3f, x.unitedBuff);
+        x.moraleBuff = Math.Max(0.3f, x.moraleBuff);
+    }
+
+    public virtual void calcSpecialBuff(Army x)
+    {
+        if (x.isLunaBlessing) x.atkBuff += Magic;
+        if (x.isSonofSun) x.atkBuff += Magic;
+    }
+
+    /// <summary>The council's bonus on the attack of soldiers who are sent to the world's cities.</summary>
+    public virtual void updateUnitAttack(XSONObject record)
+    {
+        var buff = getWorldWarBuff();
+        if (buff == 0) return;
+        foreach (var type in Names.Units)
+        {
+            var soldiers = record["units"][type];
+            soldiers.SetField("atk", Round.ToInt(soldiers["atk"].GetNumber() * (1 + buff)));
+        }
+    }
+}

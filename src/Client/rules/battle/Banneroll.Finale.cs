@@ -1,0 +1,200 @@
+namespace Quorvel.Client;
+
+/// <summary>What becomes of a battle: the report that both sides get, and for expeditions a short result.</summary>
+public partial class Banneroll
+{
+    private static readonly string[] secrets = ["password", "permKey", "memKey", "syncKeys"];
+    private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. secrets];
+
+    public virtual XSONObject normalBattleFinale()
+    {
+        var report = generateBattleFinale(10, false);
+        de.r.updateBattleResult(report.ToBSONObject());
+        return report;
+    }
+
+    /// <summary>Always won; nobody is told.</summary>
+    public virtual XSONObject localBattleFinale() => generateBattleFinale(0, true);
+
+    public virtual XSONObject arenaBattleFinale()
+    {
+        var report = generateBattleFinale(10, false);
+        if (report.Int("stars") >= 1) de.r.updateArenaBattleResult(report.ToBSONObject());
+        else de.u.ctlArenaMatchUI?.pullingData = false;
+        return report;
+    }
+
+    public virtual void campaignBattleFinale() => generateBattleFinale(10, false);
+
+    public virtual void broBattleFinale() => de.r.updateBrotherhoodBattleResult(generateBattleFinale(10, false).ToBSONObject());
+
+    /// <param name="eta">Seconds until the report takes effect.</param>
+    public virtual XSONObject generateBattleFinale(int eta, bool alwaysWin)
+    {
+        var report = XSONObject.obj;
+        var delay = de.allowDebug ? 1000 : eta * 1000;
+        if (ignoreShield) report.AddField("ignoreShield", true);
+        ignoreShield = false;
+
+        calcDamagePercentageOfArmy(i);
+        calcDamagePercentageOfArmy(o);
+        var attackerLost = Round.ToInt(i.lostPercentage * 100);
+        report.AddField("attackerTotalValue", i.value);
+        report.AddField("defenderTotalValue", o.value);
+        report.AddField("attackerLostPercentage", attackerLost);
+        report.AddField("defenderLostPercentage", Math.Min(Round.ToInt(o.lostPercentage * 100), de.d.db.Int("gameSettings", "pvpControl", "maxSingleLostPercentage")));
+        note("attackerLostPercentage", attackerLost);
+        report.AddField("bazinga", defender.Flag("battles", "bazinga"));
+
+        var stars = alwaysWin ? 3 : wonStars();
+        report.AddField("validTimestamp", de.d.serverTime + delay);
+        report.AddField("urid", Guid.NewGuid().ToString());
+        report.AddField("stars", stars);
+        addHonor(report, stars);
+        addLoot(report, stars);
+
+        var (warValue, population, lost) = losses(i);
+        report.AddField("warValue", warValue);
+        report.AddField("populationRelease", population);
+        report.AddField("unitsLost", lost);
+        var defense = losses(o);
+        report.AddField("defenderWarValue", defense.Value);
+        report.AddField("defenderPopulationRelease", defense.Population);
+        report.AddField("defenderUnitsLost", defense.Lost);
+
+        report.AddField("handled", false);
+        report.AddField("canRevenge", mode == "normal");
+        if (mode == "normal") report.AddField("broRevengeRequested", false);
+        if (mode == "target" && defender.HasField("isBroRevenge"))
+        {
+            report.AddField("attackerUBID", de.getUBID());
+            report.AddField("isBroRevenge", true);
+            report.AddField("broURID", defender.Text("broURID"));
+        }
+        addRevenue(report, warValue);
+        addPlayers(report);
+        report.AddField("councilAtkBuff", Round.ToInt(de.bm.getWorldWarMatchBuff() * 100));
+
+        if (mode != "expedition") book(report, delay);
+        return report;
+    }
+
+    public virtual XSONObject getExpeditionResult()
+    {
+        calcDamagePercentageOfArmy(i);
+        calcDamagePercentageOfArmy(o);
+        var (value, population, lost) = losses(i);
+        var result = XSONObject.obj;
+        result.AddField("stars", wonStars());
+        result.AddField("warValue", value);
+        result.AddField("populationRelease", population);
+        result.AddField("unitsLost", lost);
+        return result;
+    }
+
+    private int wonStars()
+    {
+        var settings = de.d.db["gameSettings"]["pvpControl"];
+        var stars = 0;
+        while (stars < 3 && o.lostPercentage >= settings.Int($"s{stars + 1}Rate") / 100f) stars++;
+        return stars;
+    }
+
+    private void addHonor(XSONObject report, int stars)
+    {
+        var honor = de.getBattleHonorInfo(de.getPlayerHonor(), defender.Int("battles", "gloryMedals"), stars, false);
+        if (mode == "campaign") report.AddField("battleID", defender.Text("playerInfo", "battleID"));
+        else if (mode is not ("arena" or "expedition"))
+        {
+            report.AddField("attackerHonorInc", honor.Int(stars >= 1 ? "attackWin" : "attackLose"));
+            report.AddField("defenderHonorInc", honor.Int(stars >= 1 ? "defenseLose" : "defenseWin"));
+        }
+    }
+
+    private void addLoot(XSONObject report, int stars)
+    {
+        var loot = de.getBattleLootInfo(mode, oppID, stars);
+        var reward = loot.Long("resHonorReward");
+        report.AddField("oppLootMoney", loot.Long("oppLootMoney"));
+        report.AddField("oppLootMoneyWithReward", loot.Long("oppLootMoney") + reward);
+        report.AddField("moneyLootReduce", loot.Long("moneyLootReduce"));
+        report.AddField("oppLootMaterial", loot.Long("oppLootMaterial"));
+        report.AddField("oppLootMaterialWithReward", loot.Long("oppLootMaterial") + reward);
+        report.AddField("materialLootReduce", loot.Long("materialLootReduce"));
+        report.AddField("oppLootCivRes", loot.Long("oppLootCivRes"));
+        report.AddField("civResLootReduce", loot.Long("civResLootReduce"));
+        report.AddField("oppLootTimeSand", 0);
+        report.AddField("oppLootGem", 0);
+
+        var experience = de.getBattleExpInfo(mode, oppID, stars).Long("battleExp");
+        report.AddField("expGained", experience);
+        note("expGained", experience);
+        var rolls = stars >= 1 && mode != "arena";
+        report.AddField("lootScrolls", rolls ? de.getScroll(mode, stars) : XSONObject.arr);
+        report.AddField("lootItems", rolls ? de.getItem(mode, stars) : XSONObject.arr);
+    }
+
+    private (long Value, long Population, XSONObject Lost) losses(Army army)
+    {
+        var (value, population, lost) = (0L, 0L, XSONObject.obj);
+        foreach (var legion in army.legions)
+        {
+            lost.AddField(legion.unitType, (int)legion.totalLost);
+            value += (long)legion.totalLost * legion.Price;
+            population += (long)legion.totalLost * de.getUnitPopulationByTypePhase(legion.unitType, legion.Phase);
+        }
+        return (value, population, lost);
+    }
+
+    private void addRevenue(XSONObject report, long warValue)
+    {
+        var raw = report.Long("oppLootMoneyWithReward") + report.Long("oppLootMaterialWithReward") + report.Long("oppLootCivRes") * 10;
+        var ratio = warValue < 1 ? 100 : Round.ToInt((float)(raw - warValue) / warValue * 100);
+        report.AddField("rawRevenue", raw);
+        report.AddField("relativeRevenue", raw - warValue);
+        report.AddField("revenueRatio", ratio);
+        note("revenueRatio", ratio);
+        note("warValue", warValue);
+        note("netRevenue", raw - warValue);
+    }
+
+    private void addPlayers(XSONObject report)
+    {
+        report.AddField("defenderName", defender.Text("playerInfo", "username"));
+        report.AddField("attackerName", de.d.username);
+        report.AddField("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], secrets));
+        var info = without(de.d.db["playerInfo"], unreported);
+        if (de.isPlayerInBrotherhood())
+            foreach (var name in new[] { "brotherhoodName", "brotherhoodIcon", "brotherhoodNation" }) info.SetField(name, de.d.db.Text("brotherhood", name));
+        report.AddField("attackerPlayerInfo", info);
+        report.AddField("attackerUnits", attackerUnitsCache.ToXSONObject());
+        report.AddField("defenderUnits", defender["units"].deepClone());
+        report.AddField("mode", mode);
+        report.AddField("oppID", oppID);
+        if (mode == "broWar" && de.isBrotherhoodInWar() && de.d.db.Text("brotherhood", "oppBro", "ubid") is { Length: > 0 } opponents)
+        {
+            report.AddField("ubid", de.getUBID());
+            report.AddField("oppUBID", opponents);
+        }
+
+        static XSONObject without(XSONObject record, string[] names)
+        {
+            var copy = record.deepClone();
+            copy.path = null;
+            foreach (var name in names) copy.RemoveField(name);
+            return copy;
+        }
+    }
+
+    private void book(XSONObject report, int delay)
+    {
+        var battles = de.d.db["battles"];
+        battles["attackReports"].Add(report);
+        battles["battleCount"].IncNumber(1);
+        battles.SetField("matchBattling", true);
+        battles.SetField("matchBattlingTime", delay);
+        battles.SetField("matchBattlingUntil", de.d.serverTime + delay);
+    }
+
+    private void note(string label, long value) => de.analysisEvent("BNRL", "", label, value);
+}

@@ -1,0 +1,65 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A battle between two players' records, fought in one go: set up, <see cref="toBattle"/>, then a finale. The same battles are
+/// fought on the device and on the server.
+/// </summary>
+public partial class Banneroll
+{
+    /// <summary>The game state of the attacker, with the settings that count for both sides.</summary>
+    public DataEngine de;
+
+    /// <summary>The attacker and the defender.</summary>
+    public Army i, o;
+
+    /// <summary>Their records; the defender's loses the soldiers that he hides.</summary>
+    public XSONObject attacker, defender;
+
+    public string mode, oppID;
+    public bool ignoreShield;
+
+    /// <summary>The attacker's soldiers as they set out.</summary>
+    public BSONObject attackerUnitsCache;
+
+    /// <summary>Makes the generator that all draws of a battle come from.</summary>
+    public Func<Random> dealer = () => new Random();
+
+    public Random random;
+
+    public virtual void initNormalPVP(XSONObject att, XSONObject def, string m, string id, bool ignoreS)
+    {
+        ignoreShield = ignoreS;
+        setUp(att, def, m, id, trained: true);
+    }
+
+    /// <summary>Against the computer, whose soldiers know neither strategies nor magic.</summary>
+    public virtual void initNormalPVE(XSONObject att, XSONObject def, string m, string id) => setUp(att, def, m, id, trained: false);
+
+    public virtual void initBroPVP(XSONObject att, XSONObject def, string m, string id, int type) => setUp(att, def, m, id, trained: true);
+
+    private void setUp(XSONObject att, XSONObject def, string m, string id, bool trained)
+    {
+        attackerUnitsCache = att["units"].ToBSONObject();
+        (round, random, mode, oppID, attacker, defender) = (0, dealer(), m, id, att, def);
+
+        i = new Army { username = de.d.db.Text("playerInfo", "username") };
+        de.updateUnitPrice();
+        prepare(att, i);
+        o = new Army { username = def.Text("playerInfo", "username") };
+        if (trained)
+        {
+            de.updateUnitPrice(def);
+            prepare(def, o);
+        }
+        de.bm.updateNormalArmyBuff(i, o);
+
+        initLegions(att, i, 1);
+        initLegions(def, o, shown(def));
+        calcArmyValue(i);
+        calcArmyValue(o);
+        valid = i.validRatio;
+    }
+
+    /// <summary>The part of a defender's soldiers that attackers meet: a tenth at least.</summary>
+    private static float shown(XSONObject player) => player.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
+}

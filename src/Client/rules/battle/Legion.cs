@@ -1,0 +1,27 @@
+namespace Quorvel.Client;
+
+/// <summary>The soldiers of one type on one side.</summary>
+public sealed class Legion
+{
+    public string unitType;
+
+    /// <summary>The place of the type in <see cref="Names.Units"/>.</summary>
+    public int type;
+
+    public Masked Num, Current, Phase, Price, totalLost;
+
+    /// <summary>What one soldier can do, with all that strengthens him.</summary>
+    public Masked Atk, Def, Armor, Health, AtkSpeed, AtkAccuracy, AtkSplash, AtkCriticalOdd, AtkCriticalTimes, Miss, Morale, Rage, United;
+
+    /// <summary>What that comes to in battle, in whole percent.</summary>
+    public Masked ArmorEffect, AtkAccuracyEffect, AtkSplashMax, AtkCriticalOddMin, MissEffect, MoraleMax, RageMax, UnitedMax;
+
+    public int value;
+
+    // The round's own values, drawn anew for each; damage that felled nobody yet stays for the next one.
+    public int TurnCurrent, TurnAtkTimes, TurnMiss, TurnReflect;
+    public float TurnArmor;
+    public bool TurnAtkCritical;
+    public float TurnAtkCriticalTimes, TurnSplash, TurnMorale, TurnRage, TurnUnited;
+    public long TurnDamage;
+}

@@ -1,0 +1,140 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class AttackTests
+{
+    private const string Common = "moneyReduce materialReduce isNationWarTarget honorStage isBroRevenge";
+    private const string Estimates = "estimateScrolls1 estimateItems1 estimateScrolls2 estimateItems2 estimateScrolls3 estimateItems3";
+
+    private readonly GameState game = BattleWorld.Game();
+    private readonly Requests server = new();
+
+    public AttackTests()
+    {
+        game.r = server;
+        server.i = game;
+        game.u.ctlBattleUI = new CtlBattleUI();
+        game.d.db.Arm(1, 100);
+        game.d.db["buildings"].SetField("barrackLv", 1);
+        game.buildScrollItemCacheThread();
+        game.playerMatchList = XSONObject.obj;
+        game.playerMatchList.AddField("validUntil", game.d.serverTime);
+        game.playerMatchList.AddField("rival", game.Opponent(1, 50));
+        game.playerMatchList.AddField("bazinga1", game.Opponent(1, 50));
+        game.targetPlayer = game.Opponent(1, 50);
+        game.targetPlayer.AddField("isBroRevenge", true);
+        game.targetPlayer.AddField("broURID", "report");
+        game.generateAIPlayer();
+    }
+
+    [Theory]
+    [InlineData("normal", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "matchBattleCount", "task3")]
+    [InlineData("normal", "bazinga1", "mode bazinga defenderRaw attackerID defenderID " + Common + " " + Estimates, "matchBattleCount", "task3")]
+    [InlineData("campaign", "ai", "mode attackerID defenderID defenderRaw " + Common + " " + Estimates, "campaignBattleCount", "task4")]
+    [InlineData("arena", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "", "task5")]
+    [InlineData("target", "rival", "mode attackerID defenderID " + Common + " broURID " + Estimates, "", "task19")]
+    [InlineData("broWar", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "broBattleCount", "")]
+    [InlineData("worldWar", "rival", "", "", "")]
+    public void Each_kind_of_attack_sends_what_the_server_needs(string mode, string id, string fields, string counter, string task)
+    {
+        game.d.db["battles"].SetField("battleCount", 1);
+        game.addAttackTarget(mode, id);
+        game.addAttackTarget("normal", "a second press");
+        game.checkAttackTargets();
+        game.checkAttackTargets();
+
+        Assert.Equal(fields == "" ? [] : [fields], server.Battles.Select(battle => string.Join(" ", battle.keys)));
+        Assert.Equal(fields != "", game.d.db.Flag("battles", "matchBattling"));
+        if (counter != "") Assert.Equal(1, game["playerInfo." + counter]);
+        if (task != "") Assert.Equal(1, game[$"playerInfo.dailyTask.{task}.current"]);
+        Assert.True(game.u.canBattle && !game.attacking);
+    }
+
+    [Fact]
+    public void A_newcomers_first_battle_is_won_and_booked_once()
+    {
+        game.addAttackTarget("normal", "rival");
+        game.checkAttackTargets();
+        Assert.Empty(server.Battles);
+        Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
+
+        var report = game.getAttackReportByIndex(0);
+        Assert.Equal((3, "rival", false), (report.Int("stars"), report.Text("oppID"), report.Flag("handled")));
+        foreach (var secret in new[] { "password", "permKey", "memKey", "syncKeys" })
+            Assert.DoesNotContain($"\"{secret}\"", report.ToString());
+
+        var money = game["playerInfo.money.curPoints"];
+        game.checkAttackReports();
+        var richer = game["playerInfo.money.curPoints"];
+        Assert.True(richer > money);
+        Assert.Equal(100 - report.Long("unitsLost", "lightInfantry"), game["units.lightInfantry.own"]);
+        game.checkAttackReports();
+        Assert.Equal(richer, game["playerInfo.money.curPoints"]);
+    }
+
+    [Theory]
+    [InlineData("normal", 1, 1)]
+    [InlineData("normal", 3, 3)]
+    [InlineData("campaign", 1, 4)]
+    [InlineData("campaign", 3, 6)]
+    [InlineData("arena", 0, 0)]
+    [InlineData("", 4, 0)]
+    public void Stars_bring_scrolls_and_items(string mode, int stars, int count) =>
+        Assert.Equal((count, count), (game.getScroll(mode, stars).Count, game.getItem(mode, stars).Count));
+
+    [Fact]
+    public void The_computer_fights_so_many_times_a_day()
+    {
+        var most = game.getAICampaignChanceLeft();
+        for (var battle = 0; battle < most; battle++) game.attack("campaign", "ai");
+        Assert.False(game.isAICampaignAvaiable());
+        Assert.Equal(24 * 3_600_000, game.getAICampaignCountdown());
+        game.d.serverTime += 24 * 3_600_000;
+        game.checkAICD();
+        Assert.Equal((true, most), (game.isAICampaignAvaiable(), game.getAICampaignChanceLeft()));
+    }
+
+    [Fact]
+    public void Who_looted_much_today_gets_less()
+    {
+        var day = game.d.db["playerInfo"]["dailyResourceControl"];
+        foreach (var (name, value) in new[] { ("moneyLimit", 1000), ("moneySupress", 3000), ("moneySupressRatio", 60), ("moneyMax", 5000), ("moneyMaxRatio", 20) }) day.SetField(name, value);
+        foreach (var (looted, left) in new[] { (999, 1f), (2000, 0.8f), (4000, 0.4f), (5000, 0.2f) })
+        {
+            day.SetField("moneyLoot", looted);
+            Assert.Equal(left, game.getMoneyReduce(), 5);
+        }
+        game.d.serverTime = day.Long("nextRefresh");
+        Assert.Equal((1f, 0), (game.getMoneyReduce(), game["playerInfo.dailyResourceControl.moneyLoot"]));
+    }
+
+    [Fact]
+    public void Soldiers_are_trained_for_their_price_while_there_is_room()
+    {
+        game.d.db["playerInfo"].SetField("maxPopulation", 150);
+        game.updateCurrentPopulation();
+        game.updateUnitPrice();
+        game.updateUnitTrainTime();
+        var (wanted, cost) = (XSONObject.obj, XSONObject.obj);
+        wanted.AddField("lightInfantryAmount", 50);
+        game.getTrainCost(wanted, cost, false);
+        Assert.Equal(("5,000", "50/50"), (cost.Text("totalResourceCostStr"), cost.Text("totalPopulationCostStr")));
+        Assert.True(game.train(cost));
+        Assert.Equal((150, 15_000, 150), (game["units.lightInfantry.own"], game["playerInfo.money.curPoints"], game["playerInfo.currentPopulation"]));
+
+        game.getTrainCost(wanted, cost, false);
+        Assert.False(game.train(cost));
+        Assert.Equal("50/0", cost.Text("totalPopulationCostStr"));
+    }
+
+    private sealed class Requests : RemoteDatabaseX
+    {
+        public readonly List<BSONObject> Battles = [];
+        public readonly List<string> Unlocked = [];
+
+        public override void normalBattle(BSONObject par) => Battles.Add(par);
+        public override void unlockPlayers(BSONObject par) => Unlocked.AddRange(par.list.Select(id => id.str));
+        public override void uploadSingularSample(BSONObject par) { }
+    }
+}
