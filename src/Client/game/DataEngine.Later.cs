@@ -3,13 +3,10 @@ namespace Quorvel.Client;
 /// <summary>What themes to come will answer. Until then nothing is gained and nothing forbidden.</summary>
 public partial class DataEngine
 {
-    public virtual int getVIPExtraCampaign() => 0;
-    public virtual void getVIPSteakBonus() { }
     public virtual void addChest(string chestType) { }
     public virtual void incBroCoin(int inc) { }
     public virtual int decBroWarChance() => 0;
     public virtual bool isBrotherhoodInWar() => d.db.Int("brotherhood", "warStatus") == 2;
     public virtual XSONObject getScrollItems() => XSONObject.arr;
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox) => XSONObject.arr;
-    public virtual void claimRewardInXSONArray(XSONObject rewardsArray, bool showNotice) { }
 }
