@@ -35,7 +35,8 @@ public partial class DataEngine
                     xDebug.LogError(" 清除过期的信息 " + messages[at].ToLogString());
                     messages.Remove(messages[at]);
                 }
-            while (messages.Count > d.db.Int("gameSettings", "messageTrim")) messages.Remove(messages[0]);
+            if (d.db.At("gameSettings", "messageTrim") is { } most)
+                while (messages.Count > most.Int()) messages.Remove(messages[0]);
             return true;
         }
         catch (Exception exception)

@@ -44,7 +44,7 @@ public partial class DataEngine
         finishNonBlocking(reply);
         rematching = false;
         u.waiting = false;
-        if (!u.battleEntranceUI.ActiveInScene && !u.battleUI.ActiveInScene)
+        if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })
         {
             xDebug.LogError("收到延迟数据，直接返回 ");
             return;
