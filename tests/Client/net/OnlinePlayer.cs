@@ -57,7 +57,9 @@ public sealed class OnlinePlayer : IDisposable
 
     public void Dispose()
     {
+        Game.enableHeartbeat = Game.enableAUpdate = false;
         Game.a.closeConnection();
+        Until(() => Game.sync.allowHeartbeat && Nucleus.waitingQueue.IsEmpty && Nucleus.isRunningQueueEmpty());
         client.Dispose();
         Nucleus.init();
         folder.Dispose();
