@@ -108,8 +108,13 @@ public partial class Sync
     public virtual void heartbeatThread()
     {
         Log.Error("before syncRefreshKey");
-        send(nameof(RemoteDatabaseX.heartbeat), i.r.heartbeat);
-        Log.Error("发出心跳请求");
+        send(nameof(RemoteDatabaseX.heartbeat), data =>
+        {
+            Log.Error("after syncRefreshKey");
+            Log.Error("before r.heartbeat");
+            i.r.heartbeat(data);
+            Log.Error("发出心跳请求");
+        });
     }
 
     /// <summary>The first heartbeat of a session. It brings everything: the last changes before a sudden end never reached the server.</summary>
@@ -126,6 +131,11 @@ public partial class Sync
         job.run();
         while (!job.gearUp) yield return null;
         xDebug.Log(" gear up 返回，继续执行");
+        if (i.continueInit || i.needReLogin) yield break;
+
+        // The city opens with the first good reply: until then the first heartbeat is sent again.
+        yield return Wait.Seconds(i.heartbeatInterval);
+        if (i.sync == this && i.r.globalStatus) new Gear("method", heartbeatInit).run();
     }
 
     public virtual void heartbeatInitCallback(BSONObject result)
