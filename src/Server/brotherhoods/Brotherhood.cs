@@ -48,6 +48,14 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         player.Keep("interact");
     }
 
+    /// <summary>The member bears another name now.</summary>
+    public void Rename(Player player)
+    {
+        Members[player.Id].SetField("memberName", player.Name);
+        if (IsPresident(player.Id)) tree.SetField("president", player.Name);
+        Keep();
+    }
+
     /// <summary>A leaving president hands over to the first officer, or to who has given most; the last member takes the brotherhood with him.</summary>
     public void Leave(Player player)
     {

@@ -73,6 +73,7 @@ internal sealed partial class AccountServices
         {
             world.Players.Rename(player, Unused(name), password);
             player.IsTrial = false;
+            world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             player.Nation = Nation(request.Text("nation"));
             Place(player, request.Number("latitude"), request.Number("longitude"));
             if (request.Text("invitationCode") is { Length: > 0 } code) Invite(player, code);

@@ -38,8 +38,8 @@ public sealed class Store : IDisposable
     {
         used.Add((kind, id));
         if (known.TryGetValue((kind, id), out var tree)) return tree;
-        tree = Fill(read, kind, id).ExecuteScalar() is string text ? new BSONObject(text) : null;
-        return known[(kind, id)] = tree;
+        // Unknown ids aren't noted: strangers can ask for any number of them.
+        return Fill(read, kind, id).ExecuteScalar() is string text ? known[(kind, id)] = new BSONObject(text) : null;
     }
 
     /// <summary>Adds the tree, replaces it, or has changes made in it written.</summary>
