@@ -35,6 +35,13 @@ public sealed class Device(int port)
     /// <summary>A service's reply. The fields are JSON, without the outer braces; account and password are added.</summary>
     public BSONObject Ask(string service, string fields = "")
     {
+        var reply = Frame.Split(Exchange(Request(service, fields)));
+        return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
+    }
+
+    /// <summary>The frame that asks for it.</summary>
+    public byte[] Request(string service, string fields)
+    {
         var request = new BSONObject($"{{{fields}}}");
         if (request.IsNull) request = BSONObject.obj;
         request.AddField("serviceClass", service);
@@ -42,8 +49,7 @@ public sealed class Device(int port)
         request.AddField("uuid", Uuid);
         request.AddField("password", Password);
         var naked = new BSONObject($"{{\"c\":\"bluebird\",\"i\":\"{Session}\",\"v\":\"1\"}}");
-        var reply = Frame.Split(Exchange(Frame.Join(naked, Frame.Seal(request, Key))));
-        return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
+        return Frame.Join(naked, Frame.Seal(request, Key));
     }
 
     /// <summary>Makes a trial account and returns its database.</summary>
@@ -69,6 +75,17 @@ public sealed class Device(int port)
         Assert.Equal(answer.Length - 4, BinaryPrimitives.ReadInt32BigEndian(answer));
         return answer[4..];
     }
+
+    /// <summary>Sends the bytes and is gone without a word before the answer comes.</summary>
+    public void SendAndLeave(byte[] bytes)
+    {
+        using var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new LingerOption(true, 0) };
+        socket.Connect(IPAddress.Loopback, Port);
+        socket.Send(bytes);
+        Until(() => socket.Available > 0);
+    }
+
+    public static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(30)));
 
     /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
     public byte[] Send(byte[] bytes)

@@ -29,7 +29,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     [InlineData("GetExpeditionMatch", "\"nation\":\"FR\"", "oppPlayers")]
     [InlineData("BrotherhoodGetList", "\"nation\":\"FR\"", "brotherhoodData")]
     [InlineData("BrotherhoodSearch", "\"brotherhoodName\":\"xyz\"", "brotherhoodData")]
-    [InlineData("CouncilDonateRespect", "\"count\":1", "councils.current.policies.policy16")]
+    [InlineData("CouncilDonateRespect", "\"count\":0", "councils.current.policies.policy16")]
     [InlineData("UploadMissionPoints", "\"missionPoints\":{\"points\":5,\"playerMission\":1,\"nationMission\":1}", "request")]
     [InlineData("GetCitiesData", "\"query\":{\"NearbyUCIDList\":[\"af-kabul\",\"nowhere\"]}",
         "citiesData.nearbyCitiesData.af-kabul.pu2 citiesData.occupiedCitiesData3 citiesData.majorCitiesData citiesData.playerRankData3 citiesData.brotherhoodRankData3")]
@@ -62,8 +62,23 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
             """;
         var report = device.Ask("ServiceBattle", fields)["battleFinale"];
         Assert.Equal(id, report["oppID"].str);
-        // The reply was lost: the same attack isn't fought again.
-        Assert.Equal(report["urid"].str, device.Ask("ServiceBattle", fields)["battleFinale"]["urid"].str);
+        Assert.NotEqual(report["urid"].str, device.Ask("ServiceBattle", fields)["battleFinale"]["urid"].str);
+    }
+
+    [Fact]
+    public void What_a_lost_reply_told_of_is_not_done_again()
+    {
+        using var server = new TestServer();
+        var device = server.Guest();
+        var frame = device.Request("ServiceCouncilDonateRespect", "\"count\":1");
+        device.SendAndLeave(frame);
+        Device.Until(() => Respect() > 0);
+        device.Send(frame);
+        Assert.Equal(1, Respect());
+        device.Send(frame);
+        Assert.Equal(2, Respect());
+
+        long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
     }
 
     [Fact]

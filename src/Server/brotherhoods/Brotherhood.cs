@@ -12,6 +12,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public string Name => tree["brotherhoodName"].str;
     public BSONObject Members => tree["members"];
 
+    /// <summary>The id of the one who presides.</summary>
+    public string President => Members.keys.First(IsPresident);
+
     /// <summary>Name and icon, for lists and reports.</summary>
     public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree["brotherhoodIcon"].str));
 
@@ -29,6 +32,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         foreach (var name in BrotherhoodTables.All.keys) whole.AddField(name, BrotherhoodTables.All[name]);
         return whole;
     }
+
+    /// <summary>No player is among the members.</summary>
+    public bool IsComputer => Members.keys.All(id => world.Players.Find(id) is { IsComputer: true });
 
     public bool IsPresident(string player) => Members[player]?["president"].n == 1;
 

@@ -22,13 +22,27 @@ internal sealed class Wars(World world)
     {
         var tree = brotherhood.Tree;
         if (tree["warStatus"].n == Searching) FindEnemy(brotherhood);
-        else if (tree["warStatus"].n == AtWar && tree["warUntil"].n <= world.Now)
+        if (tree["warStatus"].n != AtWar) return;
+        var enemy = world.Brotherhoods.Find(tree["oppBro"]["ubid"].str);
+        if (enemy is not null) Watch(brotherhood, enemy);
+        if (tree["warUntil"].n <= world.Now)
         {
-            var enemy = world.Brotherhoods.Find(tree["oppBro"]["ubid"].str);
             var (own, other) = (tree["proPoints"].n, enemy?.Tree["proPoints"].n ?? 0);
             End(brotherhood, tree["oppBro"], own.CompareTo(other));
             if (enemy is not null) End(enemy, enemy.Tree["oppBro"], other.CompareTo(own));
         }
+    }
+
+    /// <summary>A computer's brotherhood fights on through the day; the members see how far the enemy has come.</summary>
+    private void Watch(Brotherhood brotherhood, Brotherhood enemy)
+    {
+        var passed = Length - Math.Clamp(brotherhood.Tree["warUntil"].n - world.Now, 0, Length);
+        var points = enemy.IsComputer ? enemy.Members.list.Count * Chances * passed / Length : enemy.Tree["proPoints"].n;
+        if (brotherhood.Tree["oppBro"]["proPoints"]?.n == points) return;
+        enemy.Tree.SetField("proPoints", points);
+        enemy.Keep();
+        brotherhood.Tree["oppBro"].SetField("proPoints", points);
+        brotherhood.Keep();
     }
 
     public void Score(Brotherhood brotherhood, string member, long stars)

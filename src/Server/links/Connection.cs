@@ -58,5 +58,20 @@ public sealed class Connection : IDisposable
         }
     }
 
+    /// <summary>Sends the last frame and waits for the other side to end the connection in order; false when it didn't, and perhaps never read it.</summary>
+    internal async Task<bool> Deliver(byte[] frame, TimeSpan limit)
+    {
+        try
+        {
+            await Write(frame);
+            using var silence = new CancellationTokenSource(limit);
+            return await stream.ReadAsync(new byte[1], silence.Token) == 0;
+        }
+        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException)
+        {
+            return false;
+        }
+    }
+
     public void Dispose() => client.Dispose();
 }

@@ -8,12 +8,23 @@ namespace Quorvel.Server;
 /// <summary>The link for commands: each connection brings one frame and takes one.</summary>
 internal sealed class GameLink(World world, Addresses addresses)
 {
+    /// <summary>A client that has its reply ends the connection at once; one that still waits gives up a little later than this.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
     private readonly Services services = new(world);
+    private readonly LostReplies lost = new();
 
     public async Task Serve(Connection connection)
     {
-        if (await connection.Read(TimeSpan.FromSeconds(30)) is { } body) await connection.Write(Answer(body, connection.Reached));
+        if (await connection.Read(TimeSpan.FromSeconds(30)) is not { } body) return;
+        var reply = await lost.Find(body) ?? Answer(body, connection.Reached);
+        var taken = connection.Deliver(reply, Patience);
+        if (HasSecret(body)) await lost.Watch(body, reply, taken);
+        await taken;
     }
+
+    /// <summary>Requests of the handshake have none: they are alike for all clients, and harmless.</summary>
+    private static bool HasSecret(ReadOnlySpan<byte> body) => !body.EndsWith(Frame.Delimiter);
 
     private byte[] Answer(byte[] body, IPAddress reached)
     {

@@ -4,19 +4,20 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A client that lost a reply sends the very same request again, and gets the very same reply: nothing happens twice.</summary>
+/// <summary>The last heartbeat with its reply, which takes things along that go only once: the very same heartbeat gets it again, even from a server started anew.</summary>
 public sealed partial class Player
 {
-    internal void Once(string service, BSONObject request, BSONObject reply, Action answer)
+    private const string LastHeartbeat = "heartbeat";
+
+    internal void Once(BSONObject request, BSONObject reply, Action answer)
     {
         var sum = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(request.Print())));
-        var kind = "last " + service;
-        if (this[kind] is { } last && last["sum"].str == sum)
+        if (this[LastHeartbeat] is { } last && last["sum"].str == sum)
         {
             foreach (var field in last["reply"].keys) reply.SetField(field, last["reply"][field]);
             return;
         }
         answer();
-        Replace(kind, Row.Of(("sum", sum), ("reply", reply.Copy())));
+        Replace(LastHeartbeat, Row.Of(("sum", sum), ("reply", reply.Copy())));
     }
 }

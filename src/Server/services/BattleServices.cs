@@ -12,7 +12,7 @@ internal sealed class BattleServices
     public BattleServices(World world, Services services)
     {
         this.world = world;
-        services.ForPlayers("ServiceBattle", (request, reply) => request.Player.Once("battle", request.Body, reply, () => Attack(request, reply)));
+        services.ForPlayers("ServiceBattle", Attack);
         services.ForPlayers("ServiceUploadMatchBattleFinale", (request, _) => Book(request.Player, request.Tree("battleFinale")));
         services.ForPlayers("ServiceUploadArenaBattleFinale", BookArena);
         services.ForPlayers("ServiceProtect", Protect);

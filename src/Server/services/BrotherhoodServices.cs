@@ -39,7 +39,7 @@ internal sealed class BrotherhoodServices
         var brotherhood = world.Brotherhoods.Find(request.Text("ubid"));
         if (brotherhood is null || player.Brotherhood != "") throw new Refusal("verificationFailed");
         // Computer presidents take everybody.
-        if (brotherhood.Members.list.All(member => world.Players.Find(member["memberID"].str).IsComputer)) Admit(brotherhood, player);
+        if (world.Players.Find(brotherhood.President).IsComputer) Admit(brotherhood, player);
         else
         {
             brotherhood.Tree["applicants"].SetField(player.Id, Row.Of(

@@ -12,7 +12,7 @@ internal sealed class CityServices
         this.world = world;
         services.ForPlayers("ServiceGetCitiesData", GetCities);
         services.ForPlayers("ServiceGetCitiesDataByIDs", GetCitiesByIds);
-        services.ForPlayers("ServiceUploadCityBattleDetails3", (request, _) => world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units")));
+        services.ForPlayers("ServiceUploadCityBattleDetails3", Deploy);
         services.ForPlayers("ServiceUploadCityBattleValue", (_, _) => { });
     }
 
@@ -26,6 +26,9 @@ internal sealed class CityServices
             ("majorCitiesData", world.Cities.Records(GeographyTables.Cities.keys)),
             ("playerRankData3", world.Cities.PlayerRank()), ("brotherhoodRankData3", world.Cities.BrotherhoodRank())));
     }
+
+    private void Deploy(Request request, BSONObject reply) =>
+        world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"));
 
     private void GetCitiesByIds(Request request, BSONObject reply)
     {

@@ -31,9 +31,12 @@ internal sealed class HeartbeatServices
         }
         else if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
 
-        player.Once("heartbeat", request.Body, reply, () =>
+        player.Once(request.Body, reply, () =>
         {
             Upload.Store(player, data);
+            world.Missions.PayWhenDue();
+            world.Council.ElectWhenDue();
+            world.Raids.ComeWhenDue(player);
             Fill(request, reply);
         });
         reply["playerUpdate"].SetField("serverTime", world.Now);
@@ -50,7 +53,6 @@ internal sealed class HeartbeatServices
         var news = player.Take("news", TreeNode.Type.OBJECT);
         foreach (var field in news.keys) update.AddField(field, news[field]);
         reply.AddField("playerUpdate", update);
-        world.Council.ElectWhenDue();
         UpdateBrotherhood(player, reply, joined: news.HasField("ubid"));
         if (player.Sees("council", world.Council.Tree["version"].n)) reply.AddField("councilUpdate", world.Council.Tree);
 

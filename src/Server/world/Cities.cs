@@ -3,39 +3,30 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The world's cities as they stand now: who holds them, and when each opens for attacks.</summary>
-internal sealed class Cities(World world)
+internal sealed partial class Cities(World world)
 {
     private const string Kind = "city";
     private const long Day = 86_400_000, Seconds = 1000;
 
+    /// <summary>The computer players of each nation; in a new world, they hold its cities.</summary>
+    private ILookup<string, string> natives;
+
     private static BSONObject Settings => GameSettings.All["worldWarSettings"];
 
-    /// <summary>The city's record, or null for an unknown id. Windows that have passed are closed first.</summary>
+    /// <summary>The city's record, or null for an unknown id. A window that has passed is settled first.</summary>
     public BSONObject Live(string id)
     {
-        if (GeographyTables.Cities[id] is null) return null;
-        var city = world.Store.Find(Kind, id) ?? Row.Of(
-            // Spread over the day, so that some near every player are open at any time.
-            ("pu2", world.Now - world.Now % Day + Spread(id) * Day / 1000), ("lv", 1), ("occupyTime3", 0),
-            ("ownerList3", BSONObject.arr), ("ownerInfo3", BSONObject.obj),
-            ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr));
+        if (id is null || GeographyTables.Cities[id] is null) return null;
+        var city = world.Store.Find(Kind, id);
+        if (city is null) Keep(id, city = New(id));
         var end = city["pu2"].n + Window(id);
         if (end <= world.Now)
         {
-            SendHome(city);
+            Settle(id, city);
             city.SetField("pu2", city["pu2"].n + ((world.Now - end) / Day + 1) * Day);
             Keep(id, city);
         }
         return city;
-    }
-
-    /// <summary>An army joins the attack and waits there until the window closes.</summary>
-    public void Deploy(Player player, string id, BSONObject units)
-    {
-        var city = Live(id) ?? throw new Refusal("verificationFailed");
-        if (city["pu2"].n > world.Now) throw new Refusal("verificationFailed");
-        city["battling"].Add(Row.Of(("id", player.Id), ("data", Face(player)), ("units", units)));
-        Keep(id, city);
     }
 
     public BSONObject Records(IEnumerable<string> ids)
@@ -46,8 +37,7 @@ internal sealed class Cities(World world)
         return records;
     }
 
-    public IEnumerable<string> HeldBy(Player player) =>
-        world.Store.Ids(Kind).Where(id => world.Store.Find(Kind, id)["ownerList3"].list.Any(owner => owner.str == player.Id));
+    public IEnumerable<string> HeldBy(Player player) => Known().Where(city => IsHeldBy(city.Record, player.Id)).Select(city => city.Id);
 
     /// <summary>All brotherhoods: first those that hold cities, by what these count, then the others by honor.</summary>
     public IEnumerable<Brotherhood> Leading()
@@ -69,46 +59,52 @@ internal sealed class Cities(World world)
         return list;
     }
 
-    /// <summary>The players who hold most cities.</summary>
+    /// <summary>The players who hold most.</summary>
     public BSONObject PlayerRank()
     {
         var list = BSONObject.arr;
-        var owners = world.Store.Ids(Kind).SelectMany(id => world.Store.Find(Kind, id)["ownerList3"].list.Select(owner => (Owner: owner.str, Score: Score(id))));
-        foreach (var held in owners.GroupBy(entry => entry.Owner).OrderByDescending(group => group.Sum(entry => entry.Score)).Take(100))
-            if (world.Players.Find(held.Key) is { } player) list.Add(Face(player).With(("score", held.Sum(entry => entry.Score))));
+        var holders = Known().SelectMany(city => city.Record["ownerList3"].list.Select(holder => (Id: holder.str, Score: Score(city.Id)))).GroupBy(held => held.Id, held => held.Score);
+        foreach (var held in holders.OrderByDescending(held => held.Sum()).Take(100))
+            if (world.Players.Find(held.Key) is { } player) list.Add(Face(player).With(("score", held.Sum())));
         return list;
     }
 
+    /// <summary>What each brotherhood's cities count; a city is its first holder's.</summary>
     private Dictionary<string, (long Score, List<string> Cities)> Scores()
     {
         var scores = new Dictionary<string, (long Score, List<string> Cities)>();
-        foreach (var id in world.Store.Ids(Kind))
+        foreach (var (id, record) in Known())
         {
-            if (world.Store.Find(Kind, id)["ownerList3"] is not { Count: > 0 } owners || world.Players.Find(owners[0].str) is not { Brotherhood: { Length: > 0 } holder }) continue;
-            var (score, cities) = scores.GetValueOrDefault(holder, (0, []));
+            if (record["ownerList3"] is not { Count: > 0 } holders || world.Players.Find(holders[0].str) is not { Brotherhood: { Length: > 0 } brotherhood }) continue;
+            var (score, cities) = scores.GetValueOrDefault(brotherhood, (0, []));
             cities.Add(id);
-            scores[holder] = (score + Score(id), cities);
+            scores[brotherhood] = (score + Score(id), cities);
         }
         return scores;
     }
 
-    private static long Score(string id) => IsSpecial(id) ? Settings["specialCityScore"].n : GeographyTables.Cities[id]["st"].n;
+    private IEnumerable<(string Id, BSONObject Record)> Known() => world.Store.Ids(Kind).Select(id => (id, world.Store.Find(Kind, id)));
+
+    /// <summary>Windows are spread over the day, so that some near every player are open at any time.</summary>
+    private BSONObject New(string id)
+    {
+        natives ??= world.Players.All().Where(player => player.IsComputer).ToLookup(player => player.Nation, player => player.Id);
+        var holders = natives[GeographyTables.Cities[id]["co"].str].Select(world.Players.Find).OrderByDescending(player => player.Honor).Take(MostHolders(id)).ToList();
+        return Row.Of(
+            ("pu2", world.Now - world.Now % Day + Spread(id) * Day / 1000), ("lv", 1), ("occupyTime3", holders.Count > 0 ? world.Now : 0),
+            ("ownerList3", Row.List(holders.Select(player => player.Id))), ("ownerInfo3", holders.Count > 0 ? Face(holders[0]) : BSONObject.obj),
+            ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr));
+    }
+
+    private static long Score(string id) => IsSpecial(id) ? Settings["specialCityScore"].n : Stars(id);
+
+    private static int Stars(string id) => (int)GeographyTables.Cities[id]["st"].n;
 
     private static bool IsSpecial(string id) => Settings["specialCityList"].HasField(id);
 
-    private static long Window(string id) =>
-        Seconds * (IsSpecial(id) ? Settings["specialCityAttackWindow"].n : Settings[$"cityStar{GeographyTables.Cities[id]["st"].n}AttackWindow"].n);
+    private static long Window(string id) => Seconds * (IsSpecial(id) ? Settings["specialCityAttackWindow"] : Settings[$"cityStar{Stars(id)}AttackWindow"]).n;
 
     private static int Spread(string id) => id.Aggregate(0, (sum, letter) => (sum * 31 + letter) % 1000);
-
-    /// <summary>Nobody has fought: whoever waited gets his soldiers' price back.</summary>
-    private void SendHome(BSONObject city)
-    {
-        foreach (var army in city["battling"].list)
-            if (world.Players.Find(army["id"]?.str) is { } player)
-                player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("money", Army.Value(Army.Whole(army["units"])))))));
-        city.SetField("battling", BSONObject.arr);
-    }
 
     private void Keep(string id, BSONObject city) => world.Store.Keep(Kind, id, city);
 

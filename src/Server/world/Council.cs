@@ -49,7 +49,11 @@ internal sealed class Council(World world)
                     ("rank", rank), ("brotherhoodIcon", record["brotherhoodIcon"].str), ("brotherhoodNation", record["brotherhoodNation"].str),
                     ("brotherhoodName", brotherhood.Name), ("president", record["president"].str)))));
         }
+        var before = Current["policies"];
         Tree.SetField("current", new TreePattern(world.Now).Expand(Tables.Text("council.json"))["current"]);
+        // A mission that runs goes on to its end, and the nations' prizes can still be claimed.
+        foreach (var kept in Missions.Policies.Where(policy => before[policy]["funcEnd"].n > world.Now).Append("nationMission"))
+            Current["policies"].SetField(kept, before[kept]);
         Current.SetField("brotherhoods", seats);
         Tree.SetField("nextElection", world.Now + Term);
         Keep();

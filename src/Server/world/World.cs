@@ -22,6 +22,7 @@ public sealed class World : IDisposable
         Cities = new Cities(this);
         Council = new Council(this);
         Missions = new Missions(this);
+        Raids = new Raids(this);
         Arena = new Arena(this);
         Arenas = new Arenas(this);
         Geography = new GeographyTables(GeographyTables.PackagedKey);
@@ -40,6 +41,7 @@ public sealed class World : IDisposable
     internal Cities Cities { get; }
     internal Council Council { get; }
     internal Missions Missions { get; }
+    internal Raids Raids { get; }
 
     /// <summary>The list of single fights, and the maps of the real-time mode.</summary>
     internal Arena Arena { get; }

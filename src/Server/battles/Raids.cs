@@ -1,0 +1,29 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Now and then a computer player attacks somebody of his own strength who has no shield.</summary>
+internal sealed class Raids(World world)
+{
+    private const string Kind = "raid";
+    private const int Hour = 3_600_000;
+
+    public void ComeWhenDue(Player player)
+    {
+        if (world.Store.Find(Kind, player.Id) is not { } raid)
+        {
+            Plan(player);
+            return;
+        }
+        if (raid["next"].n > world.Now) return;
+        Plan(player);
+        var army = Army.Value(Army.Whole(player["units"]));
+        if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
+        var raider = world.Players.All().Where(other => other.IsComputer).MinBy(other => Math.Abs(Army.Value(other["units"]) - army));
+        var report = new Fight(world, Opponent.Of(world, raider), Opponent.Of(world, player)).Report("normal", player.Id, 100, 100);
+        player.Honor += report["defenderHonorInc"].n;
+        player.Report(report);
+    }
+
+    private void Plan(Player player) => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + Random.Shared.Next(8 * Hour, 16 * Hour))));
+}

@@ -1,0 +1,108 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>What happens in the world while time passes.</summary>
+public sealed class ServerWorldTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly Device player;
+
+    public ServerWorldTests() => player = server.Guest();
+
+    [Fact]
+    public void The_best_fighters_take_a_city_when_its_window_closes()
+    {
+        const string City = "af-kabul";
+        var opens = Live()["pu2"].n;
+        server.Now = opens - 1;
+        Assert.Equal("failed", Deploy(50)["request"].str);
+        server.Now = opens;
+        Assert.Equal("success", Deploy(50)["request"].str);
+        Assert.Equal("success", Deploy(100_000)["request"].str);
+        var city = Live();
+        Assert.Equal(2, city["battling"].Count);
+        Assert.Equal(1, city["battleHistory"][1]["stars"].n);
+        var score = city["battleScore"][player.Uuid]["score"].n;
+        Assert.True(score > 0);
+
+        server.Now += 2 * Hour;
+        city = Live();
+        Assert.Equal(player.Uuid, city["ownerList3"][0].str);
+        Assert.Equal((player.Name, 0, server.Now), (city["ownerInfo3"]["username"].str, city["battleScore"].Count, city["occupyTime3"].n));
+        Assert.Equal(opens + 24 * Hour, city["pu2"].n);
+
+        var messages = player.Beat("")["playerUpdate"]["messages"].list.ToList();
+        var prize = messages.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
+        Assert.Equal(Math.Min(score * 60 / 100, 1_000_000), prize["money"].n);
+        // The small army fell before the garrison; what is left of the large one comes home as money.
+        Assert.Single(messages, message => message.HasField("hide") && message["rewards"]["money"].n > 0);
+        Assert.Contains(messages, message => message["msgType"]?.str == "CityOccupied");
+
+        BSONObject Live() => player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{City}\"]}}")["citiesData"]["requestedCitiesData"][City];
+
+        BSONObject Deploy(int soldiers) => player.Ask("ServiceUploadCityBattleDetails3",
+            $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{{\"navy\":{{\"own\":{soldiers},\"unitPhase\":1,\"atk\":500,\"health\":1380}}}}");
+    }
+
+    [Fact]
+    public void A_mission_pays_its_best_once()
+    {
+        player.Beat("");
+        server.World.Do(() =>
+        {
+            var council = server.World.Store.Find("council", "");
+            council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
+            server.World.Store.Keep("council", "", council);
+        });
+        player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5,\"playerMission\":1,\"nationMission\":1}");
+        var ranks = player.Ask("ServiceGetMissionRanks");
+        Assert.Equal((player.Name, 5), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
+        // The nations' mission doesn't run.
+        Assert.Equal(0, ranks["missionNationRank"].Count);
+        Assert.False(player.Beat("\"gem\":0")["playerUpdate"]["newMsg"].b);
+
+        server.Now += 25 * Hour;
+        player.Beat("\"gem\":1");
+        var messages = player.Beat("\"gem\":2")["playerUpdate"]["messages"];
+        Assert.Equal(("1", 150), (messages[0]["rank"].str, messages[0]["rewards"]["gem"].n));
+        Assert.Equal(1, messages.Count);
+    }
+
+    [Fact]
+    public void A_city_without_a_shield_is_raided_in_the_end()
+    {
+        player.Beat("\"buildings\":{\"palaceLv\":3},\"units\":{\"navy\":{\"own\":200,\"unitPhase\":1,\"atk\":500,\"health\":1380}}");
+        server.Now += 17 * Hour;
+        var report = player.Beat("\"gem\":1")["playerUpdate"]["newBattles"][0];
+        Assert.Equal((player.Uuid, "normal", false), (report["oppID"].str, report["mode"].str, report["handled"].b));
+        Assert.Equal(player.Name, report["defenderName"].str);
+
+        player.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":48");
+        server.Now += 17 * Hour;
+        Assert.Equal(0, player.Beat("\"gem\":2")["playerUpdate"]["newBattles"].Count);
+    }
+
+    [Fact]
+    public void Two_brotherhoods_fight_for_a_day()
+    {
+        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        Assert.Equal(1, player.Ask("ServiceBrotherhoodRandomMatch")["brotherhood"]["warStatus"].n);
+        var war = player.Beat("")["brotherhoodUpdate"]["brotherhood"];
+        Assert.Equal((2, 3), (war["warStatus"].n, war["members"][player.Uuid]["chanceLeft"].n));
+
+        var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
+        Assert.Contains(enemy, war["oppBro"]["members"].keys);
+        for (var i = 0; i < 2; i++)
+            player.Ask("ServiceUploadBrotherhoodBattleFinale", $"\"battleFinale\":{{\"urid\":\"w\",\"mode\":\"broWar\",\"stars\":3,\"oppID\":\"{enemy}\"}}");
+
+        server.Now += 24 * Hour;
+        war = player.Beat("\"gem\":1")["brotherhoodUpdate"]["brotherhood"];
+        Assert.Equal(0, war["warStatus"].n);
+        Assert.Equal(3, war["warReports"][0]["proBro"]["proPoints"].n);
+    }
+
+    public void Dispose() => server.Dispose();
+}
