@@ -12,6 +12,7 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
 
     public unsafe void Take(in SDL_Event e)
     {
+        using var held = stage.Gate.EnterScope();
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT or SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:

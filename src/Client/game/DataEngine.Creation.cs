@@ -12,6 +12,7 @@ public partial class DataEngine
 
     public override void OnCreated()
     {
+        Stage.Gate = Database.gate;
         if (Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var gateway))
             (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
         Stage.Sound.Muted = Stage.Sound.Paused = Preferences.GetNumber("Mute") == 1;

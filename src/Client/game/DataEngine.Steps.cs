@@ -5,38 +5,32 @@ public partial class DataEngine
 {
     public override void OnFrame()
     {
-        lock (Database.gate)
+        if (enableFrameUpdate)
         {
-            if (enableFrameUpdate)
-            {
-                sync.frameUpdate();
-                bcm.update();
-                hpm.update();
-            }
-            if (enableFinished) sendAnalysis();
+            sync.frameUpdate();
+            bcm.update();
+            hpm.update();
         }
+        if (enableFinished) sendAnalysis();
     }
 
     public override void OnFixedStep()
     {
-        lock (Database.gate)
+        Nucleus.update();
+        if (enableRUpdate)
         {
-            Nucleus.update();
-            if (enableRUpdate)
-            {
-                r.update();
-                checkNonblockingResults();
-                checkNonblockingBinaryResult();
-            }
-
-            if (isRTSOk && enableRTSUpdate)
-            {
-                rtsX.update();
-                checkRTSNonblockingResults();
-            }
-
-            if (enableHeartbeat) sync.periodUpdate();
-            if (enableAUpdate) a.update();
+            r.update();
+            checkNonblockingResults();
+            checkNonblockingBinaryResult();
         }
+
+        if (isRTSOk && enableRTSUpdate)
+        {
+            rtsX.update();
+            checkRTSNonblockingResults();
+        }
+
+        if (enableHeartbeat) sync.periodUpdate();
+        if (enableAUpdate) a.update();
     }
 }

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class Database
 {
     /// <summary>
-    /// Held while a frame's or a fixed step's work runs, and by jobs that read a part or change the tree:
+    /// The stage holds it while the game works, and a job while it changes the tree or takes a part from it:
     /// so nothing is stored in a state between two changes of one action. Re-entrant.
     /// </summary>
     public static readonly Lock gate = new();

@@ -24,6 +24,9 @@ public sealed partial class Stage
 
     public Clock Clock { get; } = new();
 
+    /// <summary>Held while the objects do their work, not while they are drawn: another thread that takes it sees nothing half done.</summary>
+    public Lock Gate { get; set; } = new();
+
     public View View { get; }
 
     /// <summary>The source of every random draw of the game; tests put their own in its place.</summary>
@@ -58,6 +61,7 @@ public sealed partial class Stage
     /// <summary>Lets time pass: handed-over work, fixed steps, game frames, then what moves at the display's rate.</summary>
     public void Advance(double seconds)
     {
+        using var held = Gate.EnterScope();
         seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
         CloseRanks();
         while (posted.TryDequeue(out var work)) Guard(work);

@@ -112,6 +112,35 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
+    public async Task What_an_action_changes_together_is_stored_together()
+    {
+        account.Register(_ => $"{{\"paid\":0,\"rest\":[{string.Join(',', Enumerable.Range(0, 20_000))}],\"got\":0}}");
+        var stored = new List<(long Paid, long Got)>();
+        link.Enciphering = text => stored.Add((new BSONObject(text)["paid"].n, new BSONObject(text)["got"].n));
+        var (units, ended) = (d.db["units"], false);
+        var game = Task.Run(() =>
+        {
+            for (var count = 1; !Volatile.Read(ref ended); count++)
+            {
+                lock (Database.gate)
+                {
+                    units["paid"].SetNumber(count);
+                    Thread.SpinWait(2000);
+                    units["got"].SetNumber(count);
+                }
+                Thread.SpinWait(count % 20 * 1000);
+            }
+        });
+
+        while (stored.Count < 50) d.writeToEncryptedFileThread("units");
+        Volatile.Write(ref ended, true);
+        await game;
+
+        Assert.All(stored, part => Assert.Equal(part.Paid, part.Got));
+        Assert.True(stored[^1].Paid > stored[0].Paid);
+    }
+
+    [Fact]
     public void A_save_that_finds_its_part_busy_is_made_up_by_the_busy_one()
     {
         using var log = new LogLines();

@@ -101,6 +101,21 @@ public class StageTests
     }
 
     [Fact]
+    public void Other_threads_see_nothing_half_done()
+    {
+        var entered = new List<bool>();
+        stage.Post(() =>
+        {
+            var other = new Thread(() => entered.Add(stage.Gate.TryEnter()));
+            other.Start();
+            other.Join();
+        });
+        Frames(1);
+        Assert.Equal([false], entered);
+        Assert.False(stage.Gate.IsHeldByCurrentThread);
+    }
+
+    [Fact]
     public void Routines_step_once_a_frame_on_hidden_objects_and_end_with_them()
     {
         var steps = 0;
