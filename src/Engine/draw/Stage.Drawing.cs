@@ -45,14 +45,16 @@ public sealed partial class Stage
     public void Draw(SKCanvas canvas)
     {
         Arrange();
-        if (appeared)
-        {
-            appeared = false;
-            using var nowhere = new SKNoDrawCanvas(View.PixelWidth, View.PixelHeight);
-            Sprites.PrepareFor(() => DrawLayers(nowhere));
-        }
+        if (appeared) MakePictures();
         changed = false;
         DrawLayers(canvas);
+    }
+
+    private void MakePictures()
+    {
+        appeared = false;
+        using var nowhere = new SKNoDrawCanvas(View.PixelWidth, View.PixelHeight);
+        Sprites.PrepareFor(() => DrawLayers(nowhere));
     }
 
     private void DrawLayers(SKCanvas canvas)
