@@ -7,6 +7,5 @@ public partial class DataEngine
     public virtual void incBroCoin(int inc) { }
     public virtual int decBroWarChance() => 0;
     public virtual bool isBrotherhoodInWar() => d.db.Int("brotherhood", "warStatus") == 2;
-    public virtual XSONObject getScrollItems() => XSONObject.arr;
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox) => XSONObject.arr;
 }

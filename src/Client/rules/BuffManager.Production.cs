@@ -22,6 +22,9 @@ public partial class BuffManager
     public virtual float getKingBuildingResBuff(string type) => 1;
     public virtual float getKingBuildingTimeBuff(string type) => 1;
 
+    /// <summary>What a reward worth that much becomes.</summary>
+    public virtual int getCasinoResourceFinal(int reward) => reward;
+
     public virtual bool isTSTrainBuffValid() => false;
     public virtual int getTSTrainFinal(int original) => original;
 }

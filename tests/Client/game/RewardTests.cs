@@ -53,6 +53,35 @@ public sealed class RewardTests
         Assert.Contains(("GemFromClaimRewardInXSON", "", 5), game.Events);
     }
 
+    [Fact]
+    public void Drawn_rewards_are_of_every_kind_and_worth_the_same()
+    {
+        game.bm = new BuffManager { i = game };
+        game.Stage.Random = new Random(1);
+        var drawn = Enumerable.Range(0, 100).Select(_ => game.getRewardResource(1000)).Select(reward => (reward["type"].str, (int)reward["amount"].GetNumber()));
+        Assert.Equal([("civilizationRes", 100), ("material", 1000), ("money", 1000), ("timeSand", 303)], drawn.Distinct().Order());
+
+        foreach (var (worth, most) in new[] { (100, 1), (1000, 3), (10000, 18) })
+            Assert.Equal(Enumerable.Range(1, most), Enumerable.Range(0, 500).Select(_ => (int)game.getRewardGem(worth)["amount"].GetNumber()).Distinct().Order());
+    }
+
+    [Fact]
+    public void Items_are_drawn_with_a_barrack_only()
+    {
+        game.scrollLootCache = new() { ["allCurrentCandidates"] = ["scroll3"] };
+        game.itemLootCache = new() { ["allCurrentCandidates"] = ["item5"] };
+        game.Stage.Random = new Random(1);
+        Assert.Equal(["scroll"], Kinds());
+
+        game.d.db.SetField("buildings", new XSONObject("""{"barrackLv":1}"""));
+        Assert.Equal(["item", "scroll"], Kinds());
+
+        game.itemLootCache = [];
+        Assert.Equal(["scroll"], Kinds());
+
+        IEnumerable<string> Kinds() => Enumerable.Range(0, 5).SelectMany(_ => game.getScrollItems().list).Select(reward => reward["type"].str).Distinct().Order();
+    }
+
     private sealed class Notices : ToastMsgFast
     {
         public readonly List<string> Told = [];

@@ -1,0 +1,46 @@
+namespace Quorvel.Client;
+
+/// <summary>Makes the random records that chests and prizes give.</summary>
+public partial class DataEngine
+{
+    public virtual XSONObject getScrollItems()
+    {
+        var items = XSONObject.arr;
+        for (var drawn = 0; drawn < 10; drawn++) items.Add(getRewardItem());
+        return items;
+    }
+
+    /// <summary>A scroll or an item; without a barrack always a scroll.</summary>
+    public virtual XSONObject getRewardItem()
+    {
+        var draw = Stage.Random.NextDouble();
+        if (d.db.Int("buildings", "barrackLv") > 0 && draw >= 0.5 && getItem("", 1) is { Count: > 0 } items) return reward("item", 1, items[0].str);
+        return reward("scroll", 1, getScroll("", 1)[0].str);
+    }
+
+    /// <summary>Some resource worth that much gold.</summary>
+    public virtual XSONObject getRewardResource(int amount)
+    {
+        var draw = Stage.Random.NextDouble();
+        var value = bm.getCasinoResourceFinal(amount);
+        return draw switch
+        {
+            < 0.25 => reward("money", value),
+            < 0.5 => reward("material", value),
+            < 0.75 => reward("civilizationRes", value / 10),
+            _ => reward("timeSand", (int)(value / 3.3f)),
+        };
+    }
+
+    public virtual XSONObject getRewardGem(int amount) =>
+        reward("gem", random.Next(1, Math.Max(Round.ToInt(MathF.Pow(amount, 0.7f) * 0.03f), 2)));
+
+    private static XSONObject reward(string type, int amount, string index = null)
+    {
+        var record = XSONObject.obj;
+        record.SetField("type", type);
+        record.SetField("amount", amount);
+        if (index is not null) record.SetField("index", index);
+        return record;
+    }
+}
