@@ -1,8 +1,9 @@
+using Quorvel.Engine;
 using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>Writes a picture of every screen, in chosen sizes and languages, into the folder "screenshots".</summary>
+/// <summary>Writes a picture of every screen, in chosen sizes and languages, into the folder "screenshots". Screens and sprites come straight from their files: no build between looks.</summary>
 static class ScreenPictures
 {
     /// <param name="args">Sizes such as 1920x1080, languages such as de, and parts of the names of screens; any of them may be left out.</param>
@@ -11,6 +12,8 @@ static class ScreenPictures
         var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();
         var languages = args.Where(a => a.Length == 2).DefaultIfEmpty("en").ToList();
         var names = args.Where(a => !char.IsDigit(a[0]) && a.Length > 2).ToList();
+        using var files = new TemporaryFolder();
+        ReadSources(files.Path);
         foreach (var language in languages)
         {
             foreach (var size in sizes)
@@ -22,14 +25,28 @@ static class ScreenPictures
                 foreach (var (name, screen) in client.Stage.Screens.All)
                 {
                     if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;
+                    // What else asks for an answer in its place makes room for it.
+                    var others = screen.Parent.Children.Where(item => item.Active && item != screen && item.Get<Dialog>() is not null).ToList();
                     var before = screen.Active;
+                    others.ForEach(item => item.Active = false);
                     screen.Active = true;
                     client.Advance(0.5);
                     Console.WriteLine(client.Screenshot($"{name}-{size[0]}x{size[1]}-{language}"));
                     screen.Active = before;
+                    others.ForEach(item => item.Active = true);
                 }
             }
         }
         return 0;
+    }
+
+    private static void ReadSources(string copies)
+    {
+        var client = Path.Combine(TestClient.ProjectFolder, "src", "Client");
+        var screens = Directory.CreateDirectory(Path.Combine(copies, "Screens")).FullName;
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(client, "ui"), "*.xml", SearchOption.AllDirectories))
+            File.Copy(file, Path.Combine(screens, Path.GetFileName(file)));
+        Resources.Register(Path.Combine(client, "Resources"));
+        Resources.Register(copies);
     }
 }

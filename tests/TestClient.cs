@@ -127,7 +127,7 @@ public sealed class TestClient : IDisposable
         return item.OutOfReach is { } reason ? throw new InvalidOperationException($"{path} {reason}") : item.ScreenPoint();
     }
 
-    private static string ProjectFolder { get; } = FindProject();
+    public static string ProjectFolder { get; } = FindProject();
 
     private static string FindProject()
     {
