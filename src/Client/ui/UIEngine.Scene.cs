@@ -17,6 +17,7 @@ public partial class UIEngine
         broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask,
         CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
 
+    [Scene("bgCam")] public CtlAudio ctlAudio;
     [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
     [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;
     [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;

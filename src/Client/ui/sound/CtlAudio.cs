@@ -1,0 +1,76 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The game's sounds, and its music: one piece after another, drawn at random.</summary>
+public partial class CtlAudio : GameBehaviour
+{
+    private const string Folder = "Audio/", Effects = "Audio/Effects/";
+
+    /// <summary>The first piece, and those that join it when they are ready.</summary>
+    public string initBMGName;
+    public string[] bgMusicList = [];
+
+    [Scene] public SoundSource musicAudioSource, longEffectAudioSource, shortEffectAudioSource;
+
+    /// <summary>Pieces that may be played.</summary>
+    public List<SoundClip> musicClips = [];
+
+    /// <summary>A piece was started and still plays.</summary>
+    public bool musicPlaying;
+
+    public override void OnEnabled()
+    {
+        if (musicClips.Count == 0 && Stage.Sound.Clip(Folder + initBMGName) is { } first) musicClips.Add(first);
+        Run(checkLocalMusicList());
+    }
+
+    public override void OnFrame() => playMusic();
+
+    /// <summary>Has the packaged pieces made ready one by one.</summary>
+    public virtual IEnumerator checkLocalMusicList()
+    {
+        foreach (var name in bgMusicList)
+        {
+            if (Stage.Sound.Clip(Folder + name) is not { } clip) continue;
+            while (!clip.Ready && !clip.Failed) yield return null;
+            if (!clip.Failed && !musicClips.Contains(clip)) musicClips.Add(clip);
+        }
+    }
+
+    public virtual void playMusic()
+    {
+        if (musicPlaying)
+        {
+            musicPlaying = musicAudioSource.Playing;
+            return;
+        }
+        if (musicClips.Count == 0 || musicAudioSource.Muted) return;
+        var clip = musicClips[Stage.Random.Next(musicClips.Count)];
+        if (!clip.Ready) return;
+        musicAudioSource.Clip = clip;
+        musicAudioSource.Play();
+        musicPlaying = true;
+    }
+
+    public virtual void click() => Play(shortEffectAudioSource, "click");
+    public virtual void chestOpen() => Play(longEffectAudioSource, "chestOpen");
+    public virtual void councilOpen() => Play(longEffectAudioSource, "councilClip");
+    public virtual void battleChoiceUI() => Play(shortEffectAudioSource, "battleOpen");
+    public virtual void selGate() => Play(shortEffectAudioSource, "sel_gate");
+    public virtual void selFortress() => Play(shortEffectAudioSource, "sel_fortress");
+    public virtual void selDrum() => Play(shortEffectAudioSource, "sel_drum");
+    public virtual void selCheer() => Play(shortEffectAudioSource, "sel_cheer");
+    public virtual void selBarrack() => Play(shortEffectAudioSource, "sel_barracks");
+
+    public virtual void muteMusic() => musicAudioSource.Muted = true;
+
+    public virtual void unmuteMusic() => musicAudioSource.Muted = false;
+
+    private void Play(SoundSource source, string effect)
+    {
+        source.Clip = Stage.Sound.Clip(Effects + effect);
+        source.Play();
+    }
+}
