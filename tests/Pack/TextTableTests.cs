@@ -45,6 +45,15 @@ public sealed class TextTableTests
         Assert.Contains(Read(Good.Replace(from, to)).Errors, error => error.StartsWith("a.txt" + line) && error.Contains(problem));
     }
 
+    [Fact]
+    public void A_text_may_be_put_together_from_others()
+    {
+        var table = Read(Good + "\nWait\n  * {Hours}: {Hours}!\nLost\n  * {Nowhere}");
+        table.Join();
+        Assert.Contains("\"Wait\":{\"EN\":\" [1] h:  [1] h!\",\"CN\":\"[1]小时: [1]小时!\"", table.ToJson());
+        Assert.Contains(table.Errors, error => error.StartsWith("a.txt(14)") && error.Contains("{Nowhere}"));
+    }
+
     private static TextTable Read(string source)
     {
         var table = new TextTable();

@@ -38,6 +38,26 @@ public class GameTablesTests
     }
 
     [Fact]
+    public void Everything_in_a_table_has_a_name_in_the_players_language()
+    {
+        var texts = new LngManager();
+        texts.init("EN", null);
+        string[] keys =
+        [
+            .. Section("Buildings").keys.SelectMany(type => new[] { type, type + "Desc", type + "Upgrade" }),
+            .. Section("Units").keys,
+            .. Section("Civilizations").keys.Select(id => id.Replace("civilization", "civilizationName")),
+            .. Section("Scrolls").keys.Where(id => Section("Scrolls")[id]["unlockUnit"].str != "null").Select(id => id + "Name"),
+            .. Section("CompoundScrolls").keys.Select(id => id + "Name"),
+            .. Section("Campaigns").keys.SelectMany(id => new[] { id + "Name", id + "Desc" }),
+            .. GameTables.Items.Select((_, at) => $"item{at + 1}Name"),
+        ];
+        Assert.Empty(keys.Where(key => !texts.mgr.ContainsKey(key)));
+        foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
+            if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
+    }
+
+    [Fact]
     public void Every_level_can_be_reached()
     {
         var buildings = Section("Buildings");

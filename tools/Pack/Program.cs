@@ -10,6 +10,7 @@ if (args is not [var resources, var keyFile, var output])
 var texts = new TextTable();
 foreach (var file in Directory.GetFiles(Path.Combine(resources, "Lngs"), "*.txt").Order(StringComparer.Ordinal))
     texts.Read(file, File.ReadLines(file));
+texts.Join();
 
 var world = new WorldTables();
 var (cities, nations) = (Path.Combine(resources, "World", "cities.tsv"), Path.Combine(resources, "World", "nations.tsv"));

@@ -5,7 +5,8 @@ namespace Quorvel.Pack;
 
 /// <summary>
 /// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
-/// indented line below. Whatever is wrong is reported by file and line, all of it at once.
+/// indented line below, or one line for all of them behind a "*". "{Archer}" in a text stands for the text of that key.
+/// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>
 public sealed partial class TextTable
 {
@@ -52,6 +53,16 @@ public sealed partial class TextTable
             }
 
             var text = line.Trim();
+            if (entry != null && text.StartsWith("* "))
+            {
+                foreach (var each in Languages)
+                {
+                    entry.Texts.TryAdd(each, text[2..].Trim());
+                }
+
+                continue;
+            }
+
             var language = text.Length < 2 ? text : text[..2];
             if (entry == null || !Languages.Contains(language) || (text.Length > 2 && text[2] != ' '))
             {
@@ -64,6 +75,28 @@ public sealed partial class TextTable
         }
 
         Finish(entry);
+    }
+
+    /// <summary>Puts the texts of other keys in where they are named. Called once, when all files are read.</summary>
+    public void Join()
+    {
+        var byKey = entries.ToDictionary(entry => entry.Key);
+        foreach (var entry in entries)
+        {
+            foreach (var (language, text) in entry.Texts.ToArray())
+            {
+                entry.Texts[language] = Reference().Replace(text, match =>
+                {
+                    if (byKey.TryGetValue(match.Groups[1].Value, out var named) && !Reference().IsMatch(named.Texts.GetValueOrDefault(language, "")))
+                    {
+                        return named.Texts.GetValueOrDefault(language, "");
+                    }
+
+                    Report(entry.Place, $"{entry.Key}: {match.Value} is no key with a text of its own");
+                    return match.Value;
+                });
+            }
+        }
     }
 
     /// <summary>
@@ -111,7 +144,7 @@ public sealed partial class TextTable
                 Report(entry.Place, $"{entry.Key} {language} has the marks \"{Marks(text)}\", EN has \"{Marks(english)}\"");
             }
 
-            if (text == english && text.Trim().Contains(' ') && OwnScript.Contains(language))
+            if (text == english && text.Trim().Contains(' ') && OwnScript.Contains(language) && !Reference().IsMatch(text))
             {
                 Report(entry.Place, $"{entry.Key} {language} is still English");
             }
@@ -129,6 +162,9 @@ public sealed partial class TextTable
 
     [GeneratedRegex("^[A-Za-z0-9_-]+$")]
     private static partial Regex KeyForm();
+
+    [GeneratedRegex(@"\{([A-Za-z0-9_-]+)\}")]
+    private static partial Regex Reference();
 
     [GeneratedRegex(@"\[\d\]|</?color[^>]*>")]
     private static partial Regex Mark();
