@@ -52,7 +52,7 @@ public class GameTablesTests
             .. Section("Campaigns").keys.SelectMany(id => new[] { id + "Name", id + "Desc" }),
             .. GameTables.Items.Select((_, at) => $"item{at + 1}Name"),
         ];
-        Assert.Empty(keys.Where(key => !texts.mgr.ContainsKey(key)));
+        Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), key));
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
     }
