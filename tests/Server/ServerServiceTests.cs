@@ -53,19 +53,6 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void An_offered_opponent_can_be_attacked()
-    {
-        var id = device.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
-        var fields = $$"""
-            "mode":"normal","attackerID":"{{device.Uuid}}","defenderID":"{{id}}","moneyReduce":100,"materialReduce":100,"isNationWarTarget":false,
-            "honorStage":"1","isBroRevenge":false,"estimateScrolls1":["scroll1"],"estimateItems1":[]
-            """;
-        var report = device.Ask("ServiceBattle", fields)["battleFinale"];
-        Assert.Equal(id, report["oppID"].str);
-        Assert.NotEqual(report["urid"].str, device.Ask("ServiceBattle", fields)["battleFinale"]["urid"].str);
-    }
-
-    [Fact]
     public void What_a_lost_reply_told_of_is_not_done_again()
     {
         using var server = new TestServer();

@@ -2,7 +2,8 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What happens in the world while time passes.</summary>
+/// <summary>Battles, and what happens in the world while time passes.</summary>
+[Collection(ClientTrees.Name)]
 public sealed class ServerWorldTests : IDisposable
 {
     private const long Hour = 3_600_000;
@@ -11,6 +12,33 @@ public sealed class ServerWorldTests : IDisposable
     private readonly Device player;
 
     public ServerWorldTests() => player = server.Guest();
+
+    [Theory]
+    [InlineData("normal")]
+    [InlineData("target")]
+    [InlineData("arena")]
+    [InlineData("campaign")]
+    public void Battles_are_fought_by_the_device_s_rules(string mode)
+    {
+        player.Beat(Army(400));
+        var (id, opponent) = ("ai", "{}");
+        if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
+        else id = player.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
+        var reply = player.Ask("ServiceBattle", $$"""
+            "mode":"{{mode}}","attackerID":"{{player.Uuid}}","defenderID":"{{id}}","defenderRaw":{{opponent}},"moneyReduce":100,"materialReduce":100,
+            "isNationWarTarget":false,"honorStage":"1","isBroRevenge":false,"estimateScrolls3":["scroll1"],"estimateItems3":["item2"]
+            """);
+        var report = reply["battleFinale"];
+        Assert.Equal((mode, id, 3), (report["mode"].str, report["oppID"].str, report["stars"].n));
+        Assert.Equal(mode == "arena" ? 0 : 1, report["lootScrolls"].Count);
+        Assert.Equal(mode is "normal" or "target" or "campaign", report["oppLootMoney"].n > 0);
+        Assert.Equal(mode == "arena", reply.HasField("oppPlayers"));
+        Assert.InRange(report["unitsLost"]["navy"].n, 0, 400);
+
+        var honor = player.Beat("\"gem\":1")["playerUpdate"]["battles"]["gloryMedals"].n;
+        Assert.Equal(mode is "normal" or "target" ? report["attackerHonorInc"].n : 0, honor);
+        Assert.Equal(1, player.LogIn()["battles"]["attackReports"].Count);
+    }
 
     [Fact]
     public void The_best_fighters_take_a_city_when_its_window_closes()
@@ -44,7 +72,7 @@ public sealed class ServerWorldTests : IDisposable
         BSONObject Live() => player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{City}\"]}}")["citiesData"]["requestedCitiesData"][City];
 
         BSONObject Deploy(int soldiers) => player.Ask("ServiceUploadCityBattleDetails3",
-            $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{{\"navy\":{{\"own\":{soldiers},\"unitPhase\":1,\"atk\":500,\"health\":1380}}}}");
+            $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,{Army(soldiers)}");
     }
 
     [Fact]
@@ -74,7 +102,7 @@ public sealed class ServerWorldTests : IDisposable
     [Fact]
     public void A_city_without_a_shield_is_raided_in_the_end()
     {
-        player.Beat("\"buildings\":{\"palaceLv\":3},\"units\":{\"navy\":{\"own\":200,\"unitPhase\":1,\"atk\":500,\"health\":1380}}");
+        player.Beat($"\"buildings\":{{\"palaceLv\":3}},{Army(200)}");
         server.Now += 17 * Hour;
         var report = player.Beat("\"gem\":1")["playerUpdate"]["newBattles"][0];
         Assert.Equal((player.Uuid, "normal", false), (report["oppID"].str, report["mode"].str, report["handled"].b));
@@ -105,4 +133,8 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     public void Dispose() => server.Dispose();
+
+    private static string Army(int ships) => $$$"""
+        "units":{"navy":{"own":{{{ships}}},"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+        """;
 }

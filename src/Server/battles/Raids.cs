@@ -17,10 +17,10 @@ internal sealed class Raids(World world)
         }
         if (raid["next"].n > world.Now) return;
         Plan(player);
-        var army = Army.Value(Army.Whole(player["units"]));
+        var army = Troops.Value(Troops.Whole(player["units"]));
         if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
-        var raider = world.Players.All().Where(other => other.IsComputer).MinBy(other => Math.Abs(Army.Value(other["units"]) - army));
-        var report = new Fight(world, Opponent.Of(world, raider), Opponent.Of(world, player)).Report("normal", player.Id, 100, 100);
+        var raider = world.Players.All().Where(other => other.IsComputer).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army));
+        var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
         player.Honor += report["defenderHonorInc"].n;
         player.Report(report);
     }

@@ -32,7 +32,7 @@ internal sealed class Brotherhoods(World world)
         var rest = new TreePattern(world.Now).Family("scroll", Tables.Of("Scrolls").keys).Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
             .Expand(Tables.Text("brotherhood.json"));
         foreach (var field in rest.keys) tree.AddField(field, rest[field]);
-        tree.AddField("units", Army.Make(1, 0));
+        tree.AddField("units", Troops.Make(1, 0));
         tree.AddField("items", PlayerDatabase.Items());
         var brotherhood = new Brotherhood(world, tree);
         brotherhood.Join(founder, founds: true);

@@ -48,7 +48,7 @@ internal static class Crowd
         player.Replace("battles", Row.Of(
             ("gloryMedals", 12 * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
             ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
-        player.Replace("units", Army.Make(barrack, places));
+        player.Replace("units", Troops.Make(barrack, places));
         player.Replace("interact", Row.Of(("ubid", "")));
         return player;
     }

@@ -16,9 +16,9 @@ internal static class Opponent
                 ("palaceLv", player.PalaceLevel), ("prestige", Number(info, "prestige")), ("militaryReduce", Number(info, "militaryReduce")),
                 ("money", Purse(info, "money")), ("material", Purse(info, "material")), ("civilizationRes", Purse(info, "civilizationRes")))),
             ("battles", Row.Of(("gloryMedals", player.Honor))),
-            ("units", Army.Whole(player["units"])),
-            ("strategies", Row.Each(Names.Strategies, name => Army.Numbers(player["strategies"]?[name], strategy))),
-            ("buff", Row.Each(Names.Magics, name => Army.Numbers(player["buff"]?[name], magic))));
+            ("units", Troops.Whole(player["units"])),
+            ("strategies", Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
+            ("buff", Row.Each(Names.Magics, name => Troops.Numbers(player["buff"]?[name], magic))));
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
         return opponent;
     }

@@ -6,6 +6,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     private const string Mail = "mail";
+    private const int MostReports = 30;
 
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
@@ -26,6 +27,16 @@ public sealed partial class Player
         defence.SetField("handled", false);
         Waiting("reports", TreeNode.Type.ARRAY).Add(defence);
         Keep(Mail);
+    }
+
+    /// <summary>Keeps a report for other devices that log in, among the newest "attackReports" or "defenseReports".</summary>
+    internal void File(string kind, BSONObject report)
+    {
+        var newest = BSONObject.arr;
+        foreach (var known in this["battles"][kind].list.TakeLast(MostReports - 1)) newest.Add(known);
+        newest.Add(report);
+        this["battles"].SetField(kind, newest);
+        Keep("battles");
     }
 
     /// <summary>A field for the next reply's "playerUpdate".</summary>

@@ -24,22 +24,13 @@ internal sealed class BattleServices
         var other = world.Players.Find(id);
         if (other is null && mode != "campaign" || other is { IsProtected: true } && mode is "normal" or "target") throw new Refusal("verificationFailed");
 
-        var attacker = Opponent.Of(world, player);
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
-        var fight = new Fight(world, attacker, defender);
-        var report = fight.Report(mode, id, request.Number("moneyReduce"), request.Number("materialReduce"));
-        if (fight.Stars > 0)
-        {
-            report.SetField("lootScrolls", request.Tree("estimateScrolls" + fight.Stars));
-            report.SetField("lootItems", request.Tree("estimateItems" + fight.Stars));
-        }
-        if (mode == "campaign") report.AddField("battleID", defender["playerInfo"]["battleID"]?.str ?? "");
-        if (request.Body.HasField("isBroRevenge")) report.With(("attackerUBID", player.Brotherhood), ("isBroRevenge", request.Body["isBroRevenge"].b), ("broURID", request.Text("broURID")));
-
-        player["battles"]["attackReports"].Add(report);
+        if (request.Body["isBroRevenge"] is { b: true }) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
+        var report = Battlefield.Fight(world, player, defender, mode, id, request.Body);
+        player.File("attackReports", report);
         Book(player, report);
         reply.AddField("battleFinale", report);
-        if (mode == "arena" && fight.Stars > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
+        if (mode == "arena" && report["stars"].n > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
     }
 
     /// <summary>Honor for both, a report for the attacked, the place in the arena. A report that comes twice counts once.</summary>
@@ -88,10 +79,12 @@ internal sealed class BattleServices
     private static BSONObject Campaigner(BSONObject raw)
     {
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;
+        var units = Troops.Whole(raw["units"]);
         return Row.Of(
+            ("aiArmyValue", Troops.Value(units)),
             ("playerInfo", Row.Of(
                 ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1), ("battleID", info["battleID"]?.str ?? ""))),
             ("battles", Row.Of(("gloryMedals", raw["battles"]?["gloryMedals"]?.n ?? 0))),
-            ("units", Army.Whole(raw["units"])));
+            ("units", units));
     }
 }

@@ -82,7 +82,7 @@ internal sealed class BrotherhoodStoreServices
         tree["barrack"].SetField("currentLv", level);
         tree["barrack"].SetField("maxPopulation", row["maxPopulation"].n);
         tree["barrack"].SetField("currentPopulation", Amount(upgrade, "currentPopulation"));
-        Army.Unlock(tree["units"], row["unlockUnit"].str);
+        Troops.Unlock(tree["units"], row["unlockUnit"].str);
         brotherhood.Keep();
     }
 
@@ -104,7 +104,7 @@ internal sealed class BrotherhoodStoreServices
         foreach (var grown in new[] { scroll, unit }) grown.SetField("power", grown["power"].n + Amount(use, "powerInc"));
         foreach (var stat in Names.Stats) unit.SetField(stat, unit[stat].n + Amount(use, stat));
         unit.SetField("star", Amount(use, "star"));
-        Army.Price(unit);
+        Troops.Price(unit);
         brotherhood.Keep();
     }
 

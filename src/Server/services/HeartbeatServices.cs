@@ -94,7 +94,7 @@ internal sealed class HeartbeatServices
         {
             var filed = report.Copy();
             filed.SetField("handled", true);
-            player["battles"]["defenseReports"].Add(filed);
+            player.File("defenseReports", filed);
         }
         return reports;
     }

@@ -14,8 +14,8 @@ internal sealed partial class Cities
     public void Deploy(Player player, string id, BSONObject sent, long illusions)
     {
         var city = Live(id) ?? throw new Refusal("verificationFailed");
-        var units = Army.Whole(sent);
-        var value = Army.Value(units);
+        var units = Troops.Whole(sent);
+        var value = Troops.Value(units);
         if (city["pu2"].n > world.Now || value < 1) throw new Refusal("verificationFailed");
 
         var strength = value * (1 + Math.Clamp(illusions, 0, 5));
@@ -100,7 +100,7 @@ internal sealed partial class Cities
         city.SetField("battleHistory", history);
     }
 
-    private static long Garrison(string id) => Army.Value(Army.Make(4 * Stars(id), (long)GameTables.Places(4 * Stars(id))));
+    private static long Garrison(string id) => Troops.Value(Troops.Make(4 * Stars(id), (long)GameTables.Places(4 * Stars(id))));
 
     private static int MostHolders(string id) => (int)(IsSpecial(id) ? Settings["specialMaxOwner"] : Settings[$"cityStar{Stars(id)}MaxOwner"]).n;
 

@@ -1,0 +1,59 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// An attacker's game state, as far as a battle asks for it, so that the device's own rules decide here too.
+/// </summary>
+internal sealed class Battlefield : DataEngine
+{
+    private readonly BSONObject order;
+    private readonly string mode;
+
+    /// <param name="order">The request: what the player's luck and his day's loot so far allow him to take.</param>
+    private Battlefield(World world, Player attacker, string mode, BSONObject order)
+    {
+        (this.order, this.mode) = (order, mode);
+        random = new Random();
+        var record = Opponent.Of(world, attacker);
+        record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
+        record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
+        record.SetField("buff", attacker["buff"] ?? record["buff"]);
+        record.With(
+            ("buildings", Row.Of(("barrackLv", attacker["buildings"]?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
+            ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree),
+            ("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
+        d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now, db = record.ToXSONObject() };
+        bm = new BuffManager();
+        bm.init(this);
+        f = new Banneroll { de = this };
+    }
+
+    /// <summary>Fights the battle and returns its report.</summary>
+    public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order) =>
+        new Battlefield(world, attacker, mode, order).Fight(defender.ToXSONObject(), id);
+
+    private BSONObject Fight(XSONObject defender, string id)
+    {
+        (targetPlayer, aiOpp) = (defender, defender);
+        playerMatchList = XSONObject.obj;
+        playerMatchList.AddField(id, defender);
+        nationWarStatus = XSONObject.obj;
+        if (order["isNationWarTarget"] is { b: true }) nationWarStatus.AddField(defender.Text("playerInfo", "nation"), true);
+
+        if (mode == "campaign") f.initNormalPVE(d.db, defender, mode, id);
+        else f.initNormalPVP(d.db, defender, mode, id, false);
+        f.toBattle();
+        return f.generateBattleFinale(10, false).ToBSONObject();
+    }
+
+    public override float getMoneyReduce() => Percent("moneyReduce");
+    public override float getMaterialReduce() => Percent("materialReduce");
+    public override XSONObject getScroll(string mode, int star) => Estimated("estimateScrolls", star);
+    public override XSONObject getItem(string mode, int star) => Estimated("estimateItems", star);
+    public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) { }
+
+    private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
+
+    private XSONObject Estimated(string kind, int star) => order[kind + star] is { IsArray: true } loot ? loot.ToXSONObject() : XSONObject.arr;
+}
