@@ -14,12 +14,20 @@ namespace Quorvel.Tests;
 public sealed class TestClient : IDisposable
 {
     private readonly TemporaryFolder folder = new();
+    private readonly bool online;
 
     static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
 
-    public TestClient(string language = "en", int width = 960, int height = 640)
+    /// <summary>
+    /// Without a server the start screen waits for the player. With one the game starts as the player's does; as keys and jobs belong
+    /// to the whole process, such a test belongs to <see cref="ClientTrees"/>. A folder of the test's own can be started on again.
+    /// </summary>
+    public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null)
     {
-        Platform = new PlainPlatform { Language = language, DataFolder = folder.Path };
+        online = server is not null;
+        Platform = new PlainPlatform { Language = language, DataFolder = data ?? Path.Combine(folder.Path, "player") };
+        Directory.CreateDirectory(Platform.DataFolder);
+        if (online) Preferences.Open(Platform.DataFolder);
         Stage.Platform = Platform;
         FileIO.exitCtl = false;
         Stage.Random = new Random(1);
@@ -28,6 +36,29 @@ public sealed class TestClient : IDisposable
         Until(() => load.Finished, 10);
         if (load.Failure is not null) throw load.Failure;
         Advance(0.1);
+        if (online)
+        {
+            // No test writes into the keyring of the machine that it runs on.
+            if (Game.d is not null) Game.d.vault = new PasswordVault(new KeyFile(Platform.DataFolder + ".key"));
+            Platform.Options["server"] = "127.0.0.1:" + server.Port;
+        }
+        else if (Game.enableFinished) UI.manualLoad();
+        Advance(0.1);
+    }
+
+    /// <summary>A guest who has just come into a new city of the tests' common world.</summary>
+    public static TestClient InCity(string language = "en", int width = 960, int height = 640)
+    {
+        var client = new TestClient(language, width, height, TestWorld.Server);
+        client.PlayAsGuest();
+        return client;
+    }
+
+    public void PlayAsGuest()
+    {
+        Until(() => Shows("startUI/trialChoice"), 60);
+        Click("startUI/trialChoice");
+        Until(() => UI.initFinished, 60);
     }
 
     public Stage Stage { get; } = new();
@@ -54,12 +85,15 @@ public sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Time stands still while a command is in flight: a busy machine makes no server late.</summary>
+    /// <summary>Time stands still while others are at work: a busy machine makes no server and no job late.</summary>
     private void Pass(double seconds)
     {
-        if (Stage.Top.Child("Root")?.Get<DataEngine>()?.r is { } link) SpinWait.SpinUntil(() => !link.isBusy, TimeSpan.FromSeconds(30));
+        if (Stage.Top.Child("Root")?.Get<DataEngine>() is { } game) SpinWait.SpinUntil(() => !IsAwaited(game), TimeSpan.FromSeconds(30));
         Stage.Advance(seconds);
     }
+
+    private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone
+        || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded);
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>
     public SceneObject Find(string path) => Stage.Screens.Find(path) ?? throw new ArgumentException($"There is no {path}");
@@ -118,7 +152,18 @@ public sealed class TestClient : IDisposable
         UI.countryArray = GeographyTables.Tree("countriesArray").ToXSONObject();
     }
 
-    public void Dispose() => folder.Dispose();
+    /// <summary>Ends the game as a killed program does.</summary>
+    public void Dispose()
+    {
+        if (online)
+        {
+            Game.a?.closeConnection();
+            SpinWait.SpinUntil(() => !IsAwaited(Game), TimeSpan.FromSeconds(30));
+            Nucleus.init();
+            (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);
+        }
+        folder.Dispose();
+    }
 
     private Vector2 PointOn(string path)
     {

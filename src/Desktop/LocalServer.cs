@@ -8,8 +8,11 @@ internal sealed class LocalServer(string dataFolder) : IDisposable
 {
     private readonly Task<GameServer?> starting = Task.Run(() => Start(Path.Combine(dataFolder, "world")));
 
-    /// <summary>Where the game reaches it. Without a server nothing answers there, and the game says so as it does of any other.</summary>
-    public string Address => $"127.0.0.1:{starting.Result?.Addresses.Game ?? 1}";
+    /// <summary>
+    /// Where the game reaches it; null while it starts, so that nothing waits for it. Without a server nothing answers there,
+    /// and the game says so as it does of any other.
+    /// </summary>
+    public string? Address => starting.IsCompleted ? $"127.0.0.1:{starting.Result?.Addresses.Game ?? 1}" : null;
 
     public void Dispose() => starting.Result?.Dispose();
 

@@ -72,7 +72,7 @@ public sealed class Device(int port)
     public byte[] Exchange(byte[] frame)
     {
         var answer = Send(frame);
-        Assert.Equal(answer.Length - 4, BinaryPrimitives.ReadInt32BigEndian(answer));
+        if (answer.Length - 4 != BinaryPrimitives.ReadInt32BigEndian(answer)) throw new InvalidDataException($"{answer.Length} bytes aren't one frame");
         return answer[4..];
     }
 
@@ -85,7 +85,10 @@ public sealed class Device(int port)
         Until(() => socket.Available > 0);
     }
 
-    public static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(30)));
+    public static void Until(Func<bool> condition)
+    {
+        if (!SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(30))) throw new TimeoutException("The server doesn't answer");
+    }
 
     /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
     public byte[] Send(byte[] bytes)

@@ -13,8 +13,6 @@ public partial class DataEngine
     public override void OnCreated()
     {
         Stage.Gate = Database.gate;
-        if (Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var gateway))
-            (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
         Stage.Sound.Muted = Stage.Sound.Paused = Preferences.GetNumber("Mute") == 1;
         tsCacheVersion = (int)Preferences.GetNumber("tsCacheVersion");
         nearbyCacheVersion = (int)Preferences.GetNumber("nearbyCacheVersion");
@@ -26,6 +24,7 @@ public partial class DataEngine
         bcm.init(Object);
         hpm = new HelpManager();
         hpm.init(Object);
+        endingBeforeQuit = Stage.BeforeQuit("The game's data", endBeforeQuit);
     }
 
     public override void OnEnabled()
@@ -61,7 +60,7 @@ public partial class DataEngine
     /// <summary>Shows the accounts of this device to choose from.</summary>
     public void loadAccountsUI()
     {
-        u.waiting = false;
+        u.manualLoad();
         startInitUI.Active = false;
         startAccountsUI.Active = true;
         var accounts = Database.knownAccounts();

@@ -37,6 +37,10 @@ public partial class DataEngine
 
     /// <summary>More lines in the log.</summary>
     public bool allowDebug;
+
+    /// <summary>An account with this in its id gets them.</summary>
+    public string debugMarker = "vorpex";
+
     public bool showResponse;
 
     /// <summary>The stored database has a readable copy beside it.</summary>

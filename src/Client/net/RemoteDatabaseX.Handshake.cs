@@ -52,7 +52,7 @@ public partial class RemoteDatabaseX
             i.Stage.Post(() =>
             {
                 i.showErrorInfo(reply);
-                i.u.manualLoad();
+                i.openAccountScreens();
             });
     }
 

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    private const string AccountFile = "auth.db";
+    internal const string AccountFile = "auth.db";
 
     /// <summary>Protects the passwords of this device's accounts.</summary>
     public PasswordVault vault;

@@ -3,12 +3,17 @@ namespace Quorvel.Client;
 /// <summary>One piece of work on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
 public class Gear
 {
+    private static int atWork;
+
     private volatile bool finished;
 
     public Gear(string mode, Action func) => (this.mode, this.func) = (mode, func);
     public Gear(string mode, Action<object> funcX, object obj) => (this.mode, this.funcX, this.obj) = (mode, funcX, obj);
     public Gear(string mode, BSONObject bson) => (this.mode, this.bson) = (mode, bson);
     public Gear(string mode, XSONObject xson) => (this.mode, this.xson) = (mode, xson);
+
+    /// <summary>No job runs anywhere in this process.</summary>
+    public static bool allDone => Volatile.Read(ref atWork) == 0;
 
     /// <summary>The work has ended, in success or by an exception, and its result can be read.</summary>
     public bool gearUp => finished;
@@ -37,6 +42,7 @@ public class Gear
             _ => null,
         };
         if (work == null) return;
+        Interlocked.Increment(ref atWork);
         thread = new Thread(() => finish(work)) { IsBackground = true };
         thread.Start();
     }
@@ -52,5 +58,6 @@ public class Gear
             xDebug.LogError("ExceptionHandler " + exception);
         }
         finished = true;
+        Interlocked.Decrement(ref atWork);
     }
 }

@@ -25,5 +25,8 @@ public static class Nucleus
         next.run();
     }
 
+    /// <summary>No job runs or waits.</summary>
+    public static bool isIdle => runningQueue.Count == 0 && waitingQueue.IsEmpty;
+
     public static bool isRunningQueueEmpty() => runningQueue.Count == 0;
 }

@@ -26,8 +26,14 @@ public partial class UIEngine : GameBehaviour
     /// <summary>Frames a second.</summary>
     public float fps = (float)(1 / Clock.FrameLength);
 
-    // Until the game state looks for accounts itself, every start is a first one.
-    public override void OnStarted() => manualLoad();
+    /// <summary>The start screen's picture stands behind the wait for the server, without its choices.</summary>
+    public override void OnStarted()
+    {
+        if (i.startAccountsUI.ActiveInScene) return;
+        startUI.Active = true;
+        i.startInitUI.Active = false;
+        waiting = true;
+    }
 
     public override void OnFrame()
     {
@@ -63,6 +69,7 @@ public partial class UIEngine : GameBehaviour
         waiting = false;
         waitUI?.Active = false;
         startUI.Active = true;
+        i.startInitUI.Active = true;
         mainUI?.Active = false;
     }
 

@@ -19,7 +19,8 @@ public sealed class LinkedClient
         Game.r = Link = new PingLink { i = Game };
         Link.init();
         Link.socketCallbackHandler = new PingHandler { i = Game };
-        Game.enableRUpdate = true;
+        Game.allowInit = false;
+        Game.enableFinished = Game.enableRUpdate = true;
     }
 
     public Stage Stage { get; } = new();

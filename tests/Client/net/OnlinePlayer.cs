@@ -17,6 +17,7 @@ public sealed class OnlinePlayer : IDisposable
         Nucleus.init();
         Game.dataFolder = Game.persistentPath = folder.Path;
         Game.u = client.UI;
+        Game.allowInit = false;
         Game.gatewayPort = gateway;
         Game.allowLocalSync = true;
         Game.d = new Database { vault = new PasswordVault(new KeyFile(folder.Path + ".key")) };

@@ -28,6 +28,8 @@ public class TabTests
         var root = new SceneObject(stage, "Root") { Active = false };
         foreach (var _ in stage.Screens.Build(root, [("hereUI.xml", Encoding.UTF8.GetBytes(Screen))])) { }
         root.Active = true;
+        client.Advance(0.1);
+        client.UI.manualLoad();
         client.Find("hereUI").Active = true;
         client.Advance(0.1);
         Assert.Equal((true, false), Marked());

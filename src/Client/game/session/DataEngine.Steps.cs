@@ -5,18 +5,26 @@ public partial class DataEngine
 {
     public override void OnFrame()
     {
+        if (needRestart)
+        {
+            needRestart = false;
+            Run(logoutGame());
+        }
+        if (!enableFinished) return;
         if (enableFrameUpdate)
         {
             sync.frameUpdate();
             bcm.update();
             hpm.update();
         }
-        if (enableFinished) sendAnalysis();
+        sendAnalysis();
     }
 
     public override void OnFixedStep()
     {
         Nucleus.update();
+        if (!enableFinished) return;
+        if (needReLogin) logInAgain();
         if (enableRUpdate)
         {
             r.update();
@@ -30,6 +38,8 @@ public partial class DataEngine
             checkRTSNonblockingResults();
         }
 
+        if (!initAsyncFinished && allowInit) init();
+        if (fileLoadRequested && !fileLoaded && !takeGeography()) return;
         if (enableHeartbeat) sync.periodUpdate();
         if (enableAUpdate) a.update();
     }

@@ -1,0 +1,110 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How the player gets an account: as a guest, by registration, or by a log-in. A guest's can be bound to a name later.</summary>
+public partial class DataEngine
+{
+    private Routine accountRequest;
+
+    /// <summary>Asks the server for a guest account.</summary>
+    public virtual void autoRegister()
+    {
+        r.autoRegister();
+        awaitAccount();
+    }
+
+    public virtual void register(string username, string password, string invitationCode, string nation, int longitude, int latitude)
+    {
+        r.register(identity(username, password, invitationCode, nation, longitude, latitude));
+        awaitAccount();
+    }
+
+    public virtual void login(string username, string password)
+    {
+        var par = BSONObject.obj;
+        par.SetField("username", username);
+        par.SetField("password", password);
+        r.login(par);
+        awaitAccount();
+    }
+
+    /// <summary>The stored database can't be read, or another device has played on: everything comes anew from the server.</summary>
+    private void logInAgain()
+    {
+        needReLogin = continueInit = syncInited = syncFirstInit = false;
+        stopPlaying();
+        u.waiting = true;
+        login(d.username, d.password);
+    }
+
+    /// <summary>Takes the reply about an account, then leads into the city.</summary>
+    public virtual IEnumerator checkReginResult()
+    {
+        while (string.IsNullOrEmpty(r.reginResultStr)) yield return null;
+        var job = new Gear("method", checkReginResultThread);
+        job.run();
+        while (!job.gearUp) yield return null;
+        if (reginResult) yield return enterGame();
+        else openAccountScreens();
+    }
+
+    public virtual void checkReginResultThread()
+    {
+        reginResult = false;
+        try
+        {
+            var reply = new BSONObject(r.reginResultStr);
+            if (succeeded(reply))
+            {
+                takePlayer(reply["player"]);
+                reginResult = true;
+            }
+            else showErrorInfo(reply);
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+            u.toast(lng.getText("unknownError"), "red");
+        }
+        r.reginResultStr = null;
+    }
+
+    private void takePlayer(BSONObject received)
+    {
+        var player = received["playerInfo"];
+        lock (Database.gate)
+        {
+            var db = received.ToXSONObject();
+            db.path = "$";
+            XSONObject.initWriteSignals();
+            XSONObject.setAllWritable();
+            d.db = db;
+            (d.serverTime, d.timer) = (player["serverTime"].n, 0);
+            (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
+            sync = new Sync();
+            sync.initSync(this);
+        }
+        syncLocalDBThread();
+        d.writeAuthToFile();
+        d.setDefaultAccount(d.uuid, d.username, d.password);
+    }
+
+    private void awaitAccount()
+    {
+        if (accountRequest is null or { Finished: true }) accountRequest = Run(checkReginResult());
+    }
+
+    private static BSONObject identity(string username, string password, string invitationCode, string nation, int longitude, int latitude)
+    {
+        var par = BSONObject.obj;
+        par.SetField("username", username);
+        par.SetField("password", password);
+        par.SetField("invitationCode", invitationCode);
+        par.SetField("nation", nation);
+        par.SetField("longitude", longitude);
+        par.SetField("latitude", latitude);
+        return par;
+    }
+}

@@ -1,0 +1,79 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A guest's account gets a name and a password, while the game goes on.</summary>
+public partial class DataEngine
+{
+    private Routine bindingRequest;
+
+    public virtual void bindAccount(string username, string password, string invitationCode, string nation, int longitude, int latitude)
+    {
+        r.bindAccount(identity(username, password, invitationCode, nation, longitude, latitude));
+        if (bindingRequest is null or { Finished: true }) bindingRequest = Run(checkBindAccountResult());
+    }
+
+    public virtual IEnumerator checkBindAccountResult()
+    {
+        while (string.IsNullOrEmpty(r.bindAccountResultStr)) yield return null;
+        var job = new Gear("method", checkBindAccountResultThread);
+        job.run();
+        while (!job.gearUp) yield return null;
+        if (bindResult) u.endBindOverlay();
+        else u.waiting = false;
+    }
+
+    public virtual void checkBindAccountResultThread()
+    {
+        bindResult = false;
+        try
+        {
+            var reply = new BSONObject(r.bindAccountResultStr);
+            if (succeeded(reply))
+            {
+                takeIdentity(reply);
+                bindResult = true;
+                u.toast(lng.getText("BindSuccess"), "green");
+            }
+            else showErrorInfo(reply);
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+            u.toast(lng.getText("unknownError"), "red");
+        }
+        r.bindAccountResultStr = null;
+    }
+
+    private void takeIdentity(BSONObject reply)
+    {
+        var (name, nation) = (reply["username"].str, reply["nation"].str);
+        lock (Database.gate)
+        {
+            player.SetField("username", name);
+            player.SetField("password", reply["password"].str);
+            player.SetField("nation", nation);
+            player.SetField("isAuto", reply["isAuto"].b);
+            player["location"].SetField("longitude", reply["longitude"].n);
+            player["location"].SetField("latitude", reply["latitude"].n);
+            (d.username, d.password, d.timer) = (name, reply["password"].str, 0);
+            if (isPlayerInBrotherhood()) renameMember(name, nation);
+            updateCityCacheOnLocationChange();
+        }
+        syncLocalDBThread();
+        d.writeAuthToFile();
+        d.setDefaultAccount(d.uuid, d.username, d.password);
+    }
+
+    private void renameMember(string name, string nation)
+    {
+        var brotherhood = d.db["brotherhood"];
+        if (isPresident())
+        {
+            brotherhood.SetField("president", name);
+            brotherhood.SetField("brotherhoodNation", nation);
+        }
+        brotherhood["members"]?[d.uuid]?.SetField("memberName", name);
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How a session ends: what the player did is stored here and brought to the server, as far as it can be reached.</summary>
+public partial class DataEngine
+{
+    /// <summary>Seconds that the end of a session may take.</summary>
+    private const double LongestEnding = 10;
+
+    private Routine ending;
+    private IDisposable endingBeforeQuit;
+
+    /// <summary>Ends the session and starts the game anew.</summary>
+    public virtual IEnumerator logoutGame()
+    {
+        u.waiting = true;
+        while (!end().Finished) yield return null;
+        GameScene.Open(Stage);
+    }
+
+    /// <summary>Ends the session, then the program.</summary>
+    public virtual IEnumerator quitGame()
+    {
+        while (!end().Finished) yield return null;
+        Stage.Platform.Quit();
+    }
+
+    /// <summary>Waits until the last heartbeat has been answered, has failed, or takes too long.</summary>
+    public virtual IEnumerator checkFinalHB()
+    {
+        var (failures, limit) = (r.failedTimes, Stage.Clock.Seconds + LongestEnding);
+        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < limit) yield return null;
+        xDebug.Log("2. ---------- 退出游戏心跳执行完成");
+    }
+
+    public override void OnDestroyed() => endingBeforeQuit?.Dispose();
+
+    /// <summary>A closed window ends the session too.</summary>
+    private async Task endBeforeQuit()
+    {
+        for (var last = end(); !last.Finished;) await Task.Delay(5);
+    }
+
+    private Routine end() => ending ??= Run(endSession());
+
+    private IEnumerator endSession()
+    {
+        // What has changed is safe on this device before anything is awaited.
+        if (d?.db != null) syncLocalDB();
+        if (enableHeartbeat && enableRUpdate && r.globalStatus)
+        {
+            xDebug.Log("1. ------------- 退出游戏 心跳请求");
+            finalHBRunning = true;
+            if (sync.allowHeartbeat) d.timer = 9999;
+            yield return checkFinalHB();
+        }
+        enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
+        a?.closeConnection();
+        for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;) yield return null;
+        enableFrameUpdate = false;
+        xDebug.Log("4. --------- Nucles线程执行完成");
+    }
+}

@@ -1,0 +1,147 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The last steps into the city, alike for a stored account and after a log-in.</summary>
+public partial class DataEngine
+{
+    /// <summary>The first heartbeat of the session.</summary>
+    public Gear syncInitGear;
+
+    /// <summary>Counts the ways into the city: one that was overtaken by another leads nowhere.</summary>
+    private int entry;
+
+    /// <summary>Sends the first heartbeat, and opens the city when it is answered.</summary>
+    private IEnumerator enterGame()
+    {
+        var mine = ++entry;
+        if (!syncFirstInit)
+        {
+            xDebug.Log("sync 初始化 syncInited 入口 调用");
+            sync = new Sync();
+            sync.initSync(this);
+            syncInitGear = new Gear("method", sync.heartbeatInit);
+            syncInitGear.run();
+            syncFirstInit = true;
+        }
+        while (!syncInitGear.gearUp)
+        {
+            yield return null;
+            if (entry != mine) yield break;
+        }
+        syncInited = true;
+        while (!continueInit)
+        {
+            yield return null;
+            if (entry != mine) yield break;
+        }
+        initAsyncFinished = true;
+        yield return finishInit();
+    }
+
+    /// <summary>The database is brought up to date, the other links and the rules start, and the city opens.</summary>
+    public virtual IEnumerator finishInit()
+    {
+        if (!attempt(prepareDatabase)) yield break;
+        Exception failure = null;
+        var job = new Gear("method", () =>
+        {
+            try
+            {
+                servicesInit();
+            }
+            catch (Exception exception)
+            {
+                failure = exception;
+            }
+        });
+        job.run();
+        while (!job.gearUp) yield return null;
+        attempt(() =>
+        {
+            if (failure != null) throw new InvalidOperationException("The game's rules can't start", failure);
+            openCity();
+        });
+    }
+
+    /// <summary>The rules' services. A job: what the city earned meanwhile takes its time.</summary>
+    public virtual void servicesInit()
+    {
+        lock (Database.gate)
+        {
+            bm = new BuffManager();
+            t = new TimeService();
+            t.init(this);
+            t.updateOfflineIncome();
+        }
+    }
+
+    public virtual void uiEngineInit()
+    {
+        u.Run(u.initScene());
+        u.initWidgets();
+        u.initFinished = true;
+        u.waiting = false;
+        u.initTutorial();
+    }
+
+    private void prepareDatabase()
+    {
+        if (d.uuid.Contains(debugMarker, StringComparison.Ordinal) || d.uuid.Contains(char.ToUpperInvariant(debugMarker[0]) + debugMarker[1..], StringComparison.Ordinal))
+            xDebug.allowLog = allowLog = allowDebug = true;
+        if (d.db["gameSettings"]["translationKey"] is { } key) Preferences.Set("translationKey", key.str);
+        dbLngCheck();
+        if (clientLng != preferLng)
+        {
+            xDebug.Log("载入玩家制定的语言 " + preferLng);
+            lng.changeLngName(preferLng);
+        }
+        dbVersionCheck();
+        dbFix();
+        checkBroArmy();
+
+        a = new ActiveX { i = this };
+        a.init();
+        enableAUpdate = true;
+        if (isRTSOk) rtsX = new RTSX { i = this };
+        r.initRTSSession(BSONObject.obj);
+    }
+
+    private void openCity()
+    {
+        enableFrameUpdate = enableHeartbeat = true;
+        uiEngineInit();
+        updateCurrentPopulation();
+        checkUpgradeNotice();
+        syncLocalDB();
+        initAnalysis();
+        r.getRank();
+    }
+
+    /// <summary>A failure on the last steps is told, and the player can start anew from the first screen.</summary>
+    private bool attempt(Action work)
+    {
+        try
+        {
+            lock (Database.gate) work();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+            stopPlaying();
+            u.toast(lng.getText("unknownError"), "red");
+            openAccountScreens();
+            return false;
+        }
+    }
+
+    /// <summary>The rules rest, and the lasting links close.</summary>
+    private void stopPlaying()
+    {
+        enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
+        a?.closeConnection();
+        u.initFinished = false;
+    }
+}

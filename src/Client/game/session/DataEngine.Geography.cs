@@ -1,0 +1,38 @@
+using System.Collections;
+
+namespace Quorvel.Client;
+
+/// <summary>The world's cities and countries, from the tables that every client holds.</summary>
+public partial class DataEngine
+{
+    /// <summary>Cities by id; a country's cities, and its capital; and the country of a capital.</summary>
+    public XSONObject cityData, countryCityMap, countryCapitalMap, capitalCountryMap;
+
+    /// <summary>Takes the tables over once all are read. False until then.</summary>
+    private bool takeGeography()
+    {
+        if (!fio.checkFileLoading()) return false;
+        timeTrace("本地文件载入XSON数据已完成");
+        cityData = table("citiesHash");
+        countryCityMap = table("countryCityMap");
+        countryCapitalMap = table("countryCapitalMap");
+        capitalCountryMap = XSONObject.obj;
+        foreach (var country in countryCapitalMap.keys) capitalCountryMap.SetField(countryCapitalMap[country].str, country);
+        (u.countryData, u.countryArray) = (table("countriesHash"), table("countriesArray"));
+        Run(buildCityCache());
+        return fileLoaded = true;
+
+        static XSONObject table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
+    }
+
+    /// <summary>The player lives elsewhere now: all distances are others.</summary>
+    public virtual void updateCityCacheOnLocationChange()
+    {
+    }
+
+    /// <summary>Puts the cities in order of their distance.</summary>
+    public virtual IEnumerator buildCityCache()
+    {
+        yield break;
+    }
+}

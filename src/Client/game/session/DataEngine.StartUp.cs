@@ -1,0 +1,117 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way from the first connection to the city. Each fixed step does what has become possible; flags tell how far it has come.</summary>
+public partial class DataEngine
+{
+    private static readonly string[] tables = ["citiesHash", "countryCityMap", "countryCapitalMap", "countriesHash", "countriesArray"];
+
+    private Routine databaseCheck;
+
+    public virtual void init()
+    {
+        if (!remoteInited)
+        {
+            if (!findGateway()) return;
+            r = new RemoteDatabaseX { i = this };
+            r.init();
+            enableRUpdate = remoteInited = true;
+            timeTrace("网络初始化完成");
+        }
+        if (!r.sessionStarted) return;
+        if (!fileUpdateChecked)
+        {
+            timeTrace("sessionStarted 开始检查本地文件");
+            fio.ResourcesToPersistentPath();
+            fio.checkFileNeedUpdate();
+            fileUpdateChecked = true;
+            timeTrace("检查本地文件，复制到PersistentPath完成");
+        }
+        if (!fileExistChecked)
+        {
+            fileExistChecked = fio.fileExistCheck();
+            return;
+        }
+        if (FileIO.exitCtl) return;
+        if (!fileMD5Checked)
+        {
+            // Set first: the check takes it back to be run again.
+            fileMD5Checked = true;
+            fio.fileMD5Check();
+        }
+        if (!fileMD5AllPassed)
+        {
+            fileMD5AllPassed = fio.fileMD5PassCheck();
+            return;
+        }
+        if (!fileLoadRequested)
+        {
+            foreach (var name in tables) fio.loadFileXSON(name);
+            fileLoadRequested = true;
+        }
+        if (databaseCheck is null or { Finished: true }) databaseCheck = Run(checkDBStatus());
+    }
+
+    /// <summary>Looks for the stored account and loads its database, as far as that is possible now.</summary>
+    public virtual IEnumerator checkDBStatus()
+    {
+        if (!dbExistChecked)
+        {
+            dbAuthExist = File.Exists(Path.Combine(persistentPath, Database.AccountFile));
+            dbExistChecked = true;
+        }
+        if (!dbAuthExist)
+        {
+            openAccountScreens();
+            yield break;
+        }
+        if (!dbFirstPartLoaded)
+        {
+            timeTrace("本地数据库 第一阶段 开始载入");
+            d.initFromEncryptedFile();
+            dbFirstPartLoaded = true;
+            timeTrace("本地数据库 第一阶段 载入完成");
+            if (d.uuid == "")
+            {
+                openAccountScreens();
+                yield break;
+            }
+        }
+        if (r.aeskey == "") yield break;
+        if (!dbSecondPartLoadRequested)
+        {
+            loadDB();
+            dbSecondPartLoadRequested = true;
+        }
+        if (dbSecondPartLoaded && !initAsyncFinished) yield return enterGame();
+    }
+
+    public virtual void loadDB() => new Thread(loadDBThread) { IsBackground = true, Name = "Player database" }.Start();
+
+    public virtual void loadDBThread()
+    {
+        d.continueInitFromEncryptedFile();
+        if (allowDebugDB) d.initFromDBFile();
+        timeTrace("本地数据库 第二阶段 载入完成");
+        dbSecondPartLoaded = true;
+    }
+
+    /// <summary>The player registers, logs in, or plays as a guest.</summary>
+    public virtual void openAccountScreens()
+    {
+        initAsyncFinished = true;
+        u.manualLoad();
+        battleInit();
+    }
+
+    /// <summary>False while the server inside the program isn't ready yet.</summary>
+    private bool findGateway()
+    {
+        if (gatewayPort != 0) return true;
+        if (Stage.Platform.Option("server") is not { } server || !ServerAddress.TryParse(server, out var gateway)) return false;
+        (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
+        return true;
+    }
+}

@@ -1,0 +1,16 @@
+namespace Quorvel.Tests;
+
+/// <summary>One game server for all tests that only need some world to play in. It starts with the first of them.</summary>
+public static class TestWorld
+{
+    private static readonly Lazy<TestServer> started = new(Start);
+
+    public static TestServer Server => started.Value;
+
+    private static TestServer Start()
+    {
+        var server = new TestServer();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => server.Dispose();
+        return server;
+    }
+}
