@@ -36,7 +36,7 @@ internal sealed class Listener : IDisposable
         while (!ended)
             try
             {
-                _ = Serve(new Connection(await listener.AcceptTcpClientAsync()), serve);
+                _ = Serve(await listener.AcceptTcpClientAsync(), serve);
             }
             catch (Exception failure) when (!ended)
             {
@@ -49,25 +49,27 @@ internal sealed class Listener : IDisposable
             }
     }
 
-    private async Task Serve(Connection connection, Func<Connection, Task> serve)
+    private async Task Serve(TcpClient client, Func<Connection, Task> serve)
     {
-        open[connection] = true;
-        try
-        {
-            if (!ended) await serve(connection);
-        }
-        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException or InvalidDataException)
-        {
-            // The other side left, fell silent or sent no frame.
-        }
-        catch (Exception failure)
-        {
-            if (!ended) Log.Error("A connection failed", failure);
-        }
-        finally
-        {
-            open.TryRemove(connection, out _);
-            connection.Dispose();
-        }
+        Connection connection = null;
+        using (client)
+            try
+            {
+                connection = new Connection(client);
+                open[connection] = true;
+                if (!ended) await serve(connection);
+            }
+            catch (Exception failure) when (failure is IOException or SocketException or ObjectDisposedException or OperationCanceledException or InvalidDataException)
+            {
+                // The other side left, fell silent or sent no frame.
+            }
+            catch (Exception failure)
+            {
+                if (!ended) Log.Error("A connection failed", failure);
+            }
+            finally
+            {
+                if (connection is not null) open.TryRemove(connection, out bool _);
+            }
     }
 }
