@@ -57,6 +57,7 @@ public sealed class Sprite
         if (sliced)
         {
             DrawSliced(canvas, matrix, target, NineSlice!.Value, picture, library.PaintFor(tint));
+            GC.KeepAlive(library);
             return;
         }
         target.Left -= Bleed * across;
@@ -69,6 +70,8 @@ public sealed class Sprite
         if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null && sampling.Mipmap == SKMipmapMode.None)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
         canvas.DrawImage(image, target, sampling, library.PaintFor(tint));
+        // A library that nothing else holds any more would take its pictures along in the midst of the drawing.
+        GC.KeepAlive(library);
     }
 
     /// <summary>True when there is more than a shadow at a place, in shares of width and height from the upper left corner.</summary>

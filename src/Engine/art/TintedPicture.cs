@@ -7,6 +7,7 @@ namespace Quorvel.Engine;
 /// <summary>A copy of a picture in another colour. Made ahead it costs the processor a tenth of colouring the picture while it is drawn.</summary>
 internal sealed class TintedPicture : IDisposable
 {
+    private readonly SKImage original;
     private readonly SKPixmap source;
     private readonly SKBitmap pixels;
     private readonly SKImage image;
@@ -14,10 +15,13 @@ internal sealed class TintedPicture : IDisposable
 
     public TintedPicture(SKImage original)
     {
+        this.original = original;
         source = original.PeekPixels();
         pixels = new SKBitmap(source.Info);
-        image = SKImage.FromPixels(source.Info, pixels.GetPixels(), pixels.RowBytes);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
+        // The image shares the memory of a bitmap that says it doesn't change.
+        pixels.SetImmutable();
+        image = SKImage.FromBitmap(pixels);
     }
 
     /// <summary>Good until it is asked for another colour.</summary>
@@ -53,5 +57,6 @@ internal sealed class TintedPicture : IDisposable
             result[i] = Vector.Narrow(low * factors >> 8, high * factors >> 8);
         }
         for (var i = wide.Length * Vector<byte>.Count; i < from.Length; i++) to[i] = (byte)(from[i] * parts[i & 3] >> 8);
+        GC.KeepAlive(original);
     }
 }

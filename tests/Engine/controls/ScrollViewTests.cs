@@ -43,7 +43,8 @@ public class ScrollViewTests
         hands.Frames(90);
         var rest = Offset;
         Assert.InRange(rest, released + 40, released + 150);
-        hands.Stage.Draw(SKSurface.Create(new SKImageInfo(10, 10)).Canvas);
+        using var surface = SKSurface.Create(new SKImageInfo(10, 10));
+        hands.Stage.Draw(surface.Canvas);
         hands.Frames(2);
         Assert.False(hands.Stage.NeedsDrawing);
     }
@@ -135,7 +136,8 @@ public class ScrollViewTests
     {
         for (var i = 0; i < 10; i++) hands.Box($"{i}", content, 0, i * 50, 200, 50).Add(new Counted(hands.Heard));
         view.VerticalPosition = 0.5f;
-        hands.Stage.Draw(SKSurface.Create(new SKImageInfo(960, 640)).Canvas);
+        using var surface = SKSurface.Create(new SKImageInfo(960, 640));
+        hands.Stage.Draw(surface.Canvas);
         Assert.Equal(["4", "5"], hands.Heard.Distinct().Where(name => name is not ("3" or "6")));
     }
 
