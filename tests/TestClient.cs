@@ -104,9 +104,10 @@ public sealed class TestClient : IDisposable
     public string Text(string path) => Find(path) is var item && item.Get<InputField>() is { } field ? field.Value : item.GetInChildren<Text>().Value;
 
     /// <summary>Presses and releases the mouse on the middle of an object.</summary>
-    public void Click(string path)
+    public void Click(string path) => Click(PointOn(path));
+
+    public void Click(Vector2 point)
     {
-        var point = PointOn(path);
         Stage.Pointer.Move(point);
         Stage.Pointer.Press(point);
         Advance(0.05);

@@ -6,7 +6,70 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     [Scene] public SceneObject gemUsageUI;
+    [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
 
-    /// <summary>Does and pays what was prepared. False when there are too few gems.</summary>
-    public virtual bool doGemUsage() => false;
+    /// <summary>An end that has long passed: what waits for it is done at its next look.</summary>
+    private const int AtOnce = 100;
+
+    /// <summary>Offers to finish a building's work now. Nothing opens when there is none.</summary>
+    public virtual void gemRequestFinishBuilding(string newMode, string buildingID, string msg)
+    {
+        var building = d.db.At("buildings", buildingID);
+        gemUsageInfo = newGemUsage(newMode, msg);
+        gemUsageInfo.SetField("buildingID", buildingID);
+        offerGemUsage(building.Flag("upgrading") ? calcTimeToGem(building.Long("upgradeUntil") - d.serverTime) : 0);
+    }
+
+    /// <summary>Does and pays what was prepared. False when there are too few gems, or nothing is left to do.</summary>
+    public virtual bool doGemUsage()
+    {
+        var (mode, price) = (gemUsageInfo.Text("mode"), gemUsageInfo.Int("price"));
+        if (player.Long("gem") < price || !applyGemUsage(mode)) return false;
+        incGem(-price);
+        var key = Guid.NewGuid().ToString();
+        var report = BSONObject.obj;
+        report.AddField("syncKey", key);
+        report.AddField("gem", price);
+        r.updateGem(report);
+        ramSynckeys.SetField(key, d.serverTime);
+        ctlGemUsageUI.allowUpdate = false;
+        gemUsageUI.Active = false;
+        syncLocalDB();
+        return true;
+    }
+
+    private bool applyGemUsage(string mode)
+    {
+        switch (mode)
+        {
+            case "finishBuilding":
+                var id = gemUsageInfo.Text("buildingID");
+                // It may have been finished while the player thought about it.
+                if (d.db.At("buildings", id) is not { } building || !building.Flag("upgrading")) return false;
+                building.SetField("upgradeUntil", AtOnce);
+                sync.setBuilding();
+                analysisEvent("gemFinishBuilding", "", "price", gemUsageInfo.Long("price"));
+                analysisEvent("gemFinishBuilding", "", id, 1);
+                return true;
+            default:
+                xDebug.LogError("unknown gemUsageInfo mode");
+                return false;
+        }
+    }
+
+    private static XSONObject newGemUsage(string mode, string msg)
+    {
+        var usage = XSONObject.obj;
+        usage.SetField("mode", mode);
+        usage.SetField("promMsg", msg);
+        return usage;
+    }
+
+    private void offerGemUsage(int price)
+    {
+        gemUsageInfo.SetField("price", price);
+        if (price == 0) return;
+        ctlGemUsageUI.allowUpdate = true;
+        gemUsageUI.Active = true;
+    }
 }

@@ -71,6 +71,7 @@ public partial class UIEngine : GameBehaviour
         startUI.Active = true;
         i.startInitUI.Active = true;
         mainUI?.Active = false;
+        buildingUI.Active = false;
     }
 
     /// <summary>The guest has a name now, and is back in the city.</summary>

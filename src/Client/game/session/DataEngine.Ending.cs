@@ -48,7 +48,11 @@ public partial class DataEngine
     private IEnumerator endSession()
     {
         // What has changed is safe on this device before anything is awaited.
-        if (d?.db != null) syncLocalDB();
+        if (d?.db != null)
+        {
+            u.cancelPlacing();
+            syncLocalDB();
+        }
         if (enableHeartbeat && enableRUpdate && r.globalStatus)
         {
             xDebug.Log("1. ------------- 退出游戏 心跳请求");

@@ -25,7 +25,7 @@ public class CtlMaintenanceUI : GameBehaviour
         u.waitUI.Active = false;
         var reason = i.r?.maintenanceMsg;
         infoText.Value = string.IsNullOrEmpty(reason) ? i.lng.getText("MaintenanceHint") : reason.Replace("\\n", "\n");
-        exitTitle.Value = i.lng.getText(OffersUpgrade ? "BtnUpgrade" : "Exit");
+        exitTitle.Value = i.lng.getText(OffersUpgrade ? "BtnUpdateGame" : "Exit");
     }
 
     public override void OnFrame()

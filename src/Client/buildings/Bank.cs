@@ -1,0 +1,58 @@
+namespace Quorvel.Client;
+
+/// <summary>Earns money by itself, and prints a larger sum when it is told to.</summary>
+public class Bank : Building
+{
+    private const int PrintSeconds = 4 * 60 * 60;
+
+    public override string workText => record.Flag("printing") ? u.getBankPrintTimeLeft(record) : null;
+    public override float workProcess => u.getBankPrintProcess(record);
+
+    // Not all banks pay in the same frame.
+    public override void OnStarted() => timer = Stage.Random.NextSingle() * 3;
+
+    public override void timerUpdate()
+    {
+        if (!isDue(ref timer, 3)) return;
+        checkAutoProduce();
+        checkHarvest();
+    }
+
+    public virtual void checkAutoProduce()
+    {
+        if (record.Int("lv") >= 1) i.incMoney(output(20, i.bm.getMoneyProductBuff()));
+    }
+
+    /// <summary>Begins to print; false while it does so already, or isn't built yet.</summary>
+    public virtual bool print()
+    {
+        var lv = record.Int("lv");
+        if (record.Flag("printing") || lv < 1) return false;
+        record.SetField("printing", true);
+        record.SetField("harvestTime", i.d.serverTime + Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000);
+        record.SetField("harvestMoney", Round.ToLong(levelRow(lv).Long("print") * (1 + i.bm.getAlchemyBroBuff())));
+        i.setDailyTaskNumber("task18", 1);
+        i.syncLocalDB();
+        return true;
+    }
+
+    /// <summary>Pays out what has been printed; false while nothing is ready.</summary>
+    public virtual bool checkHarvest()
+    {
+        if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
+        i.incMoney(record.Long("harvestMoney"));
+        record.SetField("printing", false);
+        record.SetField("harvestTime", 0);
+        i.syncLocalDB();
+        return true;
+    }
+
+    protected override void addWork(XSONObject made)
+    {
+        made.AddField("printing", false);
+        made.AddField("harvestTime", 0);
+        made.AddField("harvestMoney", 0);
+    }
+
+    protected override void addStock(XSONObject made) => made.AddField("auto", 100);
+}

@@ -1,0 +1,61 @@
+namespace Quorvel.Client;
+
+/// <summary>How a building gets its place in the city, and keeps it.</summary>
+public abstract partial class Building
+{
+    /// <summary>A city has one of it, whatever its palace allows.</summary>
+    protected virtual bool isUnique => false;
+
+    /// <summary>Enters the building where it stands now, and begins its first level. Returns its id, or none when the city has no room for another.</summary>
+    public virtual string initSetting()
+    {
+        var count = buildings.Int(counter("Nr"));
+        var most = isUnique ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + buildings.Int("palaceLv"), "max" + type);
+        if (count >= most || levelRow(1) is not { } first) return buildingID;
+
+        var made = XSONObject.obj;
+        made.AddField("lv", 0);
+        made.AddField("type", type);
+        addWork(made);
+        made.AddField("upgrading", true);
+        made.AddField("upgradeUntil", i.d.serverTime + first.Long("buildTime") * 1000);
+        addStock(made);
+        setPlace(made);
+
+        buildings["buildingCount"].IncNumber(1);
+        buildingID = buildings["buildingCount"].GetNumber().ToString();
+        buildings.SetField(buildingID, made);
+        buildings.SetField(counter("Nr"), count + 1);
+        (b, timer) = (true, 0);
+        onPlaced();
+        i.sync.setBuilding();
+        i.syncLocalDB();
+        return buildingID;
+    }
+
+    /// <summary>What the record holds of the building's own work.</summary>
+    protected virtual void addWork(XSONObject made) { }
+
+    /// <summary>What the record holds of the building's limits.</summary>
+    protected virtual void addStock(XSONObject made) { }
+
+    protected virtual void onPlaced() { }
+
+    /// <summary>Keeps the record where the building is. Who moved it saves, when it has found its place.</summary>
+    public virtual void checkPosition()
+    {
+        var (place, known) = (Object.Position, record);
+        if (known.Long("x") != (long)MathF.Floor(place.X) || known.Long("y") != (long)MathF.Floor(place.Y)) setPlace(known);
+    }
+
+    private void setPlace(XSONObject record)
+    {
+        var (place, turn, scale) = (Object.Position, Object.LocalEuler, Object.LocalScale);
+        (string, float)[] values =
+        [
+            ("x", place.X), ("y", place.Y), ("z", place.Z),
+            ("rx", turn.X), ("ry", turn.Y), ("rz", turn.Z), ("sx", scale.X), ("sy", scale.Y), ("sz", scale.Z),
+        ];
+        foreach (var (name, value) in values) record.SetField(name, MathF.Floor(value));
+    }
+}

@@ -1,0 +1,62 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A building of the city at work. Its record lies in the player database under its id; each type adds what it alone does.
+/// </summary>
+public abstract partial class Building : GameBehaviour
+{
+    /// <summary>Seconds towards the building's next work.</summary>
+    public float timer;
+
+    public string buildingID;
+
+    /// <summary>It stands in the city. Until then it does nothing.</summary>
+    public bool b;
+
+    private string typeName;
+
+    protected string type => typeName ??= GetType().Name;
+    protected XSONObject buildings => i.d.db["buildings"];
+    protected XSONObject player => i.d.db["playerInfo"];
+    protected XSONObject record => buildings[buildingID];
+
+    /// <summary>What goes on in it beside building, as the city shows it; null while nothing does.</summary>
+    public virtual string workText => null;
+
+    /// <summary>Share of that work that is done.</summary>
+    public virtual float workProcess => 1;
+
+    public override void OnFrame()
+    {
+        if (!b || record is null) return;
+        remitUpdate();
+        timerUpdate();
+    }
+
+    public virtual void remitUpdate()
+    {
+        if (!i.disablePositionDetect) checkPosition();
+        checkUpgrade();
+    }
+
+    /// <summary>The work that the building does by itself.</summary>
+    public virtual void timerUpdate() { }
+
+    /// <summary>True once in so many seconds of the game's true time.</summary>
+    protected bool isDue(ref float timer, float seconds)
+    {
+        timer += Stage.Clock.TrueStep;
+        if (timer < seconds) return false;
+        timer -= seconds;
+        return true;
+    }
+
+    /// <summary>What it makes at its level: the table's amount, which comes in so many parts, with what speeds it up.</summary>
+    protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
+
+    /// <summary>What the tables say of a level; null beyond the highest.</summary>
+    protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, "lv" + lv);
+
+    /// <summary>"bankNr" for banks.</summary>
+    protected string counter(string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
+}

@@ -1,0 +1,46 @@
+namespace Quorvel.Client;
+
+/// <summary>The heart of the city: it measures out time sand and stamina, and its level opens everything else.</summary>
+public class Palace : Building
+{
+    /// <summary>Seconds since the last point of stamina, and from one to the next.</summary>
+    public float staminaTimer, staminaRec;
+
+    protected override bool isUnique => true;
+    protected override bool countsHighest => false;
+
+    public override void OnStarted()
+    {
+        staminaTimer = 0;
+        staminaRec = i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
+    }
+
+    public override void timerUpdate()
+    {
+        // Nothing slows the game for longer than a frame while a palace stands.
+        Stage.Clock.Scale = 1;
+        if (isDue(ref timer, 1)) checkAutoProduce();
+        if (staminaRec <= 0 || !isDue(ref staminaTimer, staminaRec)) return;
+        staminaRec = i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
+        i.incStamina(1);
+    }
+
+    public virtual void checkAutoProduce()
+    {
+        if (record.Int("lv") >= 1) i.incTimeSand(output(1, i.bm.getTimesandProductBuff()));
+    }
+
+    protected override bool isUnlocked(XSONObject next) => player.Int("prestigeLv") >= next.Int("unlockPres");
+
+    protected override bool isUpgradeDue(XSONObject record) => record.Flag("upgrading") && i.d.serverTime >= record.Long("upgradeUntil");
+
+    protected override void onLevel(int lv, XSONObject row)
+    {
+        player.SetField("palaceLv", lv);
+        player["timeSand"].SetField("maxPoints", row.Long("maxTimeSand"));
+        i.d.db["battles"].SetField("maxAtkTimes", row.Long("maxAtkTimes"));
+        if (lv == 2) u.ctlNoticeUI?.finishNotice("n20");
+        i.checkKingSlotUnlock();
+        i.checkChestSlotUnlock();
+    }
+}

@@ -1,0 +1,110 @@
+using System.Collections;
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The city's scene: the land, and on it an object for each building of the player's.</summary>
+public partial class UIEngine
+{
+    private const int BuildingsAFrame = 3;
+
+    private static readonly Dictionary<string, Func<Building>> buildingTypes = new()
+    {
+        ["Palace"] = static () => new Palace(),
+        ["EvolutionLab"] = static () => new EvolutionLab(),
+        ["Bank"] = static () => new Bank(),
+        ["Treasury"] = static () => new Treasury(),
+        ["Factory"] = static () => new Factory(),
+        ["Warehouse"] = static () => new Warehouse(),
+        ["Barrack"] = static () => new Barrack(),
+        ["Camp"] = static () => new Camp(),
+        ["BlackSuite"] = static () => new BlackSuite(),
+        ["Cemetery"] = static () => new Cemetery(),
+        ["ForeignMinistry"] = static () => new ForeignMinistry(),
+        ["Intelligence"] = static () => new Intelligence(),
+    };
+
+    [Scene] public Camera buildingCamera;
+    [Scene("background")] public CtlBackLayer ctlBackLayer;
+    [Scene("BuildingUICanvas")] public SceneObject buildingUIRoot;
+
+    /// <summary>All buildings stand in the city.</summary>
+    public bool sceneLoaded;
+
+    /// <summary>A building looks for its place: no other can be moved or bought.</summary>
+    public bool moveLock;
+
+    /// <summary>Where the ground was pressed last: the place for the next new building.</summary>
+    public Vector3 clickPosition;
+
+    public SceneObject palaceObj => standing<Palace>();
+    public SceneObject evolutionLabObj => standing<EvolutionLab>();
+    public SceneObject barrackObj => standing<Barrack>();
+    public SceneObject blackSuiteObj => standing<BlackSuite>();
+    public SceneObject foreignMinistryObj => standing<ForeignMinistry>();
+
+    /// <summary>Puts the player's buildings into the city, a few each frame.</summary>
+    public virtual IEnumerator initScene()
+    {
+        sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
+        buildingUIRoot.DestroyChildren();
+        buildingUI.Active = true;
+        var count = i.d.db["buildings"].Int("buildingCount");
+        for (var id = 1; id <= count; id++)
+        {
+            initBuilding(id);
+            if (id % BuildingsAFrame == 0) yield return null;
+        }
+        ctlBackLayer.allowTouch = sceneLoaded = true;
+    }
+
+    /// <summary>False when there is no such building, as after its demolition, or none that can be read.</summary>
+    public virtual bool initBuilding(int bid)
+    {
+        var id = bid.ToString();
+        if (i.d.db["buildings"][id] is not { } record)
+        {
+            xDebug.Log("UIEngine initing unknown building id");
+            return false;
+        }
+        var type = record.Text("type");
+        if (!buildingTypes.ContainsKey(type))
+        {
+            xDebug.LogError("UIEngine initing unknown building type");
+            return false;
+        }
+        var place = new Vector3(record.Long("x"), record.Long("y"), record.Long("z"));
+        if (!ctlBackLayer.holds(place))
+        {
+            place = place with { X = 0, Y = 0 };
+            record.SetField("x", 0);
+            record.SetField("y", 0);
+        }
+        var shown = addBuilding(type, place);
+        var building = shown.Get<Building>();
+        (building.buildingID, building.b) = (id, true);
+        shown.setVaribles(false, type, 0, id);
+        shown.init();
+        return true;
+    }
+
+    /// <summary>An object for a building of that type. It begins to live when it is told what it stands for.</summary>
+    public CtlBuildingAnimation addBuilding(string type, Vector3 place)
+    {
+        var item = Stage.Templates.Instantiate("cityBuilding", buildingUIRoot);
+        var sprite = getBuildingSpriteByType(type);
+        item.Size = new Vector2(sprite.Width, sprite.Height);
+        item.Position = place;
+        item.Add(buildingTypes[type]());
+        return item.Get<CtlBuildingAnimation>();
+    }
+
+    /// <summary>Takes back what still waits for the player's Yes: a new building with its price, a move.</summary>
+    public virtual void cancelPlacing()
+    {
+        if (temp.Active) temp.GetInChildren<BtnNo>().OnPointerDown(Stage.Pointer.Event);
+    }
+
+    private SceneObject standing<T>() where T : Building => buildingUIRoot.Children.FirstOrDefault(static item => item.Get<T>() is { b: true });
+}

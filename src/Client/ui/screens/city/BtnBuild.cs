@@ -1,0 +1,37 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Buys a building. The player then finds a place for it, near where the ground was pressed.</summary>
+public class BtnBuild : GameBehaviour, IPointerDown
+{
+    /// <summary>What its row of the shop sells.</summary>
+    public string buildType;
+
+    /// <summary>The row says that the player may have one more, and can pay.</summary>
+    public bool canBuild;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!canBuild) return;
+        if (u.moveLock) xDebug.Log("当前有正在移动的建筑，不能建造");
+        else doBuild(buildType);
+    }
+
+    public virtual void doBuild(string type)
+    {
+        var price = i.d.db.Int("Buildings", type, "lv1", "buildMaterial");
+        var material = i.d.db["playerInfo"]["material"]["curPoints"];
+        if (material.GetNumber() < price)
+        {
+            xDebug.Log("资源不足");
+            return;
+        }
+        material.IncNumber(-price);
+        var building = u.addBuilding(type, u.clickPosition);
+        building.setVaribles(true, type, price, "");
+        building.init();
+        u.unsetPopupUI();
+        u.allowPopup = false;
+    }
+}

@@ -1,0 +1,81 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Opens a screen for the pressed building. While there is no such screen it can't be pressed.</summary>
+public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
+{
+    public string targetUI;
+
+    /// <summary>It leads to the brotherhood's war, which takes a brotherhood.</summary>
+    public bool isBroWar;
+
+    private SceneObject target => Stage.Screens.Find(targetUI);
+
+    public override void OnEnabled() => OnFrame();
+
+    public override void OnFrame() => Object.Allow(target is not null && (!isBroWar || i.isPlayerInBrotherhood()));
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        u.setPopupUI(target, u.activeBuildingID);
+        u.unsetPopupButtons(false);
+    }
+}
+
+/// <summary>Takes the pressed building off the ground.</summary>
+public class BtnBuildingMove : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var building = u.activeBuildingObj.Get<CtlBuildingAnimation>();
+        building.keptdowntime = 99;
+        building.checkMove();
+        building.keptdowntime = 0;
+    }
+}
+
+/// <summary>Opens what the next level takes and brings, as long as the player may have another building worked on.</summary>
+public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
+{
+    public override void OnEnabled() => OnFixedStep();
+
+    public override void OnFixedStep() => Get<Image>().Color = i.getBuildingUpgradeQuota() < 1 ? Pressable.Unavailable : Pressable.Available;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (i.getBuildingUpgradeQuota() < 1)
+        {
+            u.toast(i.lng.getText("UpgradeBuildingLimit").Replace("[1]", i.getBuildingMaxUpgrade().ToString()), "red");
+            return;
+        }
+        u.setPopupUI(u.buildingUpgradeUI, u.activeBuildingID);
+        u.unsetPopupButtons(false);
+    }
+}
+
+/// <summary>Begins the next level of the building whose screen is open.</summary>
+public class BtnDoBuildingUpgrade : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        u.activeBuildingObj?.Get<Building>()?.upgrade();
+        u.unsetPopupUI();
+    }
+}
+
+/// <summary>Offers to finish the building's work for gems.</summary>
+public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        i.gemRequestFinishBuilding("finishBuilding", u.activeBuildingID, i.lng.getText("GemRequestBuilding"));
+        u.unsetPopupButtons(true);
+    }
+}
+
+/// <summary>The pressed bank prints money.</summary>
+public class BtnBuildingPrint : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer) => u.activeBuildingObj?.Get<Bank>()?.print();
+}

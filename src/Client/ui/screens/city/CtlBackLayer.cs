@@ -1,0 +1,55 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The land below the city. Pressed, it closes what is open above a building, or opens the shop for a building there.</summary>
+public class CtlBackLayer : GameBehaviour, IPointerClick
+{
+    public SceneObject popupShopBuilding;
+
+    /// <summary>All buildings stand.</summary>
+    public bool allowTouch;
+
+    public override void OnEnabled()
+    {
+        if (i.isGreenBG) Get<Image>().Sprite = u.getSprite("bgGreen");
+    }
+
+    public virtual void OnPointerClick(PointerEvent pointer) => press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
+
+    /// <summary>Does what a press on that place of the world would.</summary>
+    public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
+
+    /// <summary>The nearest place at which a thing of that size stands on the land whole.</summary>
+    public Vector3 keepOnLand(Vector3 place, Vector2 size)
+    {
+        var room = new Vector3((Object.Size - size) / 2, 0);
+        return Vector3.Clamp(place, -room, room) with { Z = place.Z };
+    }
+
+    public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
+
+    private void press(Vector3 place)
+    {
+        if (!allowTouch) return;
+        if (u.activePopupButtons is not null)
+        {
+            u.unsetPopupButtons(true);
+            return;
+        }
+        if (!u.allowPopup || u.moveLock) return;
+        u.clickPosition = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
+        u.setPopupUI(popupShopBuilding ?? Stage.Screens.Find("shopBuildingUI"), "");
+        tellNotices(u.ctlNoticeUI);
+    }
+
+    private static void tellNotices(CtlNoticeUI notices)
+    {
+        if (notices is null) return;
+        notices.finishAndStartNotice("n1", "n2");
+        if (notices.activeIndex == "n6") notices.finishAndStartNotice("n6", "n6a");
+        if (notices.activeIndex == "n15") notices.finishAndStartNotice("n15", "n15a");
+        if (notices.activeIndex == "n19") notices.finishAndStartNotice("n19", "n19a");
+    }
+}

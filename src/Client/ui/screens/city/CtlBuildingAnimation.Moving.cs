@@ -1,0 +1,141 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How a building is pressed, and moved by whole steps. Only one at a time is moved; Yes or No ends it.</summary>
+public partial class CtlBuildingAnimation
+{
+    private const float HoldToMove = 1;
+
+    public bool isMoving;
+
+    /// <summary>A release may open what can be done with the building.</summary>
+    public bool allowPopupButton = true;
+
+    /// <summary>Seconds for which the present press has lasted.</summary>
+    public float keptdowntime;
+
+    public bool isKeptdown;
+
+    /// <summary>Where it stood before the move.</summary>
+    public Vector3 origionalPos;
+
+    /// <summary>From the building's place to the pointer that holds it.</summary>
+    public Vector3 dragOffset;
+
+    /// <summary>It stands on another one's ground.</summary>
+    public bool isColliding => ground.Overlapping;
+
+    /// <summary>Where Yes and No are shown.</summary>
+    public Vector3 buttonPos => Object.Position - new Vector3(0, Object.Height / 2 + 28, 0);
+
+    bool IPointerDrag.DragsAtOnce => isMoving;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        isKeptdown = true;
+        anim.Play("Pressed");
+        dragOffset = onGround(pointer) - Object.Position;
+        playSelected();
+    }
+
+    public virtual void OnPointerUp(PointerEvent pointer)
+    {
+        (isKeptdown, keptdowntime) = (false, 0);
+        // Who pulled the land along didn't mean the building.
+        if (buildingInit || pointer.Dragging || u.activePopupUI is not null || !allowPopupButton) return;
+        u.setPopupButtons(buildingID);
+        u.activeBuildingObj = Object;
+    }
+
+    /// <summary>A building that stays where it is leaves the drag to the land.</summary>
+    bool IPointerDrag.TakesDrag(PointerEvent pointer) => isMoving;
+
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (!isMoving) return;
+        var place = u.ctlBackLayer.keepOnLand(onGround(pointer) - dragOffset, Object.Size);
+        Object.Position = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
+    }
+
+    /// <summary>Held long enough, the building comes off the ground.</summary>
+    public virtual void checkMove()
+    {
+        if (keptdowntime < HoldToMove || u.temp.Active || isMoving || u.moveLock) return;
+        u.unsetPopupButtons(false);
+        beginMove();
+    }
+
+    private void beginMove()
+    {
+        origionalPos = Object.Position;
+        (isMoving, allowPopupButton, u.moveLock, u.allowPopup) = (true, false, true, false);
+        u.temp.Position = buttonPos;
+        u.temp.Active = true;
+        u.temp.GetInChildren<BtnYes>().target = u.temp.GetInChildren<BtnNo>().target = this;
+    }
+
+    /// <summary>Ends the move of a standing building, where it is now or where it was.</summary>
+    public virtual void endDrag(bool confirmed)
+    {
+        resetStatus();
+        if (!confirmed) Object.Position = origionalPos;
+        Get<Building>().checkPosition();
+        i.syncLocalDB();
+    }
+
+    /// <summary>Takes back what the player hasn't confirmed: a new building with its price, or the way of a standing one.</summary>
+    public virtual void cancel()
+    {
+        if (!buildingInit)
+        {
+            endDrag(false);
+            return;
+        }
+        destroyBuilding();
+        i.incMaterial(buildPrice);
+        resetStatus();
+    }
+
+    public virtual void resetStatus()
+    {
+        (isMoving, allowPopupButton, keptdowntime) = (false, true, 0);
+        (u.moveLock, u.allowPopup) = (false, true);
+    }
+
+    public virtual bool checkCollision() => isColliding;
+
+    public virtual void destroyBuilding() => Object.Destroy();
+
+    /// <summary>Takes the building out of the city for good.</summary>
+    public virtual void destroyBuildingTotally()
+    {
+        var buildings = i.d.db["buildings"];
+        var counter = char.ToLowerInvariant(buildType[0]) + buildType[1..];
+        if (buildType is "Palace" or "EvolutionLab")
+        {
+            buildings.SetField(counter + "Lv", 0);
+            buildings.SetField(counter + "Nr", 0);
+        }
+        else buildings[counter + "Nr"].IncNumber(-1);
+        buildings.RemoveField(buildingID);
+        destroyBuilding();
+        i.syncLocalDB();
+        xDebug.Log(buildingID + "已经摧毁。");
+    }
+
+    private Vector3 onGround(PointerEvent pointer) => u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0));
+
+    private void playSelected()
+    {
+        switch (buildType)
+        {
+            case "Palace" or "EvolutionLab" or "ForeignMinistry": u.ctlAudio.selCheer(); break;
+            case "Bank" or "Treasury" or "Factory" or "Warehouse": u.ctlAudio.selGate(); break;
+            case "Barrack" or "Camp": u.ctlAudio.selBarrack(); break;
+            case "BlackSuite" or "Cemetery": u.ctlAudio.selFortress(); break;
+            default: u.ctlAudio.selDrum(); break;
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>A building that is worked on stands in its scaffolding, in dust and a shimmer of colours.</summary>
+public partial class CtlBuildingAnimation
+{
+    private static readonly SKColorF Colliding = new(0.8f, 0.1f, 0.05f, 1);
+
+    /// <summary>The scaffolding, and the dust that falls from it.</summary>
+    public SceneObject buildingAnimation, falldownAnimation;
+
+    /// <summary>Its own colour of the shimmer, and the present one.</summary>
+    public SKColorF color;
+
+    private Vector3 hue;
+    private Vector4 seeds;
+
+    private void beginWork()
+    {
+        if (buildingAnimation is not null) return;
+        var random = Stage.Random;
+        hue = new Vector3(tenthToOne(), tenthToOne(), tenthToOne());
+        seeds = 100 * new Vector4(random.NextSingle(), random.NextSingle(), random.NextSingle(), random.NextSingle());
+        buildingAnimation = addEffect("Building");
+        falldownAnimation = addEffect("Falldown");
+
+        float tenthToOne() => 0.1f + 0.9f * random.NextSingle();
+    }
+
+    private void endWork()
+    {
+        buildingAnimation?.Destroy();
+        falldownAnimation?.Destroy();
+        buildingAnimation = falldownAnimation = null;
+    }
+
+    private void shimmer()
+    {
+        beginWork();
+        var s = (float)Stage.Clock.Seconds;
+        var (sin, cos) = (MathF.Abs(MathF.Sin(s)), MathF.Abs(MathF.Cos(s)));
+        var t1 = MathF.Sin(s + seeds.X) * 0.5f + 0.7f;
+        var t2 = MathF.Sin(s * 0.5f + seeds.Y) / 3 + 1;
+        var t3 = MathF.Sin(2 * s + seeds.Z) * 0.5f + 0.7f;
+        var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
+        color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
+        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : new SKColorF(light(color.Red), light(color.Green), light(color.Blue), alpha);
+
+        // As it is the colour would hide what is being built.
+        static float light(float part) => 0.6f + 0.4f * part;
+    }
+
+    /// <summary>A level is finished: everybody shall see and hear it.</summary>
+    private void celebrate()
+    {
+        Stage.Sound.PlayOnce("success");
+        anim.Play("Pressed");
+        addEffect("Finished");
+    }
+
+    private SceneObject addEffect(string name) => Stage.Templates.Instantiate("Art/Buildings/" + name, Object);
+}

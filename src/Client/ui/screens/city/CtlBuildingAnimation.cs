@@ -1,0 +1,129 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and it tells its name and what goes on.</summary>
+public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
+{
+    private static readonly SKColorF White = new(1, 1, 1, 1);
+
+    [Scene("activeChild")] public Image activeSprite;
+    [Scene("activeChild")] public Animator anim;
+    [Scene] public SceneObject namePanel, upgradePanel, workPanel;
+    [Scene("buildingName")] public Text buildingNameText;
+    [Scene("countdown")] public Text countdownText;
+    [Scene("ctProcess")] public Image ctProcessImage;
+    [Scene("workCountdown")] public Text workCountdownText;
+    [Scene("workProcess")] public Image workProcessImage;
+
+    /// <summary>A new building that the player hasn't confirmed yet.</summary>
+    public bool buildingInit;
+
+    /// <summary>It knows what it shows.</summary>
+    public bool initFinished;
+
+    public bool isUpgrading;
+
+    public string buildType, buildName, buildingID;
+    public int buildLv;
+
+    /// <summary>Material paid for a new building.</summary>
+    public int buildPrice;
+
+    public XSONObject buildingPointer;
+
+    private Building building;
+    private OverlapBox ground;
+    private string namedIn;
+
+    /// <summary>Tells what it stands for. A new building has no id yet.</summary>
+    public virtual void setVaribles(bool isInit, string type, int price, string bid)
+    {
+        (buildingInit, buildType, buildPrice, buildingID, namedIn) = (isInit, type, price, bid, null);
+        Object.Name = bid == "" ? type : bid;
+    }
+
+    public virtual void init()
+    {
+        if (initFinished) return;
+        (building, ground) = (Get<Building>(), Get<OverlapBox>());
+        // Its plot: roofs may reach over it.
+        ground.Size = Object.Size * new Vector2(0.84f, 0.5f);
+        ground.Offset = new Vector2(0, -0.22f * Object.Height);
+        activeSprite.Sprite = u.getBuildingSpriteByType(buildType);
+        initFinished = true;
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        if (!initFinished) return;
+        if (buildingInit) initingUpdate();
+        else if (i.d.db.At("buildings", buildingID) is { } record) normalUpdate(record);
+        if (isMoving) u.temp.Position = buttonPos;
+    }
+
+    /// <summary>A new building looks for its place. It waits while another one is being moved.</summary>
+    public virtual void initingUpdate()
+    {
+        hidePanels();
+        if (!isMoving && !u.moveLock) beginMove();
+        if (isMoving) shimmer();
+    }
+
+    public virtual void normalUpdate(XSONObject record)
+    {
+        buildingPointer = record;
+        var (lv, upgrading) = (record.Int("lv"), record.Flag("upgrading"));
+        if (namedIn is null || lv != buildLv || upgrading != isUpgrading)
+        {
+            var finished = isUpgrading && !upgrading;
+            (buildLv, isUpgrading, namedIn) = (lv, upgrading, null);
+            updateBuildingSprite();
+            if (finished) celebrate();
+        }
+        if (upgrading) shimmer();
+        else
+        {
+            endWork();
+            activeSprite.Color = isColliding ? Colliding : White;
+        }
+        updatePanelInfo();
+        keptdowntime = isKeptdown && !Stage.Pointer.Event.Dragging ? keptdowntime + Stage.Clock.TrueStep : 0;
+        checkMove();
+    }
+
+    /// <summary>While it is worked on, a building looks as it will be.</summary>
+    public virtual void updateBuildingSprite() => activeSprite.Sprite = u.getBuildingSprite(buildType, isUpgrading ? buildLv + 1 : buildLv);
+
+    public virtual void updatePanelInfo()
+    {
+        if (isMoving)
+        {
+            hidePanels();
+            return;
+        }
+        namePanel.Active = true;
+        if (namedIn != i.lng.lngName)
+        {
+            namedIn = i.lng.lngName;
+            buildName = u.getBuildingNameByType(buildType);
+            buildingNameText.Value = $"{buildName} Lv. {buildLv}";
+        }
+        upgradePanel.Active = isUpgrading;
+        if (isUpgrading)
+        {
+            countdownText.Value = u.getCountdownText(buildingPointer.Long("upgradeUntil") - i.d.serverTime);
+            ctProcessImage.Fill = u.getBuildingUpgradeProcessByBID(buildingID);
+        }
+        var work = building.workText;
+        workPanel.Active = work is not null;
+        if (work is null) return;
+        workCountdownText.Value = work;
+        workProcessImage.Fill = building.workProcess;
+    }
+
+    private void hidePanels() => namePanel.Active = upgradePanel.Active = workPanel.Active = false;
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Shows above the pressed building what can be done with it now.</summary>
+public class CtlBuildingPopupButtons : GameBehaviour
+{
+    /// <summary>From the roof to the buttons, and from these to the view's edges.</summary>
+    private const float Gap = 6, Margin = 56;
+
+    /// <summary>What only one type of building offers.</summary>
+    private static readonly Dictionary<string, string[]> own = new()
+    {
+        ["Bank"] = ["buttonAlchemy"],
+        ["Barrack"] = ["buttonTrain"],
+        ["BlackSuite"] = ["buttonTrainSpy", "buttonMarchSpy"],
+        ["EvolutionLab"] = ["buttonEvolve"],
+        ["Intelligence"] = ["buttonResearch"],
+        ["Warehouse"] = ["buttonInventory"],
+        ["ForeignMinistry"] = ["buttonBrotherhood", "buttonBroWar", "buttonBroBarrack", "buttonBroInventory", "buttonBroBuff"],
+    };
+
+    [Scene] public SceneObject allButtons, buttonInfo, buttonMove, buttonUpgrade, buttonFinishNow, buttonAlchemy, buttonBroBarrack, buttonBroInventory, buttonBroBuff;
+
+    public string buildingType;
+
+    public override void OnEnabled() => updateUI2();
+
+    public override void OnFrame() => updateUI2();
+
+    public virtual void updateUI2()
+    {
+        if (i.d?.db.At("buildings", u.activeBuildingID ?? "") is not { } building) return;
+        buildingType = building.Text("type");
+        updateButtons(own.GetValueOrDefault(buildingType, []));
+        if (buildingType == "Bank") buttonAlchemy.Allow(!building.Flag("printing"));
+    }
+
+    public virtual void updateButtons(string[] list)
+    {
+        var (upgrading, finished) = (u.isActiveBuildingUpgrading(), u.isActiveBuildingMaxLv());
+        var inBrotherhood = i.getUBID() != "";
+        foreach (var button in allButtons.Children)
+        {
+            button.Active = button == buttonInfo || button == buttonMove
+                || (button == buttonUpgrade ? !finished && !upgrading
+                : button == buttonFinishNow ? !finished && upgrading
+                : list.Contains(button.Name) && (inBrotherhood || !(button == buttonBroBarrack || button == buttonBroInventory || button == buttonBroBuff)));
+        }
+    }
+
+    /// <summary>Follows the building while the land is pulled along.</summary>
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (u.activeBuildingObj is not { Destroyed: false } building) return;
+        var roof = u.buildingCamera.WorldToScreen(building.Position + new Vector3(0, building.Height * 0.3f, 0));
+        var (view, half) = (Stage.View, allButtons.Size / 2);
+        allButtons.Position = new Vector3(
+            Math.Clamp(roof.X, half.X, Math.Max(half.X, view.Width - half.X)),
+            Math.Clamp(roof.Y + Gap + half.Y, half.Y, view.Height - Margin - half.Y), 0);
+    }
+}
