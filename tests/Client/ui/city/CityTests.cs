@@ -4,37 +4,152 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
+/// <summary>The city as a player uses it, by mouse.</summary>
 [Collection(ClientTrees.Name)]
-public class CityTests
+public sealed class CityTests : IDisposable
 {
-    [Fact]
-    public void A_newcomer_finds_his_palace()
+    private const string Palace = "BuildingUICanvas/1", Yes = "temp/TempYes", No = "temp/TempNo";
+
+    private readonly TemporaryFolder folder = new();
+    private TestClient client;
+
+    public void Dispose()
     {
-        using var client = TestClient.InCity();
+        client?.Dispose();
+        folder.Dispose();
+    }
+
+    private long Material => client.Game.d.db.Long("playerInfo", "material", "curPoints");
+
+    private void Enter(string data = null)
+    {
+        client = data is null ? TestClient.InCity() : new TestClient(server: TestWorld.Server, data: data);
+        if (data is not null) client.Until(() => client.UI.initFinished || client.Shows("startUI/trialChoice"), 60);
+        if (!client.UI.initFinished) client.PlayAsGuest();
         client.Until(() => client.UI.sceneLoaded, 5);
-        client.Click("BuildingUICanvas/1");
-        client.Advance(0.5);
-        client.Screenshot("city2");
+    }
+
+    /// <summary>Buys a building at a place of the land; it looks for its place from there.</summary>
+    private SceneObject Buy(string type, float x, float y)
+    {
+        client.UI.clickPosition = new Vector3(x, y, 0);
+        new SceneObject(client.Stage, "shop", client.UI.root).Add<BtnBuild>().doBuild(type);
+        client.Advance(0.1);
+        return client.Find("BuildingUICanvas/" + type);
+    }
+
+    private void Drag(SceneObject item, Vector2 by, double hold = 0)
+    {
+        var (pointer, from) = (client.Stage.Pointer, item.ScreenPoint(0.5f, 0.4f));
+        pointer.Move(from);
+        pointer.Press(from);
+        client.Advance(hold + 0.05);
+        for (var step = 1; step <= 5; step++)
+        {
+            pointer.Move(from + by * step / 5);
+            client.Advance(0.05);
+        }
+        pointer.Release(from + by);
+        client.Advance(0.05);
+    }
+
+    [Fact]
+    public void A_new_building_needs_free_ground_and_stands_there_after_a_restart()
+    {
+        Enter(folder.Path);
+        var price = client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial");
+        var before = Material;
+        var bank = Buy("Bank", 40, 10);
+        Assert.Equal(before - price, Material);
+
+        client.Click(Yes);
+        Assert.True(client.UI.moveLock);
+        Drag(bank, new Vector2(-230, 60));
+        client.Click(Yes);
+        Assert.False(client.UI.moveLock);
+        Assert.Equal("2", bank.Name);
+        Assert.Equal(new Vector3(-190, 70, 0), bank.Position);
+        client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
+
+        // What still awaits its Yes is paid back when the player leaves.
+        before = Material;
+        Buy("Factory", 250, 60);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Dispose();
+        Enter(folder.Path);
+        Assert.InRange(Material, before, before + 100);
+        Assert.Equal(2, client.UI.buildingUIRoot.Children.Count);
+        Assert.Equal(new Vector3(-190, 70, 0), client.Find("BuildingUICanvas/2").Position);
+    }
+
+    [Fact]
+    public void A_press_opens_a_buildings_buttons_a_longer_one_moves_it()
+    {
+        Enter();
+        var palace = client.Find(Palace);
+        client.Click(Palace);
         Assert.True(client.Shows("buildingPopupButtons/buttonMove"));
-        client.Click(new Vector2(300, 200));
-        client.UI.unsetPopupUI();
-        client.UI.clickPosition = new Vector3(-200, 60, 0);
-        var shop = new SceneObject(client.Stage, "shop", client.UI.root).Add<BtnBuild>();
-        shop.doBuild("Bank");
-        client.Advance(0.7);
-        client.Screenshot("city3");
-        client.Click("temp/TempYes");
-        client.Advance(0.7);
-        client.Screenshot("city4");
-        client.Advance(0.7);
-        client.Screenshot("city5");
-        client.Advance(1);
-        client.Screenshot("city6");
-        client.UI.clickPosition = new Vector3(-50, 60, 0);
-        shop.doBuild("Factory");
-        client.Advance(0.7);
-        client.Click("temp/TempYes");
-        client.Advance(0.7);
-        client.Screenshot("city7");
+        Assert.False(client.Shows("buildingPopupButtons/buttonTrain"));
+        client.Click(new Vector2(100, 100));
+        Assert.False(client.Shows("buildingPopupButtons"));
+
+        Drag(palace, new Vector2(120, -40), hold: 1.1);
+        Assert.False(client.Shows("buildingPopupButtons"));
+        Assert.Equal(new Vector3(120, -40, 0), palace.Position);
+        client.Click(No);
+        Assert.Equal(Vector3.Zero, palace.Position);
+
+        client.Click(Palace);
+        client.Click("buildingPopupButtons/buttonMove");
+        Drag(palace, new Vector2(-60, 20));
+        client.Click(Yes);
+        client.Advance(0.1);
+        Assert.Equal((-60, 20), (client.Game.d.db.Int("buildings", "1", "x"), client.Game.d.db.Int("buildings", "1", "y")));
+    }
+
+    [Fact]
+    public void The_land_is_pulled_and_neared_and_never_shows_its_edge()
+    {
+        Enter();
+        var (palace, camera) = (client.Find(Palace), client.UI.buildingCamera);
+        Drag(palace, new Vector2(-100, 50));
+        Assert.Equal(Vector3.Zero, palace.Position);
+        Assert.InRange(camera.Object.Position.X, 90, 260);
+        Assert.False(client.Shows("buildingPopupButtons"));
+
+        foreach (var steps in new[] { -40, 40, -40 })
+        {
+            client.Stage.Pointer.Scroll(new Vector2(900, 600), new Vector2(0, steps));
+            client.Advance(1.5);
+            Assert.InRange(camera.Zoom, 0.5f, 2);
+            var (low, high) = (camera.ScreenToWorld(Vector3.Zero), camera.ScreenToWorld(new Vector3(camera.PixelWidth, camera.PixelHeight, 0)));
+            Assert.True(low.X >= -841 && low.Y >= -481 && high.X <= 841 && high.Y <= 481, $"{low} to {high}");
+        }
+    }
+
+    [Fact]
+    public void A_building_is_finished_for_gems()
+    {
+        Enter();
+        Buy("Bank", -220, 60);
+        client.Click(Yes);
+        client.Game.d.db["buildings"]["2"].SetField("upgradeUntil", client.Game.d.serverTime + 3_600_000);
+        client.Game.d.db["playerInfo"].SetField("gem", 1000);
+        client.Advance(0.1);
+        client.Click("BuildingUICanvas/2");
+        client.Click("buildingPopupButtons/buttonFinishNow");
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Advance(0.1);
+        Assert.Equal(1, client.Game.d.db.Int("buildings", "2", "lv"));
+        Assert.InRange(client.Game.d.db.Long("playerInfo", "gem"), 1, 999);
+    }
+
+    [Fact]
+    public void A_quiet_city_leaves_no_garbage()
+    {
+        Enter();
+        client.Game.Enabled = false;
+        client.Advance(2);
+        Assert.Equal(0, Garbage.Of(() => client.Stage.Advance(Clock.FrameLength)));
     }
 }

@@ -71,6 +71,7 @@ public partial class CtlBuildingAnimation
     {
         origionalPos = Object.Position;
         (isMoving, allowPopupButton, u.moveLock, u.allowPopup) = (true, false, true, false);
+        order.Held = Object;
         u.temp.Position = buttonPos;
         u.temp.Active = true;
         u.temp.GetInChildren<BtnYes>().target = u.temp.GetInChildren<BtnNo>().target = this;
@@ -101,7 +102,7 @@ public partial class CtlBuildingAnimation
     public virtual void resetStatus()
     {
         (isMoving, allowPopupButton, keptdowntime) = (false, true, 0);
-        (u.moveLock, u.allowPopup) = (false, true);
+        (u.moveLock, u.allowPopup, order.Held) = (false, true, null);
     }
 
     public virtual bool checkCollision() => isColliding;
@@ -124,6 +125,8 @@ public partial class CtlBuildingAnimation
         i.syncLocalDB();
         xDebug.Log(buildingID + "已经摧毁。");
     }
+
+    private DepthOrder order => u.buildingUIRoot.Get<DepthOrder>();
 
     private Vector3 onGround(PointerEvent pointer) => u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0));
 
