@@ -85,6 +85,12 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     /// <summary>The text of <see cref="ToBSONObject"/>, made without that tree.</summary>
     internal TextBuffer PrintPlain() => TreePrinter.Print(this, plain: true);
 
+    internal string ToPlainString()
+    {
+        using var text = PrintPlain();
+        return text.ToString();
+    }
+
     public BSONObject ToBSONObject() => TreeCopier.Copy(this, new BSONObject());
     public XSONObject deepClone() => TreeCopier.Clone(this, new XSONObject { path = path });
 

@@ -100,6 +100,7 @@ public partial class Database
                 prepare?.Invoke();
                 return [part];
             },
+            tree => tree.PrintPlain(),
             _ => clearSignal(part))[part];
         if (text is null) xDebug.LogError("写入数据不存在 " + part);
         return text;

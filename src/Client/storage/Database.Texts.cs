@@ -6,22 +6,22 @@ public partial class Database
     private const int MostRounds = 10;
 
     /// <summary>
-    /// The texts of the wanted parts, numbers plain, as all of them stood at the one moment when <paramref name="then"/> runs;
-    /// null for a part that isn't there or whose numbers can't be read any more. They are made beside the running game, and again
-    /// as far as it changed them meanwhile: the gate is held for the two calls only. The caller disposes of them.
+    /// The texts of the wanted parts as all of them stood at the one moment when <paramref name="then"/> runs; null for a part that
+    /// isn't there or whose numbers can't be read any more. They are printed beside the running game, and again as far as it changed
+    /// them meanwhile: the gate is held for the other two calls only.
     /// </summary>
-    internal Dictionary<string, TextBuffer> textsOf(Func<IEnumerable<string>> wanted, Action<Dictionary<string, TextBuffer>> then)
+    internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {
-        var texts = new Dictionary<string, TextBuffer>();
-        var read = new Dictionary<string, long>();
+        var texts = new Dictionary<string, T>();
+        var versions = new Dictionary<string, long>();
         for (var round = 1; ; round++)
         {
             DatabasePart[] missing;
             lock (gate)
             {
                 var parts = wanted().Select(DatabasePart.Find).ToArray();
-                missing = Array.FindAll(parts, part => !read.TryGetValue(part.Name, out var changes) || changes != part.Changes);
-                if (round == MostRounds) print(missing);
+                missing = Array.FindAll(parts, part => !versions.TryGetValue(part.Name, out var changes) || changes != part.Changes);
+                if (round == MostRounds) read(missing);
                 if (round == MostRounds || missing.Length == 0)
                 {
                     then(texts);
@@ -30,7 +30,7 @@ public partial class Database
             }
             try
             {
-                print(missing);
+                read(missing);
             }
             catch (Exception exception)
             {
@@ -39,16 +39,16 @@ public partial class Database
             }
         }
 
-        void print(DatabasePart[] parts)
+        void read(DatabasePart[] parts)
         {
             foreach (var part in parts)
             {
-                read.Remove(part.Name);
-                if (texts.Remove(part.Name, out var old)) old?.Dispose();
+                versions.Remove(part.Name);
+                if (texts.Remove(part.Name, out var old)) (old as IDisposable)?.Dispose();
                 var changes = part.Changes;
-                var text = db?[part.Name] is { IsNull: false } tree ? tree.PrintPlain() : null;
+                var text = db?[part.Name] is { IsNull: false } tree ? print(tree) : null;
                 texts[part.Name] = isOutdated ? null : text;
-                read[part.Name] = changes;
+                versions[part.Name] = changes;
             }
         }
     }

@@ -44,7 +44,8 @@ public class Gear
         if (work == null) return;
         Interlocked.Increment(ref atWork);
         thread = new Thread(() => finish(work)) { IsBackground = true };
-        thread.Start();
+        // Starting a thread can take milliseconds, for which no frame waits.
+        ThreadPool.UnsafeQueueUserWorkItem(made => made.Start(), thread, preferLocal: false);
     }
 
     private void finish(Action work)

@@ -7,21 +7,21 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class OnlineTests : IDisposable
 {
-    private readonly TemporaryFolder folder = new();
-    private readonly Wire wire;
-    private readonly OnlinePlayer anna;
-    private readonly string uuid;
+    private readonly TestServer server = new();
     private readonly int port;
-    private GameServer server;
+    private readonly Wire wire;
+    private readonly TestClient anna;
+    private readonly string uuid;
 
     public OnlineTests()
     {
-        server = new GameServer(new ServerSettings { Folder = folder.Path });
-        port = server.Addresses.Game;
-        wire = new Wire(port);
-        server.Addresses.Game = wire.Port;
-        anna = new OnlinePlayer(wire.Port);
+        anna = new TestClient(server: server);
+        anna.PlayAsGuest();
         uuid = anna.Game.d.uuid;
+        port = server.Port;
+        wire = new Wire(port);
+        anna.Game.r.xioServerPort = server.Server.Addresses.Game = wire.Port;
+        anna.Until(() => anna.Game.r.cmds.Count == 0, 60);
     }
 
     public void Dispose()
@@ -29,27 +29,23 @@ public sealed class OnlineTests : IDisposable
         anna.Dispose();
         wire.Dispose();
         server.Dispose();
-        folder.Dispose();
     }
 
     [Fact]
     public void A_guest_takes_a_name_plays_on_and_chats_with_another_player()
     {
-        anna.Game.r.bindAccount(new BSONObject("{\"username\":\"anna\",\"password\":\"better\",\"invitationCode\":\"\",\"nation\":\"DE\",\"longitude\":1,\"latitude\":2}"));
-        anna.Until(() => anna.Game.r.bindAccountResultStr != null);
-        Assert.Equal("anna", new BSONObject(anna.Game.r.bindAccountResultStr)["username"].str);
-        (anna.Game.d.username, anna.Game.d.password) = ("anna", "better");
-
+        anna.Game.bindAccount("anna", "better", "", "DE", 1, 2);
+        anna.Until(() => anna.Game.d.username == "anna", 60);
         Train(5);
-        anna.Heartbeat();
+        Heartbeat();
         Assert.Equal(5, Stored("units", "cavalry", "own"));
 
-        using var ben = new ChatPlayer(server);
-        anna.Until(() => ben.Hears(anna.Game.a.isConnected && anna.Game.a.msgSendQueue.IsEmpty));
+        using var ben = new ChatPlayer(server.Server);
+        anna.Until(() => ben.Hears(anna.Game.a.isConnected && anna.Game.a.msgSendQueue.IsEmpty), 60);
         ben.Say("hi");
-        anna.Until(() => ben.Hears(anna.Game.a.worldMsgReceived.Count > 0));
+        anna.Until(() => ben.Hears(anna.Game.a.worldMsgReceived.Count > 0), 60);
         anna.Game.a.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"World\",\"Channel\":\"World\",\"Content\":\"hello\"}"));
-        anna.Until(() => ben.Hears(ben.Chat.worldMsgReceived.Count > 1));
+        anna.Until(() => ben.Hears(ben.Chat.worldMsgReceived.Count > 1), 60);
         Assert.Equal(("hello", "anna"), (ben.Chat.worldMsgReceived[1]["Content"].str, ben.Chat.worldMsgReceived[1]["SenderName"].str));
     }
 
@@ -81,15 +77,15 @@ public sealed class OnlineTests : IDisposable
             };
         };
 
-        anna.Until(() => anna.Game.sync.allowHeartbeat);
+        anna.Until(() => anna.Game.sync.allowHeartbeat, 60);
         anna.Game.d.timer = 200;
         if (fault == "request cut")
         {
-            anna.Until(() => anna.Game.r.failedTimes > failed);
+            anna.Until(() => anna.Game.r.failedTimes > failed, 60);
             (wire.RequestBytes, wire.Reply) = (int.MaxValue, reply => [reply]);
         }
-        anna.Until(() => Money != money);
-        anna.Heartbeat();
+        anna.Until(() => Money != money, 60);
+        Heartbeat();
 
         Assert.Equal(fault == "reply doubled" ? failed : failed + 1, anna.Game.r.failedTimes);
         Assert.Equal(money - 100, Money);
@@ -110,10 +106,18 @@ public sealed class OnlineTests : IDisposable
         }
     }
 
+    private void Heartbeat()
+    {
+        anna.Until(() => anna.Game.sync.allowHeartbeat, 60);
+        anna.Game.d.timer = 200;
+        anna.Until(() => !anna.Game.sync.allowHeartbeat, 60);
+        anna.Until(() => anna.Game.sync.allowHeartbeat, 60);
+    }
+
     private void Restart()
     {
-        server.Dispose();
-        server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = port });
-        server.Addresses.Game = wire.Port;
+        server.Server.Addresses.Game = port;
+        server.Restart();
+        server.Server.Addresses.Game = wire.Port;
     }
 }

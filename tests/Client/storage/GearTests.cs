@@ -26,17 +26,17 @@ public sealed class GearTests : IDisposable
         }
 
         gates[3].Set();
-        jobs[3].thread.Join();
+        end(jobs[3]);
         Assert.Equal(18, Nucleus.runningQueue.Count);
         Nucleus.update();
         Assert.Equal(jobs[..19].Where(job => job != jobs[3]), Nucleus.runningQueue);
 
         foreach (var gate in gates) gate.Set();
-        foreach (var job in jobs[..19]) job.thread.Join();
+        foreach (var job in jobs[..19]) end(job);
         Assert.False(Nucleus.isRunningQueueEmpty());
         Nucleus.update();
         Assert.Equal([jobs[19]], Nucleus.runningQueue);
-        jobs[19].thread.Join();
+        end(jobs[19]);
         Nucleus.update();
         Assert.True(Nucleus.isRunningQueueEmpty());
     }
@@ -70,7 +70,8 @@ public sealed class GearTests : IDisposable
     private static void finish(Gear job)
     {
         job.run();
-        job.thread.Join();
-        Assert.True(job.gearUp);
+        end(job);
     }
+
+    private static void end(Gear job) => Assert.True(SpinWait.SpinUntil(() => job.gearUp, 30_000));
 }

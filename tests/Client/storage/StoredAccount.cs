@@ -62,7 +62,7 @@ public sealed class StoredAccount : IDisposable
         {
             Nucleus.update();
             if (Nucleus.waitingQueue.IsEmpty || Nucleus.runningQueue.Count == Nucleus.maxThread)
-                foreach (var job in Nucleus.runningQueue) job.thread.Join();
+                foreach (var job in Nucleus.runningQueue) SpinWait.SpinUntil(() => job.gearUp);
         }
     }
 }

@@ -172,7 +172,7 @@ public partial class Sync
     {
         try
         {
-            var printed = i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), texts =>
+            i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), part => part.ToPlainString(), texts =>
             {
                 if (i.r.isQueued(command)) return;
                 var told = refreshKeys;
@@ -189,7 +189,6 @@ public partial class Sync
                 }
                 initPlayerBrotherhoodData();
             });
-            foreach (var text in printed.Values) text?.Dispose();
         }
         catch
         {
@@ -199,14 +198,14 @@ public partial class Sync
         }
     }
 
-    private BSONObject content(Dictionary<string, TextBuffer> texts)
+    private BSONObject content(Dictionary<string, string> texts)
     {
         setPlayerInfo();
         refreshKeys = refreshKeys.FindAll(key => !wholeParts.ContainsKey(key));
         syncRefreshKey();
         var record = playerData.ToBSONObject();
         foreach (var (part, text) in texts)
-            if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text.ToString()));
+            if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
 
         var data = BSONObject.obj;
         data.SetField("playerData", record);

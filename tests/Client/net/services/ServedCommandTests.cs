@@ -1,5 +1,4 @@
 using Quorvel.Client;
-using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -54,11 +53,11 @@ public sealed class ServedCommandTests
     [Fact]
     public void The_server_understands_every_command()
     {
-        using var folder = new TemporaryFolder();
-        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
-        using var anna = new OnlinePlayer(server.Addresses.Game);
+        using var server = new TestServer();
+        using var anna = new TestClient(server: server);
+        anna.PlayAsGuest();
         anna.Game.enableHeartbeat = false;
-        anna.Until(() => anna.Game.r.cmds.Count == 0);
+        anna.Until(() => anna.Game.r.cmds.Count == 0, 60);
         using var log = new LogLines();
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
 
@@ -73,13 +72,13 @@ public sealed class ServedCommandTests
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
     }
 
-    private static BSONObject Reply(OnlinePlayer player, LogLines log, string command, BSONObject parameter)
+    private static BSONObject Reply(TestClient player, LogLines log, string command, BSONObject parameter)
     {
         const string mark = "服务器返回原始数据 ";
         var link = player.Game.r;
         var before = log.Errors.Count(line => line.StartsWith(mark));
         typeof(RemoteDatabaseX).GetMethod(command).Invoke(link, [parameter]);
-        player.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty);
+        player.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60);
 
         var reply = new BSONObject(Assert.Single(log.Errors.Where(line => line.StartsWith(mark)).Skip(before))[mark.Length..]);
         if (command == "brotherhoodCreate") player.Game.d.db["interact"].SetField("ubid", reply["brotherhoodData"]["ubid"].str);
