@@ -11,6 +11,7 @@ public sealed class GameServer : IDisposable
     private readonly Listener game;
     private readonly Listener chat;
     private readonly Listener realTime;
+    private readonly RealTimeLink arenas;
 
     public GameServer(ServerSettings settings)
     {
@@ -23,7 +24,8 @@ public sealed class GameServer : IDisposable
             Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
             game.Start(new GameLink(World, Addresses).Serve);
             chat.Start(new ChatLink(World).Serve);
-            realTime.Start(new RealTimeLink(World).Serve);
+            arenas = new RealTimeLink(World);
+            realTime.Start(arenas.Serve);
             // A new world gets its people while the first client shakes hands.
             Task.Run(() => World.Do(World.Council.ElectWhenDue));
         }
@@ -45,6 +47,7 @@ public sealed class GameServer : IDisposable
         game?.Dispose();
         chat?.Dispose();
         realTime?.Dispose();
+        arenas?.Dispose();
         World.Dispose();
     }
 }

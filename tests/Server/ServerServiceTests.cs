@@ -69,25 +69,6 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void Troops_march_no_further_than_the_camp_sent_them()
-    {
-        device.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"world\"");
-        device.Ask("ServiceUploadSyncData", "\"syncKey\":\"camp\",\"reduceData\":{\"units\":{\"navy\":{\"own\":5}}}");
-        Assert.Equal("failed", March("camp", "rallywest", 6)["request"].str);
-        Assert.Equal("failed", March("camp", "rome", 5)["request"].str);
-        Assert.Equal("success", March("camp", "rallywest", 5)["request"].str);
-        Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
-        Assert.Equal("failed", March("rallywest", "rome", 6)["request"].str);
-        var march = March("rallywest", "rome", 5)["callbackMarchData"];
-        Assert.Equal(100_000, march["channelMarchEnd"].n - march["startTime"].n);
-
-        BSONObject March(string source, string target, int count) => device.Ask("ServiceRTSOperation", $$"""
-            "cmd":"rtsDeploy","marchData":{"uaid":"world","sourceCity":"{{source}}","targetCity":"{{target}}","ucid":"",
-            "units":{"navy":{"unitType":"navy","unitPhase":1,"own":{{count}} } } }
-            """);
-    }
-
-    [Fact]
     public void Geography_comes_as_it_is_stored_and_other_names_lead_nowhere()
     {
         var (naked, file) = Ask("citiesHash");

@@ -11,11 +11,13 @@ internal sealed class Battlefield : DataEngine
     private readonly string mode;
 
     /// <param name="order">The request: what the player's luck and his day's loot so far allow him to take.</param>
-    private Battlefield(World world, Player attacker, string mode, BSONObject order)
+    /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
+    private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject army)
     {
         (this.order, this.mode) = (order, mode);
         random = new Random();
         var record = Opponent.Of(world, attacker);
+        if (army is not null) record.SetField("units", army);
         record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
         record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
         record.SetField("buff", attacker["buff"] ?? record["buff"]);
@@ -30,8 +32,8 @@ internal sealed class Battlefield : DataEngine
     }
 
     /// <summary>Fights the battle and returns its report.</summary>
-    public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order) =>
-        new Battlefield(world, attacker, mode, order).Fight(defender.ToXSONObject(), id);
+    public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject army = null) =>
+        new Battlefield(world, attacker, mode, order, army).Fight(defender.ToXSONObject(), id);
 
     private BSONObject Fight(XSONObject defender, string id)
     {

@@ -24,10 +24,10 @@ internal sealed class ArenaServices
                 break;
             case "joinArena":
                 world.Arenas.Enter(player, arena);
-                reply.AddField("activeArenaData", world.Arenas.State(player, arena));
+                reply.AddField("activeArenaData", world.Arenas.Show(player, arena));
                 break;
             case "getRTSArenaStandardData":
-                reply.AddField("activeArenaData", world.Arenas.State(player, arena));
+                reply.AddField("activeArenaData", world.Arenas.Show(player, arena));
                 break;
             case "rtsDeploy":
                 reply.AddField("callbackMarchData", world.Arenas.Deploy(player, request.Tree("marchData")));
