@@ -16,7 +16,12 @@ public sealed class TestClient : IDisposable
     private readonly TemporaryFolder folder = new();
     private readonly bool online;
 
-    static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+    static TestClient()
+    {
+        RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+        // No test writes into the keyring of the machine that it runs on.
+        Environment.SetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none");
+    }
 
     /// <summary>
     /// Without a server the start screen waits for the player. With one the game starts as the player's does; as keys and jobs belong
@@ -36,12 +41,7 @@ public sealed class TestClient : IDisposable
         Until(() => load.Finished, 10);
         if (load.Failure is not null) throw load.Failure;
         Advance(0.1);
-        if (online)
-        {
-            // No test writes into the keyring of the machine that it runs on.
-            if (Game.d is not null) Game.d.vault = new PasswordVault(new KeyFile(Platform.DataFolder + ".key"));
-            Platform.Options["server"] = "127.0.0.1:" + server.Port;
-        }
+        if (online) Platform.Options["server"] = "127.0.0.1:" + server.Port;
         else if (Game.enableFinished) UI.manualLoad();
         Advance(0.1);
     }

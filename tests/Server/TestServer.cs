@@ -23,10 +23,14 @@ public sealed class TestServer : IDisposable
     public int Port => Server.Addresses.Game;
 
     /// <summary>Ends the server and starts it again in the same place.</summary>
-    public void Restart()
+    public void Restart() => Restart(static () => { });
+
+    /// <summary>The same, with something happening while there is no server.</summary>
+    public void Restart(Action meanwhile)
     {
         var port = Port;
         Server.Dispose();
+        meanwhile();
         Server = Start(port);
     }
 

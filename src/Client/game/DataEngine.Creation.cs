@@ -22,6 +22,7 @@ public partial class DataEngine
         (xDebug.allowLog, xDebug.allowRLog) = (allowLog, allowRLog);
         bcm = new BroadcastManager();
         bcm.init(Object);
+        sdkm = Get<SDKManager>();
         hpm = new HelpManager();
         hpm.init(Object);
         endingBeforeQuit = Stage.BeforeQuit("The game's data", endBeforeQuit);
@@ -79,7 +80,6 @@ public partial class DataEngine
     {
         this.prefix = prefix;
         u.waiting = true;
-        startInitUI.Active = true;
         startAccountsUI.Active = false;
         OnEnablePart2();
     }

@@ -8,6 +8,16 @@ public partial class DataEngine
     {
     }
 
+    /// <summary>Every 5 seconds: looks at the quests again where something has changed.</summary>
+    public virtual void checkQuests()
+    {
+    }
+
+    /// <summary>Every second until the guide's quests are done.</summary>
+    public virtual void guideTask()
+    {
+    }
+
     /// <param name="battle">"pvp" or "pve".</param>
     public virtual void addMissionPoints(string battle)
     {

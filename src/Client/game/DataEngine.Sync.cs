@@ -17,11 +17,14 @@ public partial class DataEngine
     /// <summary>Hints that cross the bottom.</summary>
     public HelpManager hpm;
 
+    /// <summary>The way to the platform's own program.</summary>
+    public SDKManager sdkm;
+
     /// <summary>The link to the chat server.</summary>
     public ActiveX a;
 
     /// <summary>Applies a heartbeat's reply beside the game.</summary>
     public virtual void heartbeatCallback(BSONObject r) => Run(sync.heartbeatCallback(r));
 
-    public virtual void heartbeatInitCallback(BSONObject r) => Run(sync.heartbeatCallback(r));
+    public virtual void heartbeatInitCallback(BSONObject r) => Run(firstReply(r));
 }

@@ -69,7 +69,7 @@ public partial class UIEngine : GameBehaviour
         waiting = false;
         waitUI?.Active = false;
         startUI.Active = true;
-        i.startInitUI.Active = true;
+        startUI.Get<CtlStartUI>().showChoicesUnlessBusy();
         mainUI?.Active = false;
         buildingUI.Active = false;
     }

@@ -2,10 +2,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The way into the city and out of it, on the game's own server.</summary>
+/// <summary>The way into the city and out of it, on the game's own server: whatever happens, the player is in his city again or reads why not.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class EntryTests : IDisposable
 {
+    private const double Patience = 60;
+
     private readonly TemporaryFolder folder = new();
     private readonly TestServer server = new();
 
@@ -16,20 +18,192 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_reaches_the_city_quits_and_comes_back_to_it()
+    public void A_guest_finds_his_city_again_after_the_program_ended()
     {
-        string uuid;
-        using (var first = Start())
+        var uuid = "";
+        Play(client =>
         {
-            first.PlayAsGuest();
-            uuid = first.Game.d.uuid;
-            first.Game.incGem(7);
-            first.Stage.Finish(TimeSpan.FromSeconds(30));
-        }
-        using var second = Start();
-        second.Until(() => second.UI.initFinished, 60);
-        Assert.Equal(uuid, second.Game.d.uuid);
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+            Train(client, 5);
+        });
+        Assert.Equal(5, Stored(uuid));
+        Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
     }
 
-    private TestClient Start() => new(server: server, data: Path.Combine(folder.Path, "player"));
+    [Fact]
+    public void What_was_done_without_a_server_reaches_it_at_the_next_start()
+    {
+        var uuid = "";
+        using (var client = Start())
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+            server.Restart(() =>
+            {
+                Train(client, 5);
+                Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+            });
+        }
+        Assert.Equal(0, Stored(uuid));
+        Play(client =>
+        {
+            Assert.Equal((uuid, 5), (EnterCity(client), Army(client)));
+            Assert.Equal(5, Stored(uuid));
+        });
+    }
+
+    [Fact]
+    public void The_game_goes_on_when_the_server_starts_again() => Play(client =>
+    {
+        client.PlayAsGuest();
+        server.Restart(() =>
+        {
+            Train(client, 5);
+            client.Game.d.timer = 9999;
+            client.Until(() => client.Game.r.failedTimes > 0, Patience);
+        });
+        client.Until(() => Stored(client.Game.d.uuid) == 5, Patience);
+    });
+
+    [Fact]
+    public void Two_accounts_share_a_device()
+    {
+        var ben = "";
+        Play(client => ben = Register(client, "ben"), "bens");
+        using var client = Start();
+        var anna = Register(client, "anna");
+        client.Game.r.loginTest(new BSONObject("{\"username\":\"ben\",\"password\":\"secret\"}"));
+        Assert.Equal(ben, Choose("ben"));
+        client.Game.needRestart = true;
+        Assert.Equal(anna, Choose("anna"));
+
+        string Choose(string name)
+        {
+            client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+            client.Click(client.Text("startUI/accountRow0/username") == name ? "startUI/accountRow0" : "startUI/accountRow1");
+            return EnterCity(client);
+        }
+    }
+
+    [Fact]
+    public void A_device_with_old_data_gets_the_new()
+    {
+        var uuid = "";
+        Play(client => uuid = Register(client, "anna"));
+        Play(client =>
+        {
+            LogIn(client, "anna", "secret");
+            Assert.Equal(uuid, EnterCity(client));
+            Train(client, 7);
+        }, "another");
+        Play(client => Assert.Equal((uuid, 7), (EnterCity(client), Army(client))));
+    }
+
+    [Theory]
+    [InlineData("un.bytes", "")]
+    [InlineData("pi.bytes", "bm9pc2U=")]
+    [InlineData("citiesHash.bytes", "noise")]
+    public void A_spoiled_file_is_fetched_again(string file, string content)
+    {
+        var uuid = "";
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+            Train(client, 5);
+        });
+        folder.Write("player/" + file, content);
+        Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
+    }
+
+    [Fact]
+    public void Where_the_password_is_an_old_one_the_player_logs_in()
+    {
+        var uuid = "";
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+        });
+        Copy("player", "another");
+        Play(client =>
+        {
+            EnterCity(client);
+            client.Game.bindAccount("anna", "secret", "", "DE", 1, 2);
+            client.Until(() => client.Game.d.username == "anna", Patience);
+        });
+        Play(client =>
+        {
+            client.Until(() => client.Shows("startUI/loginChoice"), Patience);
+            Assert.Equal(client.Game.lng.getText("authenticationFailed"), client.Text("toaster/toasterText"));
+            LogIn(client, "anna", "wrong");
+            client.Until(() => !client.UI.waiting, Patience);
+            Assert.True(client.Shows("loginUI"));
+            LogIn(client, "anna", "secret");
+            Assert.Equal(uuid, EnterCity(client));
+        }, "another");
+    }
+
+    /// <summary>One run of the program, closed as by the window's cross.</summary>
+    private void Play(Action<TestClient> run, string device = "player")
+    {
+        using var client = Start(device);
+        run(client);
+        Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+    }
+
+    private TestClient Start(string device = "player") => new("en-GB", server: server, data: Path.Combine(folder.Path, device));
+
+    /// <summary>Who plays in the city.</summary>
+    private static string EnterCity(TestClient client)
+    {
+        client.Until(() => client.UI.initFinished, Patience);
+        Assert.False(client.UI.waiting || client.Shows("startUI"));
+        return client.Game.d.uuid;
+    }
+
+    private static string Register(TestClient client, string name)
+    {
+        client.Until(() => client.Shows("startUI/registerChoice"), Patience);
+        client.Click("startUI/registerChoice");
+        client.Until(() => client.Text("registerUI/nationName") != "", Patience);
+        Fill(client, "registerUI/userNameObj", name);
+        Fill(client, "registerUI/passwordObj", "secret");
+        client.Click("registerUI/registerBtn");
+        return EnterCity(client);
+    }
+
+    private static void LogIn(TestClient client, string name, string password)
+    {
+        client.Until(() => client.Shows("startUI/loginChoice") || client.Shows("loginUI"), Patience);
+        if (!client.Shows("loginUI")) client.Click("startUI/loginChoice");
+        Fill(client, "loginUI/userNameObj", name);
+        Fill(client, "loginUI/passwordObj", password);
+        client.Click("loginUI/loginBtn");
+    }
+
+    private static void Fill(TestClient client, string field, string text)
+    {
+        client.Find(field).Get<Engine.InputField>().Value = "";
+        client.Click(field);
+        client.Type(text);
+    }
+
+    private static void Train(TestClient client, int soldiers)
+    {
+        client.Game.d.db["units"]["cavalry"]["own"].IncNumber(soldiers);
+        client.Game.sync.setUnits();
+    }
+
+    private static long Army(TestClient client) => client.Game.d.db["units"]["cavalry"]["own"].GetNumber();
+
+    private long Stored(string uuid) => server.World.Do(() => server.World.Players.Find(uuid)["units"]["cavalry"]["own"].n);
+
+    private void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(Path.Combine(folder.Path, to));
+        foreach (var file in Directory.GetFiles(Path.Combine(folder.Path, from))) File.Copy(file, Path.Combine(folder.Path, to, Path.GetFileName(file)));
+        File.Copy(Path.Combine(folder.Path, from + ".key"), Path.Combine(folder.Path, to + ".key"));
+    }
 }

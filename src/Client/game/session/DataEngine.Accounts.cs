@@ -34,6 +34,7 @@ public partial class DataEngine
     private void logInAgain()
     {
         needReLogin = continueInit = syncInited = syncFirstInit = false;
+        entry++;
         stopPlaying();
         u.waiting = true;
         login(d.username, d.password);

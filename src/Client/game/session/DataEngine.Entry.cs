@@ -40,6 +40,17 @@ public partial class DataEngine
         yield return finishInit();
     }
 
+    /// <summary>A refused first heartbeat opens no city: the player has read why, and can start anew.</summary>
+    private IEnumerator firstReply(BSONObject reply)
+    {
+        var mine = entry;
+        yield return sync.heartbeatCallback(reply);
+        if (continueInit || reply.HasField("needResync") || entry != mine || !r.globalStatus) yield break;
+        if (succeeded(reply)) u.toast(lng.getText("unknownError"), "red");
+        entry++;
+        openAccountScreens();
+    }
+
     /// <summary>The database is brought up to date, the other links and the rules start, and the city opens.</summary>
     public virtual IEnumerator finishInit()
     {
@@ -71,6 +82,7 @@ public partial class DataEngine
         lock (Database.gate)
         {
             bm = new BuffManager();
+            bm.init(this);
             t = new TimeService();
             t.init(this);
             t.updateOfflineIncome();
@@ -91,6 +103,7 @@ public partial class DataEngine
         if (d.uuid.Contains(debugMarker, StringComparison.Ordinal) || d.uuid.Contains(char.ToUpperInvariant(debugMarker[0]) + debugMarker[1..], StringComparison.Ordinal))
             xDebug.allowLog = allowLog = allowDebug = true;
         if (d.db["gameSettings"]["translationKey"] is { } key) Preferences.Set("translationKey", key.str);
+        battleInit();
         dbLngCheck();
         if (clientLng != preferLng)
         {
@@ -99,7 +112,10 @@ public partial class DataEngine
         }
         dbVersionCheck();
         dbFix();
+        checkKingSlotUnlock();
+        checkChestSlotUnlock();
         checkBroArmy();
+        refreshUpgradingCivilizationID();
 
         a = new ActiveX { i = this };
         a.init();
@@ -112,6 +128,7 @@ public partial class DataEngine
     {
         enableFrameUpdate = enableHeartbeat = true;
         uiEngineInit();
+        if (allowDebug) updateDBID();
         updateCurrentPopulation();
         checkUpgradeNotice();
         syncLocalDB();

@@ -30,6 +30,12 @@ public partial class DataEngine
     {
     }
 
+    /// <summary>Asks for the live records of cities that have grown old.</summary>
+    public virtual IEnumerator checkUnvalidCitiesData(BSONObject par)
+    {
+        yield break;
+    }
+
     /// <summary>Puts the cities in order of their distance.</summary>
     public virtual IEnumerator buildCityCache()
     {

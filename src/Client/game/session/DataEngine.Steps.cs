@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>What the game does in each frame and in each fixed step, in this order.</summary>
@@ -11,12 +13,9 @@ public partial class DataEngine
             Run(logoutGame());
         }
         if (!enableFinished) return;
-        if (enableFrameUpdate)
-        {
-            sync.frameUpdate();
-            bcm.update();
-            hpm.update();
-        }
+        storeCacheVersions();
+        if (localDBBroken && r != null) exitProcess(lng.getText("GameFileBroken"));
+        if (enableFrameUpdate) play();
         sendAnalysis();
     }
 
@@ -39,8 +38,89 @@ public partial class DataEngine
         }
 
         if (!initAsyncFinished && allowInit) init();
+        // While the world's tables load, heartbeat and chat pause.
         if (fileLoadRequested && !fileLoaded && !takeGeography()) return;
         if (enableHeartbeat) sync.periodUpdate();
         if (enableAUpdate) a.update();
+    }
+
+    /// <summary>The rules' own work: what can end now, ends; the rest is looked at now and then.</summary>
+    private void play()
+    {
+        sync.frameUpdate();
+        bcm.update();
+        hpm.update();
+
+        checkMissionFuncNum();
+        checkNationMissionReward();
+        checkBattleStatus();
+        checkAttackReports();
+        checkAttackTargets();
+        checkScrollUpgrade();
+        checkStrategyUpgrade();
+
+        if (isDue(ref tick, 1)) playSecond();
+        if (isDue(ref slowTick, 5))
+        {
+            bm.update();
+            checkQuests();
+            refreshUpgradingCivilizationID();
+        }
+        if (isDue(ref slow2Tick, 30)) updateQuests();
+        if (isDue(ref turtleTick, turtleTickMax) && u.worldWarUI is not { ActiveInScene: true }) Run(checkUnvalidCitiesData(withoutRank()));
+        sortMajorTimer += Stage.Clock.TrueStep;
+        sortNearbyTimer += Stage.Clock.TrueStep;
+        if (isDue(ref itemCacheTimer, itemCacheTimerMax)) buildScrollItemCache();
+    }
+
+    private void playSecond()
+    {
+        checkAICD();
+        checkKingAdvantageMainAttrUpgradeProcess("policy");
+        checkKingAdvantageMainAttrUpgradeProcess("equipment");
+        checkKingAdvantageAttachAttrUpgradeProcess("policy");
+        checkKingAdvantageAttachAttrUpgradeProcess("equipment");
+        checkChestOpenProcess();
+        checkArenaReset();
+        if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) guideTask();
+    }
+
+    /// <summary>True once a period. The frame that ends it counts for none, so that it takes its length and one frame.</summary>
+    private bool isDue(ref float timer, float period)
+    {
+        if (timer < period)
+        {
+            timer += Stage.Clock.TrueStep;
+            return false;
+        }
+        timer = 0;
+        return true;
+    }
+
+    private void storeCacheVersions()
+    {
+        // Each flag is taken back first: a job may raise it again meanwhile.
+        if (tsCacheVersionUpdate)
+        {
+            tsCacheVersionUpdate = false;
+            Preferences.Set("tsCacheVersion", tsCacheVersion);
+        }
+        if (nearbyCacheVersionUpdate)
+        {
+            nearbyCacheVersionUpdate = false;
+            Preferences.Set("nearbyCacheVersion", nearbyCacheVersion);
+        }
+        if (majorCacheVersionUpdate)
+        {
+            majorCacheVersionUpdate = false;
+            Preferences.Set("majorCacheVersion", majorCacheVersion);
+        }
+    }
+
+    private static BSONObject withoutRank()
+    {
+        var par = BSONObject.obj;
+        par.SetField("updateRank", false);
+        return par;
     }
 }

@@ -49,6 +49,12 @@ public class CtlStartUI : GameBehaviour
         Show(null);
     }
 
+    /// <summary>A player at one of the forms stays there.</summary>
+    public virtual void showChoicesUnlessBusy()
+    {
+        if (registerUI is not { Active: true } && loginUI is not { Active: true }) Show(null);
+    }
+
     /// <summary>One of the forms in the place of the choices, or the choices.</summary>
     private void Show(SceneObject form)
     {
