@@ -18,10 +18,11 @@ static class ScreenPictures
         {
             foreach (var size in sizes)
             {
-                using var client = new TestClient(language, size[0], size[1]);
+                using var client = TestClient.InCity(language, size[0], size[1]);
+                client.Advance(1);
                 // It would close again what the game doesn't want open now.
                 client.UI.Enabled = false;
-                client.LoadWorld();
+                var start = client.Find("startUI");
                 foreach (var (name, screen) in client.Stage.Screens.All)
                 {
                     if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;
@@ -29,6 +30,7 @@ static class ScreenPictures
                     var others = screen.Parent.Children.Where(item => item.Active && item != screen && item.Get<Dialog>() is not null).ToList();
                     var before = screen.Active;
                     others.ForEach(item => item.Active = false);
+                    client.UI.mainUI.Active = !(start.Active = screen.IsBelow(start));
                     screen.Active = true;
                     client.Advance(0.5);
                     Console.WriteLine(client.Screenshot($"{name}-{size[0]}x{size[1]}-{language}"));

@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject
         startUI, registerUI, waitUI, waitTargetUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, tutorialUI, noticeUI, fpsUI, fastToastUI,
-        mainUI, UINormal, uiButtons, shopButton, battleButton, battleButtonInner, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
+        mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
         shareStartUI, reviewStartUI, translationUI, dailyTaskUI, missionUI, missionTab, guideUI, messageUI, chatUI, donationUI, rewardUI,
         civilizationUI, researchUI, trainUI, barrackTrainUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
         rankUI, casinoUI, vipLvUpUI, kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI, councilUI,
@@ -17,6 +17,11 @@ public partial class UIEngine
         broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask,
         CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
 
+    [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
+    [Scene("mainUI/shopButton")] public SceneObject shopButton;
+    [Scene("mainUI/battleButton")] public SceneObject battleButton;
+    [Scene("mainUI/battleButtonInner")] public SceneObject battleButtonInner;
+    [Scene("mainUI/UINormal")] public CtlNormal ctlNormal;
     [Scene("bgCam")] public CtlAudio ctlAudio;
     [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
     [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;

@@ -58,6 +58,8 @@ public partial class UIEngine : GameBehaviour
     /// <summary>The city is ready: it takes the place of the first screens.</summary>
     public virtual void initWidgets()
     {
+        ctlNormal.initVar();
+        ctlNormal.updateUI();
         waitUI?.Active = false;
         startUI.Active = false;
         mainUI?.Active = true;

@@ -93,6 +93,9 @@ internal sealed class Member
 
     public string Name => ((MemberInfo?)inField ?? inProperty)!.Name;
 
+    /// <summary>The class that declares it.</summary>
+    public Type Owner => ((MemberInfo?)inField ?? inProperty)!.DeclaringType!;
+
     /// <summary>The type of its entries when it is a list or an array, else null.</summary>
     public Type? EntryType => Type.IsArray ? Type.GetElementType()
         : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;

@@ -26,7 +26,8 @@ internal static class Names
 
     private static SceneObject? Inside(SceneObject? at, string path)
     {
-        foreach (var name in path.Split('/')) at = at is null ? null : Below(at, name);
+        // Whoever names the way may also mean what lies in an inner scope.
+        foreach (var name in path.Split('/')) at = at is null ? null : Below(at, name) ?? at.Search(name);
         return at;
     }
 

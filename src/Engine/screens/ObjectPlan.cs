@@ -146,6 +146,8 @@ internal sealed class ObjectPlan
         foreach (var part in parts)
         {
             if (!part.Knows(attribute.Name)) continue;
+            // Colour and the like, which all graphics have: the picture's, not the control's.
+            if (taker is not null && part.Class.FindMember(attribute.Name)?.Owner == typeof(Graphic)) continue;
             if (taker is not null) throw new FormatException($"{taker.Class.Type.Name} and {part.Class.Type.Name} both have it: say whose it is in a <Do is=\"...\" />");
             taker = part;
         }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Numerics;
+using SkiaSharp;
 
 namespace Quorvel.Engine;
 
@@ -21,6 +22,7 @@ internal static class PlainValues
         if (type.IsEnum) return Enum.TryParse(type, text, ignoreCase: true, out var value) && Enum.IsDefined(type, value!) ? value! : throw Wrong(text, $"one of {string.Join(", ", Enum.GetNames(type)).ToLowerInvariant()}");
         if (type == typeof(Vector2)) return new Vector2(Numbers(text, 2));
         if (type == typeof(Vector3)) return new Vector3(Numbers(text, 3));
+        if (type == typeof(SKColorF)) return Numbers(text, 4) is var parts ? new SKColorF(parts[0], parts[1], parts[2], parts[3]) : default;
         if (type == typeof(Padding)) return text.Contains(' ') ? Padding(Numbers(text, 4)) : new Padding(Numbers(text, 1)[0]);
         if (type.IsArray) return Entries(text, type.GetElementType()!);
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>))

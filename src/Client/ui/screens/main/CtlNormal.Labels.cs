@@ -1,0 +1,62 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The names of the main buttons, and what is under way.</summary>
+public partial class CtlNormal
+{
+    [Scene("btnShopTitle")] public Text btnShopTitleText;
+    [Scene("btnBattleTitle")] public Text btnBattleTitleText;
+    [Scene("btnCouncilTitle")] public Text btnCouncilTitleText;
+    [Scene("btnInventoryTitle")] public Text btnInventoryTitleText;
+    [Scene("btnMissionTitle")] public Text btnMissionTitleText;
+    [Scene("btnCasinoTitle")] public Text btnCasinoTitleText;
+    [Scene("btnRankTitle")] public Text btnRankTitleText;
+    [Scene("btnMsgTitle")] public Text btnMsgTitleText;
+    [Scene("btnGuideTitle")] public Text btnGuideTitleText;
+    [Scene("btnMajestyTitle")] public Text btnMajestyTitleText;
+    [Scene("btnBindTitle")] public Text btnBindTitleText;
+    [Scene("btnChatTitle")] public Text btnChatTitleText;
+
+    [Scene] public SceneObject notInBattle, matchBattle;
+    [Scene("notInBattleTitle")] public Text notInBattleTitleText;
+    [Scene("matchBattleProcess")] public Image matchBattleProcessImage;
+    [Scene("matchBattleCountdown")] public Text matchBattleCountdownText;
+    [Scene("councilElectionCountdown")] public Text councilElectionCountdownText;
+    [Scene("shieldCountdown")] public Text shieldCountdownText;
+
+    public bool isMatchBattling;
+
+    private void ShowLabels()
+    {
+        notInBattleTitleText.Value = i.lng.getText("NoBattle");
+        btnShopTitleText.Value = i.lng.getText("BtnShop");
+        btnBattleTitleText.Value = i.lng.getText("BtnBattle");
+        btnCouncilTitleText.Value = i.lng.getText("BtnCouncil");
+        btnInventoryTitleText.Value = i.lng.getText("BtnInventory");
+        btnMissionTitleText.Value = i.lng.getText("BtnMission");
+        btnCasinoTitleText.Value = i.lng.getText("BtnCasino");
+        btnRankTitleText.Value = i.lng.getText("BtnRank");
+        btnMsgTitleText.Value = i.lng.getText("BtnMsg");
+        btnGuideTitleText.Value = i.lng.getText("Setting");
+        btnMajestyTitleText.Value = i.lng.getText("BtnMajesty");
+        btnBindTitleText.Value = i.lng.getText("BtnRegister");
+        btnChatTitleText.Value = i.lng.getText("Chat");
+    }
+
+    private void ShowBattle()
+    {
+        isMatchBattling = i.d.db.Flag("battles", "matchBattling");
+        u.switchActiveWithSelfCheck(notInBattle, !isMatchBattling);
+        u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
+        if (!isMatchBattling) return;
+        matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
+        matchBattleCountdownText.Value = u.getMatchBattlingCountdownText();
+    }
+
+    private void ShowCountdowns()
+    {
+        councilElectionCountdownText.Value = u.getCouncilElectionCountdown();
+        shieldCountdownText.Value = u.getShieldCountdown();
+    }
+}

@@ -1,0 +1,59 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What stands over the city at all times: the player, the resources, what is under way, and the main buttons.</summary>
+public partial class CtlNormal : GameBehaviour
+{
+    private const float LabelTime = 10, SlowTime = 0.1f;
+
+    /// <summary>There is a city to tell of.</summary>
+    public bool allowUpdate;
+
+    [Scene("playerName")] public Text playerNameText;
+    [Scene("playerLv")] public Text playerLvText;
+    [Scene("lvProcess")] public Image lvProcessImage;
+    [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("vipLv")] public Text vipLvText;
+    [Scene("vipProcess")] public Image vipProcessImage;
+
+    /// <summary>For guests: the way to a name of their own.</summary>
+    [Scene] public SceneObject bindContainer;
+
+    /// <summary>Seconds since the labels and the slow part were last shown.</summary>
+    public float timer, timer2;
+
+    public virtual void initVar()
+    {
+        ShowLabels();
+        (allowUpdate, timer) = (true, 0);
+    }
+
+    public override void OnFrame()
+    {
+        if (allowUpdate && u.initFinished) updateUI();
+        // The player may have changed the language.
+        timer2 += Stage.Clock.TrueStep;
+        if (timer2 <= LabelTime) return;
+        timer2 = 0;
+        ShowLabels();
+    }
+
+    public virtual void updateUI()
+    {
+        u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto"));
+        ShowResources();
+        playerNameText.Value = u.getPlayerName();
+        lvProcessImage.Fill = u.getCurrentLvPercent();
+        nationIconImage.SpriteName = i.d.db.Text("playerInfo", "nation");
+        ShowBattle();
+
+        timer += Stage.Clock.TrueStep;
+        if (timer < SlowTime) return;
+        timer = 0;
+        playerLvText.Value = "Lv. " + u.getCurrentLv();
+        vipLvText.Value = "VIP " + i.getVIPLevel();
+        vipProcessImage.Fill = i.getVIPProcess();
+        ShowCountdowns();
+    }
+}

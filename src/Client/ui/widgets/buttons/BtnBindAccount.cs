@@ -1,0 +1,27 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Leads a guest to the form that gives the account a name.</summary>
+public class BtnBindAccount : GameBehaviour, IPointerDown
+{
+    [Scene("startUI")] public CtlStartUI ctlStartUI;
+    [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => Run(pointerDown());
+
+    /// <summary>The form needs the world's tables for its nations.</summary>
+    public virtual IEnumerator pointerDown()
+    {
+        u.waiting = true;
+        while (!i.fileLoaded) yield return null;
+        u.waiting = false;
+        xDebug.Log("需要文件载入完毕，执行下一步");
+        ctlRegisterUI.isBind = true;
+        ctlStartUI.activeRegister = true;
+        u.mainUI.Active = false;
+        u.buildingUI?.Active = false;
+        u.startUI.Active = true;
+    }
+}
