@@ -80,7 +80,7 @@ public sealed partial class TextTable
     /// <summary>Puts the texts of other keys in where they are named. Called once, when all files are read.</summary>
     public void Join()
     {
-        var byKey = entries.ToDictionary(entry => entry.Key);
+        var byKey = entries.DistinctBy(entry => entry.Key).ToDictionary(entry => entry.Key);
         foreach (var entry in entries)
         {
             foreach (var (language, text) in entry.Texts.ToArray())
