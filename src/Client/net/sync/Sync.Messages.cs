@@ -60,16 +60,4 @@ public partial class Sync
         foreach (var correction in corrections.list) i.hotfix(correction);
         XSONObject.setAllWritable();
     }
-
-    /// <summary>The server never sends a confirmed message again: what it brought must be on the disk first.</summary>
-    private void confirm(BSONObject messages)
-    {
-        if (messages.Count == 0) return;
-        if (i.allowLocalSync)
-        {
-            i.d.writeToEncryptedFileThread("playerInfo");
-            i.d.writeToEncryptedFileThread("interact");
-        }
-        i.r.confirmMessage(messages);
-    }
 }

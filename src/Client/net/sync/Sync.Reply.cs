@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>What a heartbeat brings back: the server's changes, applied as one step of the game.</summary>
 public partial class Sync
 {
-    private static readonly string[] languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
-
     /// <summary>What the server doesn't know of the battles.</summary>
     private static readonly string[] ownBattleFields =
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
@@ -66,6 +64,7 @@ public partial class Sync
 
         var update = result["playerUpdate"];
         var confirmed = BSONObject.arr;
+        var anyReports = update["newBattles"] is { Count: > 0 };
         lock (Database.gate)
         {
             if (isReplaced) return;
@@ -79,7 +78,7 @@ public partial class Sync
             takeTextVersions(update);
         }
         // Texts have a lock of their own, and files to write.
-        foreach (var lng in languages)
+        foreach (var lng in Names.Languages)
             if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
 
         lock (Database.gate)
@@ -97,12 +96,20 @@ public partial class Sync
             XSONObject.setPlayerDataWritable();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        confirm(confirmed);
+        if (anyReports || confirmed.Count > 0) storeAtOnce();
+        if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         i.syncLocalDB();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();
         i.continueInit = true;
+    }
+
+    /// <summary>Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.</summary>
+    private void storeAtOnce()
+    {
+        if (!i.allowLocalSync) return;
+        foreach (var part in (ReadOnlySpan<string>)["playerInfo", "units", "battles", "interact"]) i.d.writeToEncryptedFileThread(part);
     }
 
     private void takeTime(long serverTime)
@@ -144,7 +151,7 @@ public partial class Sync
 
     private void takeTextVersions(XSONObject update)
     {
-        foreach (var lng in languages)
+        foreach (var lng in Names.Languages)
             if (update[lng + "Version"] is { } version) player["lngVersions"].SetField(lng + "Version", version.GetNumber());
     }
 

@@ -3,8 +3,6 @@ namespace Quorvel.Client;
 /// <summary>What attackers took while the player wasn't looking.</summary>
 public partial class Sync
 {
-    private static readonly string[] unitTypes = ["lightInfantry", "heavyInfantry", "cavalry", "longRange", "airForce", "navy"];
-
     private static readonly (string Resource, string Loot)[] loots =
         [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
 
@@ -60,7 +58,7 @@ public partial class Sync
     private bool takeSoldiers(XSONObject report)
     {
         if (report["defenderUnitsLost"] is not { } losses) return false;
-        foreach (var type in unitTypes) db["units"][type]["own"].IncNumber(-(int)(losses[type]?.GetNumber() ?? new Value(0)));
+        foreach (var type in Names.Units) db["units"][type]["own"].IncNumber(-(int)(losses[type]?.GetNumber() ?? new Value(0)));
         i.updateCurrentPopulation();
         setUnits();
         return true;
