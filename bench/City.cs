@@ -1,79 +1,75 @@
-using System.Numerics;
-using System.Runtime.CompilerServices;
+using Quorvel.Client;
 using Quorvel.Engine;
-using SkiaSharp;
+using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>A full city as the game shows it: ground, 40 buildings with name, level and countdown, and the main controls.</summary>
+/// <summary>The game in a full city of 40 buildings, with the main controls above it.</summary>
 sealed class City
 {
     private static readonly string[] Types =
-        ["palace3", "bank2", "barrack4", "factory3", "warehouse5", "treasury2", "camp3", "cemetery2", "evolutionLab2", "blackSuite3", "foreignMinistry2", "intelligence4"];
+        ["Bank", "Barrack", "Factory", "Warehouse", "Treasury", "Camp", "Cemetery", "EvolutionLab", "BlackSuite", "ForeignMinistry", "Intelligence"];
 
     private static readonly string[] Buttons = ["Mail", "Brotherhood", "Missions", "World", "Shop", "Rank"];
 
-    private readonly List<(Text Countdown, Image Bar, Image Building)> sites = [];
+    private readonly TestClient client;
+    private readonly DataEngine game;
+    private readonly XSONObject buildings;
 
-    /// <summary>Brings the game's packaged sprites and styles with it.</summary>
-    static City() => RuntimeHelpers.RunModuleConstructor(typeof(Client.GameBehaviour).Module.ModuleHandle);
-
-    public City(int pixelWidth, int pixelHeight)
+    public City(int pixelWidth, int pixelHeight, string language = "en")
     {
-        Stage.View.Resize(pixelWidth, pixelHeight);
-        var camera = new SceneObject(Stage, "buildingCamera").Add<Camera>();
-        var ground = AddLayer("BackUICanvas", 0, camera);
-        Put(ground, "background", -840, -480, 1680, 960).Add(new Image { SpriteName = "bg" });
-        var buildings = AddLayer("BuildingUICanvas", 1, camera);
-        buildings.Add<DepthOrder>();
-        for (var i = 0; i < 40; i++) AddBuilding(buildings, i);
-        AddControls(AddLayer("UICanvas", 2, null));
-        Stage.Advance(0.05);
+        client = TestClient.InCity(language, pixelWidth, pixelHeight);
+        (game, Stage, buildings) = (client.Game, client.Stage, client.Game.d.db["buildings"]);
+        var id = 2;
+        for (var place = 0; id <= 40; place++)
+        {
+            var (x, y) = (place % 9 * 112 - 448, place / 9 * 108 - 250);
+            // The palace stands in the middle.
+            if (Math.Abs(x) < 140 && Math.Abs(y) < 90) continue;
+            buildings.SetField(id.ToString(), new XSONObject(
+                $$"""{"lv":{{id % 9 + 1}},"type":"{{Types[id % Types.Length]}}","upgrading":false,"upgradeUntil":0,"x":{{x}},"y":{{y}},"z":0}"""));
+            id++;
+        }
+        buildings.SetField("buildingCount", 40);
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 5);
+        AddControls(new SceneObject(Stage, "controls", client.Find("screens")) { Anchor = Anchor.Fill });
+        client.Advance(1);
+        // Nothing but the city itself: no link, no saving.
+        game.Enabled = false;
     }
 
-    public Stage Stage { get; } = new();
+    public Stage Stage { get; }
 
-    /// <summary>Work goes on at so many buildings: their bars grow and they shimmer with every frame, as the game has it.</summary>
-    public void Work(int buildings, int frame)
+    /// <summary>Work goes on at so many buildings: they shimmer and count down with every frame.</summary>
+    public void Work(int count)
     {
-        for (var i = 0; i < buildings; i++)
+        game.d.serverTime += 33;
+        for (var id = 2; id < 2 + count; id++)
         {
-            var (countdown, bar, building) = sites[i];
-            bar.Fill = frame % 1000 / 1000f;
-            building.Color = new SKColorF(0.7f + 0.3f * MathF.Sin(frame * 0.05f + i), 0.9f, 0.8f, 1);
-            if (frame % 30 == 0) countdown.Value = TimeSpan.FromSeconds(100_000 - frame / 30).ToString();
+            var building = buildings[id.ToString()];
+            building.SetField("upgrading", count > 0);
+            building.SetField("upgradeUntil", game.d.serverTime + 1_000_000);
         }
     }
 
-    private SceneObject AddLayer(string name, int order, Camera? camera)
+    /// <summary>Writes pictures of it into the folder "screenshots", in sizes such as 1920x1080 and languages such as de.</summary>
+    public static int Write(string[] args)
     {
-        var item = new SceneObject(Stage, name);
-        item.Add(new Layer { Order = order, Camera = camera });
-        return item;
-    }
-
-    /// <summary>By its left lower corner in the world, y up.</summary>
-    private SceneObject Put(SceneObject parent, string name, float x, float y, float width, float height)
-    {
-        var item = new SceneObject(Stage, name, parent) { Size = new Vector2(width, height) };
-        item.LocalPosition = new Vector3(x + width / 2, y + height / 2, 0);
-        return item;
-    }
-
-    private void AddBuilding(SceneObject parent, int number)
-    {
-        var item = Put(parent, number.ToString(), number % 8 * 115 - 470, number / 8 * 110 - 280, 128, 128);
-        item.Add<OverlapBox>();
-        item.Add<Animator>();
-        var picture = item.Add(new Image { SpriteName = Types[number % Types.Length], PreserveAspect = true });
-        var name = Put(item, "namePanel", -60, -74, 120, 18);
-        name.Add(new Image { SpriteName = "pill" });
-        name.Add(new Text { Value = $"Barrack Lv. {number}", Style = "lightSmall", Align = Align.Center });
-        var panel = Put(item, "upgradePanel", -60, -94, 120, 18);
-        panel.Add(new Image { SpriteName = "bar" });
-        var bar = panel.Add(new Image { SpriteName = "barFill", Fill = 0.4f });
-        var countdown = panel.Add(new Text { Value = "1:29:59", Style = "lightSmall", Align = Align.Center });
-        sites.Add((countdown, bar, picture));
+        foreach (var language in args.Where(a => a.Length == 2).DefaultIfEmpty("en"))
+            foreach (var size in args.Where(a => char.IsDigit(a[0])).DefaultIfEmpty("960x640"))
+            {
+                var sides = size.Split('x');
+                var city = new City(int.Parse(sides[0]), int.Parse(sides[1]), language);
+                for (var frame = 0; frame < 30; frame++)
+                {
+                    city.Work(4);
+                    city.Stage.Advance(Clock.FrameLength);
+                }
+                Console.WriteLine(city.client.Screenshot($"city-{size}-{language}"));
+                city.client.Dispose();
+            }
+        return 0;
     }
 
     private void AddControls(SceneObject sheet)
@@ -85,7 +81,7 @@ sealed class City
             return item;
         }
 
-        Box("topbar", 0, 0, 960, 50, new Anchor(new(0, 1), new(1, 1))).Add(new Image { SpriteName = "topbar" });
+        Box("topbar", 0, 0, Stage.View.Width, 50, new Anchor(new(0, 1), new(1, 1))).Add(new Image { SpriteName = "topbar" });
         string[] icons = ["icon_money", "IconMaterial", "Hourglass", "iconCiv", "iconGem"];
         for (var i = 0; i < icons.Length; i++)
         {

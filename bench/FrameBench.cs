@@ -12,7 +12,6 @@ public class FrameBench
 {
     private readonly City city = new(1280, 854);
     private readonly SKSurface surface = SKSurface.Create(new SKImageInfo(1280, 854));
-    private int frame;
 
     [Benchmark]
     public void Quiet_frame() => city.Stage.Advance(1 / 60.0);
@@ -23,7 +22,7 @@ public class FrameBench
     [Benchmark]
     public void Draw_a_city_at_work()
     {
-        city.Work(4, ++frame);
+        city.Work(4);
         city.Stage.Advance(1 / 60.0);
         city.Stage.Draw(surface.Canvas);
     }

@@ -5,6 +5,7 @@ return args switch
 {
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
+    ["city", .. var rest] => City.Write(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

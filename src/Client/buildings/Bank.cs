@@ -20,7 +20,9 @@ public class Bank : Building
 
     public virtual void checkAutoProduce()
     {
-        if (record.Int("lv") >= 1) i.incMoney(output(20, i.bm.getMoneyProductBuff()));
+        if (record.Int("lv") < 1) return;
+        i.incMoney(output(20, i.bm.getMoneyProductBuff()));
+        showIncome("money");
     }
 
     /// <summary>Begins to print; false while it does so already, or isn't built yet.</summary>
@@ -44,6 +46,8 @@ public class Bank : Building
         record.SetField("printing", false);
         record.SetField("harvestTime", 0);
         i.syncLocalDB();
+        showIncome("money", 12);
+        Stage.Sound.PlayOnce("coins");
         return true;
     }
 

@@ -54,6 +54,9 @@ public abstract partial class Building : GameBehaviour
     /// <summary>What it makes at its level: the table's amount, which comes in so many parts, with what speeds it up.</summary>
     protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
 
+    /// <summary>Lets the player see that the building has brought something.</summary>
+    protected void showIncome(string resource, int pieces = 1) => Get<CtlBuildingAnimation>()?.showIncome(resource, pieces);
+
     /// <summary>What the tables say of a level; null beyond the highest.</summary>
     protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, "lv" + lv);
 

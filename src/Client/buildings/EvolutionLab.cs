@@ -21,7 +21,9 @@ public class EvolutionLab : Building
 
     public virtual void checkAutoProduce()
     {
-        if (record.Int("lv") >= 1) i.incCivilizationRes(output(1, i.bm.getCivResProductBuff()));
+        if (record.Int("lv") < 1) return;
+        i.incCivilizationRes(output(1, i.bm.getCivResProductBuff()));
+        showIncome("civilizationRes");
     }
 
     /// <summary>Opens the civilizations that can be learned now.</summary>

@@ -12,7 +12,9 @@ public class Factory : Building
 
     public virtual void checkAutoProduce()
     {
-        if (record.Int("lv") >= 1) i.incMaterial(output(20, i.bm.getMaterialProductBuff()));
+        if (record.Int("lv") < 1) return;
+        i.incMaterial(output(20, i.bm.getMaterialProductBuff()));
+        showIncome("material");
     }
 
     protected override void addWork(XSONObject made) => made.AddField("auto", 100);

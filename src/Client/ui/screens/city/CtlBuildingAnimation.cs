@@ -1,13 +1,12 @@
 using System.Numerics;
 using Quorvel.Engine;
-using SkiaSharp;
 
 namespace Quorvel.Client;
 
 /// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and it tells its name and what goes on.</summary>
 public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
 {
-    private static readonly SKColorF White = new(1, 1, 1, 1);
+    private const int LongestLine = 10;
 
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
@@ -33,6 +32,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     public int buildPrice;
 
     public XSONObject buildingPointer;
+
+    [Scene] public Particles income;
 
     private Building building;
     private OverlapBox ground;
@@ -88,7 +89,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         else
         {
             endWork();
-            activeSprite.Color = isColliding ? Colliding : White;
+            activeSprite.Color = isColliding ? Colliding : Pressable.Available;
         }
         updatePanelInfo();
         keptdowntime = isKeptdown && !Stage.Pointer.Event.Dragging ? keptdowntime + Stage.Clock.TrueStep : 0;
@@ -110,7 +111,10 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         {
             namedIn = i.lng.lngName;
             buildName = u.getBuildingNameByType(buildType);
-            buildingNameText.Value = $"{buildName} Lv. {buildLv}";
+            // Neighbours have names, too.
+            var inOneLine = buildName.Length <= LongestLine;
+            buildingNameText.Value = $"{buildName}{(inOneLine ? ' ' : '\n')}Lv. {buildLv}";
+            namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }
         upgradePanel.Active = isUpgrading;
         if (isUpgrading)
@@ -123,6 +127,14 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (work is null) return;
         workCountdownText.Value = work;
         workProcessImage.Fill = building.workProcess;
+    }
+
+    /// <summary>What the building has just brought flies up from it.</summary>
+    public void showIncome(string resource, int pieces)
+    {
+        if (Stage.Platform.Quality == 0) return;
+        income.SpriteName = u.getResourceIcon(resource).Name;
+        income.Throw(pieces);
     }
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = workPanel.Active = false;
