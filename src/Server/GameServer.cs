@@ -23,7 +23,7 @@ public sealed class GameServer : IDisposable
             realTime = new Listener(settings.Listen, settings.RealTimePort);
             Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
             game.Start(new GameLink(World, Addresses).Serve);
-            chat.Start(new ChatLink(World).Serve);
+            chat.Start(World.Chat.Serve);
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
             // A new world gets its people while the first client shakes hands.

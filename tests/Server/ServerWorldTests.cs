@@ -1,3 +1,6 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -111,6 +114,26 @@ public sealed class ServerWorldTests : IDisposable
         player.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":48");
         server.Now += 17 * Hour;
         Assert.Equal(0, player.Beat("\"gem\":2")["playerUpdate"]["newBattles"].Count);
+    }
+
+    [Fact]
+    public void Computer_players_talk_when_somebody_listens()
+    {
+        using var client = new TcpClient();
+        client.Connect(IPAddress.Loopback, server.Server.Addresses.Chat);
+        var stream = client.GetStream();
+        stream.ReadTimeout = 30_000;
+        var subscription = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Sub\",\"GID\":\"World\",\"Channel\":\"World\",\"SenderID\":\"{player.Uuid}\"}}"));
+        stream.Write([0, 0, 0, (byte)subscription.Length, .. subscription]);
+        Assert.Equal("MsgHistory", Next()["Type"].str);
+        player.Beat("");
+        server.Now += 5 * 60_000;
+        player.Beat("\"gem\":1");
+        var message = Next();
+        Assert.NotEqual("", message["Content"].str);
+        Assert.NotEqual(player.Name, message["SenderName"].str);
+
+        BSONObject Next() => new(Encoding.UTF8.GetString(Gzip.Unpack(Wire.Read(stream).Result[Frame.LengthSize..], 1 << 20)));
     }
 
     [Fact]

@@ -18,6 +18,8 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
         Send(connection, ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
     });
 
+    public bool IsEmpty => members.IsEmpty;
+
     public void Leave(Connection connection) => members.TryRemove(connection, out _);
 
     /// <summary>Keeps the message and sends it to all members, its sender included. Who was expelled meanwhile hears no more.</summary>

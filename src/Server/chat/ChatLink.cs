@@ -32,6 +32,11 @@ internal sealed class ChatLink(World world)
         }
     }
 
+    /// <summary>Somebody has subscribed to that channel.</summary>
+    public bool IsHeard(string channel) => groups.Any(group => group.Key.StartsWith(channel + " ", StringComparison.Ordinal) && !group.Value.IsEmpty);
+
+    public void Say(string id, string channel, string gid, string text) => Group(channel, gid).Publish(Signed(id, channel, gid, text));
+
     internal static byte[] Pack(BSONObject message)
     {
         var body = Gzip.Pack(Encoding.UTF8.GetBytes(message.Print()));
@@ -63,10 +68,12 @@ internal sealed class ChatLink(World world)
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id || !Admits(id, channel, gid)) return;
-        var group = groups.GetOrAdd(channel + " " + gid, _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
-        if (command == "Sub") group.Join(connection, id);
-        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text) group.Publish(Signed(id, channel, gid, text));
+        if (command == "Sub") Group(channel, gid).Join(connection, id);
+        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text) Say(id, channel, gid, text);
     }
+
+    private ChatGroup Group(string channel, string gid) =>
+        groups.GetOrAdd(channel + " " + gid, _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
 
     /// <summary>All chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
     private bool Admits(string id, string channel, string gid) => world.Do(() => !string.IsNullOrEmpty(gid) && world.Players.Find(id) is { } player && gid == channel switch
@@ -80,7 +87,7 @@ internal sealed class ChatLink(World world)
     private BSONObject Signed(string id, string channel, string gid, string text) => world.Do(() =>
     {
         var player = world.Players.Find(id);
-        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]["currentPoints"].n)),
+        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0)),
             ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", world.Now));
     });
 

@@ -27,6 +27,24 @@ internal static class Crowd
             Make(world, First[at % First.Length] + Second[at / First.Length], nations[random.Next(nations.Count)], at, random);
     }
 
+    /// <summary>They grow slowly: a little each day, so that who plays overtakes them.</summary>
+    public static void GrowWhenDue(World world)
+    {
+        const long Day = 86_400_000;
+        var crowd = world.Store.Find("setting", "crowd");
+        if (crowd is null || world.Now < (crowd["grown"]?.n ?? 0) + Day) return;
+        var isFirst = !crowd.HasField("grown");
+        crowd.SetField("grown", world.Now);
+        world.Store.Keep("setting", "crowd", crowd);
+        if (isFirst) return;
+        foreach (var player in world.Players.All().Where(player => player.IsComputer))
+        {
+            foreach (var name in Names.Units) player["units"][name].SetField("own", player["units"][name]["own"].n * 101 / 100);
+            player.Keep("units");
+            player.Honor += Random.Shared.Next(-2, 6);
+        }
+    }
+
     /// <summary>One more, for a nation that has none.</summary>
     public static Player Newcomer(World world, string nation) =>
         Make(world, GeographyTables.Capital(nation)["na"].str + " Warden", nation, nation.Sum(letter => letter) % Size, new Random(nation[0]));

@@ -37,6 +37,8 @@ internal sealed class HeartbeatServices
             world.Missions.PayWhenDue();
             world.Council.ElectWhenDue();
             world.Raids.ComeWhenDue(player);
+            Crowd.GrowWhenDue(world);
+            world.SmallTalk.SpeakWhenDue();
             Fill(request, reply);
         });
         reply["playerUpdate"].SetField("serverTime", world.Now);

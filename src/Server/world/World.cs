@@ -7,6 +7,7 @@ public sealed class World : IDisposable
 {
     private readonly Lock turn = new();
     private readonly Func<long> clock;
+    private bool working;
 
     internal World(ServerSettings settings)
     {
@@ -23,6 +24,8 @@ public sealed class World : IDisposable
         Council = new Council(this);
         Missions = new Missions(this);
         Raids = new Raids(this);
+        Chat = new ChatLink(this);
+        SmallTalk = new SmallTalk(this);
         Arena = new Arena(this);
         Arenas = new Arenas(this);
         Geography = new GeographyTables(GeographyTables.PackagedKey);
@@ -42,6 +45,8 @@ public sealed class World : IDisposable
     internal Council Council { get; }
     internal Missions Missions { get; }
     internal Raids Raids { get; }
+    internal ChatLink Chat { get; }
+    internal SmallTalk SmallTalk { get; }
 
     /// <summary>The list of single fights, and the maps of the real-time mode.</summary>
     internal Arena Arena { get; }
@@ -51,10 +56,15 @@ public sealed class World : IDisposable
     internal Vault Vault { get; }
     internal GeographyTables Geography { get; }
 
-    /// <summary>Everything that reads or changes the world runs in here. After an exception, nothing was changed.</summary>
+    /// <summary>
+    /// Everything that reads or changes the world runs in here. After an exception, nothing was changed. Work inside other work belongs to it.
+    /// </summary>
     public T Do<T>(Func<T> work)
     {
         lock (turn)
+        {
+            if (working) return work();
+            working = true;
             try
             {
                 var result = work();
@@ -66,6 +76,11 @@ public sealed class World : IDisposable
                 Store.Rollback();
                 throw;
             }
+            finally
+            {
+                working = false;
+            }
+        }
     }
 
     public void Do(Action work) => Do(() => { work(); return true; });
