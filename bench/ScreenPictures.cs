@@ -20,12 +20,14 @@ static class ScreenPictures
             {
                 using var client = TestClient.InCity(language, size[0], size[1]);
                 client.Advance(1);
+                client.LoadCity();
                 // It would close again what the game doesn't want open now.
                 client.UI.Enabled = false;
                 var start = client.Find("startUI");
-                foreach (var (name, screen) in client.Stage.Screens.All)
+                foreach (var (name, screen, building) in client.Stage.Screens.All.SelectMany(Looks))
                 {
                     if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;
+                    client.UI.activeBuildingID = building;
                     // What else asks for an answer in its place makes room for it.
                     var others = screen.Parent.Children.Where(item => item.Active && item != screen && item.Get<Dialog>() is not null).ToList();
                     var before = screen.Active;
@@ -41,6 +43,11 @@ static class ScreenPictures
         }
         return 0;
     }
+
+    /// <summary>The popups of a building look different for each type, as in "buildingInfoUI-Bank".</summary>
+    private static IEnumerable<(string Name, SceneObject Screen, string Building)> Looks(KeyValuePair<string, SceneObject> screen) => screen.Key is "buildingInfoUI" or "buildingUpgradeUI"
+        ? SampleCity.Buildings.Select((building, at) => ($"{screen.Key}-{building.Type}", screen.Value, (at + 1).ToString()))
+        : [(screen.Key, screen.Value, "")];
 
     private static void ReadSources(string copies)
     {

@@ -10,6 +10,13 @@ public class BlackSuite : Building
         if (isDue(ref timer, 1)) checkMarch();
     }
 
+    public virtual int getMaxSpyNumber() => i.d.db.Int("Buildings", type, "lv" + buildings.Int("blackSuiteLv"), "maxSpies");
+
+    public virtual int getCurrentSpyNumber() => buildings.Int("blackSuiteLv") < 1 ? 0 : record.Int("currentAmount");
+
+    /// <summary>Milliseconds until the spies are back; 0 while none are on their way.</summary>
+    public virtual long getMarchCountdownTime() => record.Flag("marching") ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
+
     /// <summary>Spies on their way may have arrived.</summary>
     public virtual void checkMarch() { }
 

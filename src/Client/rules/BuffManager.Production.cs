@@ -17,6 +17,12 @@ public partial class BuffManager
     public virtual float getCivResProductBuff() => 0;
     public virtual float getAlchemyBroBuff() => 0;
 
+    /// <summary>What the council's policies give to all.</summary>
+    public virtual float getMoneyPolicyBuff() => 0;
+    public virtual float getMaterialPolicyBuff() => 0;
+    public virtual bool isMoneyPolicyBuffValid() => getMoneyPolicyBuff() > 0;
+    public virtual bool isMaterialPolicyBuffValid() => getMaterialPolicyBuff() > 0;
+
     public virtual float getKingAlchemyTimeBuff() => 1;
     public virtual float getKingTrainMoneyBuff() => 1;
     public virtual float getKingBuildingResBuff(string type) => 1;

@@ -79,7 +79,10 @@ public partial class UIEngine
         return perHourText(Round.ToLong((1 + buff) * sum));
     }
 
-    private long perHour(XSONObject building) => levelOf(building).Long("auto") * (building.Text("type") == "Palace" ? Hour : 60);
+    private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);
+
+    /// <summary>Palaces make so much a second, others a minute.</summary>
+    private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? Hour : 60;
 
     private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");
 }

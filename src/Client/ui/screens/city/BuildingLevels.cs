@@ -1,0 +1,46 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A row for one level of the shown building. It is dimmed until the building gets there.</summary>
+public abstract class CtlBuildingLevel : GameBehaviour
+{
+    [Scene] public Image icon;
+    [Scene] public Text title, desc;
+
+    /// <summary>Its place in the list, from 0.</summary>
+    public int row;
+
+    protected int lv => row + 1;
+
+    public override void OnEnabled()
+    {
+        if (i.d?.db is null) return;
+        var reached = u.getBuildingLvNumberByBID(u.activeBuildingID) >= lv;
+        icon.Color = reached ? Pressable.Available : Pressable.Unavailable;
+        show(reached);
+    }
+
+    protected abstract void show(bool reached);
+}
+
+/// <summary>What spies learn there, a secret until then.</summary>
+public class CtlSpyInfo : CtlBuildingLevel
+{
+    protected override void show(bool reached)
+    {
+        icon.Sprite = u.getSpySkillImageByLv("lv" + lv);
+        title.Value = reached ? u.getSpySkillNameByLv("lv" + lv) : "?";
+        desc.Value = reached ? u.getSpySkillDescByLv("lv" + lv) : "Lv. " + lv;
+    }
+}
+
+/// <summary>What the intelligence bureau knows from there on.</summary>
+public class CtlIntelligenceInfo : CtlBuildingLevel
+{
+    protected override void show(bool reached)
+    {
+        title.Value = u.getIntelligenceDescByLv(lv.ToString());
+        desc.Value = "Lv. " + lv;
+    }
+}

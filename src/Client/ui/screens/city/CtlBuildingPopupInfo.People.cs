@@ -1,0 +1,52 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Buildings for soldiers, for spies and for the player's brotherhood.</summary>
+public partial class CtlBuildingPopupInfo
+{
+    [Scene] public SceneObject barrackTitleUI, campPopulationUI, broArmyItem, noBro, inBro;
+    [Scene] public Gauge population, populationCurrent, spyPopulation, spyPopulationCurrent;
+    [Scene] public Image broIcon, broNation;
+    [Scene] public Text broName, broCreatorName, broHonorNumber;
+
+    public virtual void showCampInfo()
+    {
+        showSection(militaryInfoUI);
+        barrackTitleUI.Active = false;
+        campPopulationUI.Active = true;
+        broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
+        showRoom(population);
+        populationCurrent.Show(u.getResourceIcon("population"), u.getCurrentPopulationDesc(), u.getCurrentPopulationPercent());
+    }
+
+    public virtual void showBarrackInfo()
+    {
+        showSection(militaryInfoUI);
+        barrackTitleUI.Active = true;
+        campPopulationUI.Active = false;
+    }
+
+    public virtual void showBlackSuiteInfo()
+    {
+        showSection(spyInfoUI);
+        showRoom(spyPopulation);
+        spyPopulationCurrent.Show(u.getSpyImage(), u.getCurrentSpyPopulationDesc(), u.getCurrentSpyPopulationPercent());
+    }
+
+    public virtual void showForeignMinistryInfo()
+    {
+        showSection(brotherhoodInfoUI);
+        inBro.Active = u.isPlayerInBrotherhood();
+        noBro.Active = !inBro.Active;
+        if (noBro.Active) return;
+        broIcon.Sprite = u.getBrotherhoodIconImage();
+        broNation.Sprite = u.getBrotherhoodNationImage();
+        broName.Value = u.getBrotherhoodName();
+        broCreatorName.Value = u.getBrotherhoodCreatorName();
+        broHonorNumber.Value = u.getBrotherhoodHonor();
+    }
+
+    /// <summary>How many find room in this building.</summary>
+    private void showRoom(Gauge gauge) => gauge.Show(u.getResourceIcon("population"), u.getActiveBuildingStorage(), u.getActiveBuildingStorageProcess());
+}

@@ -1,0 +1,82 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What a building's next level takes and brings. Its button begins it once nothing is missing.</summary>
+public class CtlBuildingPopupUpgrade : LiveView
+{
+    [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;
+    [Scene] public Image buildingIcon;
+    [Scene] public Requirement requireMaterial, requirePalace, requirePrestige, requireUnitStar, requireCivilization;
+    [Scene] public SceneObject upgradeButton, shopButton;
+    [Scene] public List<CtlBuildingGain> gains;
+
+    public override void updateUI()
+    {
+        if (i.d?.db.At("buildings", u.activeBuildingID ?? "") is null) return;
+        showBuildingInfo();
+        if (u.isActiveBuildingMaxLv()) return;
+        var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
+        upgradeButton.Active = ready;
+        shopButton.Active = !ready;
+    }
+
+    public virtual void showBuildingInfo()
+    {
+        var id = u.activeBuildingID;
+        title.Value = i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByBID(id));
+        buildingIcon.Sprite = u.getBuildingSpriteByBID(id);
+        buildingLv.Value = u.getBuildingLvByBID(id);
+        buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
+        upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
+        var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);
+        upgradeTime.Value = u.getBuildingUpgradeTimeByBID(id) + u.getGreenText($" - {saved}%");
+        var more = u.getActiveBuildingGains();
+        for (var at = 0; at < gains.Count; at++) gains[at].Show(more.ElementAtOrDefault(at));
+    }
+
+    /// <summary>True when nothing is missing.</summary>
+    public virtual bool showPalaceInfo()
+    {
+        hide(requirePalace, requireUnitStar, requireCivilization);
+        return showMaterial() & requirePrestige.Show(u.getSprite("Lv"), u.getActiveBuildingUpgradePrestige(), u.getCurrentLv(), u.getActiveBuildingUpgradePrestigeCheck());
+    }
+
+    /// <summary>True when nothing is missing.</summary>
+    public virtual bool showUpgradeInfo()
+    {
+        hide(requirePrestige);
+        var ready = showMaterial()
+            & requirePalace.Show(u.getActiveBuildingUpgradePalaceIcon(), u.getActiveBuildingUpgradePalace(), "Lv. " + i.d.db.Int("buildings", "palaceLv"), u.getActiveBuildingUpgradePalaceCheck());
+
+        if (u.getActiveBuildingUpgradeCiv() is not "0" and var civilization)
+            ready &= requireCivilization.Show(u.getResourceIcon("civilizationRes"), civilization, "", u.getActiveBuildingUpgradeCivCheck());
+        else hide(requireCivilization);
+
+        if (u.getActiveBuildingType() == "Barrack")
+            ready &= requireUnitStar.Show(u.getActiveBarrackUnitIcon(), u.getActiveBarrackUnitStar(), "", u.getActiveBarrackUnitStarCheck());
+        else hide(requireUnitStar);
+        return ready;
+    }
+
+    private bool showMaterial() =>
+        requireMaterial.Show(u.getResourceIcon("material"), u.getResourceShowName("material") + " " + u.getActiveBuildingUpgradeMaterial(), u.getCurrentMaterial(), u.getActiveBuildingUpgradeMaterialCheck());
+
+    private static void hide(params ReadOnlySpan<Requirement> rows)
+    {
+        foreach (var row in rows) row.Object.Active = false;
+    }
+}
+
+/// <summary>A value that the next level raises.</summary>
+public class CtlBuildingGain : GameBehaviour
+{
+    [Scene] public Text what, now, more;
+
+    public void Show(Gain gain)
+    {
+        Object.Active = gain is not null;
+        if (gain is null) return;
+        (what.Value, now.Value, more.Value) = (gain.Name, gain.Now, gain.More);
+    }
+}

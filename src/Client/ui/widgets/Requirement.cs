@@ -1,0 +1,24 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Something that the player needs, with a sign that tells whether he has it.</summary>
+public class Requirement : GameBehaviour
+{
+    [Scene] public Image icon, check;
+    [Scene] public Text needed;
+
+    /// <summary>What the player has of it now.</summary>
+    [Scene(Optional = true)] public Text held;
+
+    /// <summary>Fills and shows it, and gives back whether it is met.</summary>
+    public bool Show(Sprite picture, string needs, string has, bool met)
+    {
+        Object.Active = true;
+        icon.Sprite = picture;
+        needed.Value = met ? needs : u.getRedText(needs);
+        held?.Value = met ? u.getGreenText(has) : u.getRedText(has);
+        check.Sprite = u.getSprite(met ? "button-ok" : "button-no");
+        return met;
+    }
+}
