@@ -11,6 +11,9 @@ internal static class Game
 {
     public static readonly TimeSpan SaveLimit = TimeSpan.FromSeconds(10);
 
+    /// <summary>The sprite that stands for the game.</summary>
+    private const string Crest = "crest";
+
     private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30);
 
     /// <summary>The program's exit code.</summary>
@@ -60,15 +63,19 @@ internal static class Game
         using var loop = new Loop(stage, window, platform);
 
         GameScene.Prepare(stage);
-        var load = GameScene.Open(stage);
+        var crest = ShowCrest(stage);
         loop.Step();
-        // The first picture comes first; what takes its time and can wait follows it.
-        window.SetIcon(stage.Sprites.Get("crest"));
+        window.SetIcon(stage.Sprites.Get(Crest));
+        var load = GameScene.Open(stage);
+        while (!load.Finished && !platform.QuitAsked) loop.Turn();
+        crest.Destroy();
+        // What takes its time and can wait follows the first screen.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
-        var code = 0;
-        if (options.Has("quit-after-first-screen")) code = WaitForScreen(load, stage, loop, platform);
+        var code = load.Failure is null ? 0 : 1;
+        if (code != 0) platform.Quit();
+        if (options.Has("quit-after-first-screen")) code = WaitForScreen(stage, loop, platform);
         while (!platform.QuitAsked) loop.Turn();
 
         window.Hide();
@@ -78,10 +85,23 @@ internal static class Game
         return code;
     }
 
-    private static int WaitForScreen(SceneLoad load, Stage stage, Loop loop, DesktopPlatform platform)
+    /// <summary>Something to look at while the game is built: the first picture comes at once.</summary>
+    private static SceneObject ShowCrest(Stage stage)
+    {
+        var sheet = new SceneObject(stage, Crest);
+        sheet.Add(new Layer { Order = -1 });
+        var picture = new SceneObject(stage, Crest, sheet);
+        picture.PlaceBox(416, 256, 128, 128, Anchor.Center);
+        picture.Add(new Image { SpriteName = Crest });
+        // Nothing is drawn before its first frame.
+        stage.Advance(Clock.FrameLength);
+        return sheet;
+    }
+
+    private static int WaitForScreen(Stage stage, Loop loop, DesktopPlatform platform)
     {
         var since = Stopwatch.StartNew();
-        while (!Shown() && load.Failure is null && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
+        while (!Shown() && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
         var shown = Shown();
         platform.Quit();
         if (shown) Log.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");

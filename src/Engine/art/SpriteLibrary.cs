@@ -23,7 +23,7 @@ public sealed class SpriteLibrary
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
     private readonly List<Sprite.Picture> retired = [];
     private readonly SKPaint plain = new();
-    private List<(Sprite Sprite, float Scale)>? missing;
+    private List<Missing>? missing;
     private IReadOnlyList<string>? problems;
     private float scale = 1;
     private long uses;
@@ -106,12 +106,15 @@ public sealed class SpriteLibrary
         draw();
         var wanted = missing;
         missing = null;
-        if (wanted.Count > 0) Parallel.ForEach(Partitioner.Create(wanted, EnumerablePartitionerOptions.NoBuffering), static item => item.Sprite.Make(item.Scale));
+        if (wanted.Count == 1) wanted[0].Sprite.Make(wanted[0].Scale);
+        else if (wanted.Count > 1) Parallel.ForEach(Partitioner.Create(wanted, EnumerablePartitionerOptions.NoBuffering), static item => item.Sprite.Make(item.Scale));
     }
+
+    private sealed record Missing(Sprite Sprite, float Scale);
 
     internal bool TakesDown(Sprite sprite, float at)
     {
-        missing?.Add((sprite, at));
+        missing?.Add(new(sprite, at));
         return missing is not null;
     }
 

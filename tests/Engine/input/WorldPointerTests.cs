@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>Things in a world that a camera looks at, below a sheet of controls.</summary>
-public class CityTests
+public class WorldPointerTests
 {
     private readonly Stage stage = new();
     private readonly Camera camera;
@@ -28,7 +28,7 @@ public class CityTests
         private Vector3 Below(PointerEvent pointer) => camera.ScreenToWorld(new Vector3(pointer.Position, 0));
     }
 
-    public CityTests()
+    public WorldPointerTests()
     {
         camera = new SceneObject(stage, "camera") { LocalPosition = new(30, 10, 0) }.Add<Camera>();
         var world = new SceneObject(stage, "world");
