@@ -109,20 +109,6 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_first_heartbeat_is_sent_again()
-    {
-        var reply = game.sync.heartbeatCallback(new BSONObject("{\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"}"));
-        while (reply.MoveNext() && reply.Current == null) Thread.Yield();
-        Assert.Empty(game.Link.Sent);
-        Assert.False(reply.MoveNext());
-        Assert.True(SpinWait.SpinUntil(() => game.Link.Sent.Count == 1, 30_000));
-
-        game.Link.Answer();
-        reply = game.sync.heartbeatCallback(new BSONObject("{\"needResync\":1}"));
-        while (reply.MoveNext()) Assert.Null(reply.Current);
-    }
-
-    [Fact]
     public void Nothing_is_sent_from_or_put_into_a_database_whose_place_another_account_takes()
     {
         game.d.beginNewKeys();

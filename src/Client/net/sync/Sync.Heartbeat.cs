@@ -131,11 +131,6 @@ public partial class Sync
         job.run();
         while (!job.gearUp) yield return null;
         xDebug.Log(" gear up 返回，继续执行");
-        if (i.continueInit || i.needReLogin) yield break;
-
-        // The city opens with the first good reply: until then the first heartbeat is sent again.
-        yield return Wait.Seconds(i.heartbeatInterval);
-        if (i.sync == this && i.r.globalStatus) new Gear("method", heartbeatInit).run();
     }
 
     public virtual void heartbeatInitCallback(BSONObject result)
