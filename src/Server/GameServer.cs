@@ -22,7 +22,7 @@ public sealed class GameServer : IDisposable
             chat = new Listener(settings.Listen, settings.ChatPort);
             realTime = new Listener(settings.Listen, settings.RealTimePort);
             Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
-            game.Start(new GameLink(World, Addresses).Serve);
+            game.Start(new GameLink(World, Addresses, Notices).Serve);
             chat.Start(World.Chat.Serve);
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
@@ -41,6 +41,8 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Where clients are told to go; the game's port is their gateway too.</summary>
     public Addresses Addresses { get; }
+
+    public Notices Notices { get; } = new();
 
     public void Dispose()
     {

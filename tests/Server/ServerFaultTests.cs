@@ -48,6 +48,16 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
+    public void A_closed_server_and_an_old_client_are_told_so()
+    {
+        using var server = new TestServer();
+        server.Server.Notices.GlobalSettings = new BSONObject("{\"globalStatus\":false,\"maintainHours\":\"2\"}");
+        server.Server.Notices.UpgradeAddress = "store";
+        var reply = Frame.Split(new Device(server.Port).Exchange(Frame.Join(new BSONObject("{\"c\":\"bluemoon\",\"v\":\"0\"}")))).Naked;
+        Assert.Equal(("2", false, "store"), (reply["globalSettings"]["maintainHours"].str, reply["versionAllow"].b, reply["lastestURL"].str));
+    }
+
+    [Fact]
     public void Without_the_password_or_the_session_s_key_nothing_changes()
     {
         using var server = new TestServer();

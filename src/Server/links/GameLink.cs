@@ -6,7 +6,7 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>The link for commands: each connection brings one frame and takes one.</summary>
-internal sealed class GameLink(World world, Addresses addresses)
+internal sealed class GameLink(World world, Addresses addresses, Notices notices)
 {
     /// <summary>A client that has its reply ends the connection at once; one that still waits gives up a little later than this.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -51,8 +51,12 @@ internal sealed class GameLink(World world, Addresses addresses)
         }
     }
 
-    private byte[] Welcome(IPAddress reached) => Frame.Join(Naked("bluemoon", reached, toChat: true).With(
-        ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", true), ("allowIPV6", false)));
+    private byte[] Welcome(IPAddress reached)
+    {
+        var naked = Naked("bluemoon", reached, toChat: true).With(
+            ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", notices.UpgradeAddress is null), ("allowIPV6", false));
+        return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);
+    }
 
     private byte[] Trust(BSONObject request, IPAddress reached)
     {
@@ -82,6 +86,8 @@ internal sealed class GameLink(World world, Addresses addresses)
     private BSONObject Naked(string stage, IPAddress reached, bool toChat = false)
     {
         var naked = Row.Of(("c", stage), ("xioServerURI", addresses.Of(addresses.Game, reached)));
-        return toChat ? naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached))) : naked;
+        if (toChat) naked.AddField("msgServerURI", addresses.Of(addresses.Chat, reached));
+        if (notices.GlobalSettings is { } settings) naked.AddField("globalSettings", settings);
+        return naked;
     }
 }

@@ -1,0 +1,15 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What every client is told beside its replies; set by who runs the server.</summary>
+public sealed class Notices
+{
+    /// <summary>
+    /// "globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null tells nothing.
+    /// </summary>
+    public BSONObject GlobalSettings { get; set; }
+
+    /// <summary>Where a newer version is to be had, an https address or "store": clients must get it before they can play.</summary>
+    public string UpgradeAddress { get; set; }
+}
