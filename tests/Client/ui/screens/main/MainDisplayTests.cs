@@ -25,6 +25,15 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
+    public void The_shop_takes_the_place_of_the_main_buttons()
+    {
+        client.Click("mainUI/shopButton");
+        Assert.Equal((true, false), (client.Shows("shopBuildingUI"), client.Shows("mainUI/shopButton")));
+        client.Press(Key.Escape);
+        Assert.Equal((false, true), (client.Shows("shopBuildingUI"), client.Shows("mainUI/shopButton")));
+    }
+
+    [Fact]
     public void A_counter_shows_more_while_it_is_held_unless_a_popup_is_open()
     {
         var middle = client.Find("mainUI/materialNumber").ScreenPoint();
