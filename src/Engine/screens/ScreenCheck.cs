@@ -34,17 +34,20 @@ public sealed partial class ScreenCheck
         this.language = language;
         foreach (var child in stage.Top.Children) CheckNames(child);
         foreach (var screen in stage.Screens.All.Values) screen.Active = false;
-        foreach (var screen in stage.Screens.All.Values)
-        {
-            looked = screen;
-            var hidden = new List<SceneObject>();
-            for (var at = screen; at.Parent is not null; at = at.Parent)
-                if (!at.Active) hidden.Add(at);
-            hidden.ForEach(static item => item.Active = true);
-            for (var i = 0; i < 3; i++) stage.Advance(Clock.FrameLength);
-            CheckShown(screen);
-            hidden.ForEach(static item => item.Active = false);
-        }
+        foreach (var screen in stage.Screens.All.Values) Look(screen);
+    }
+
+    /// <summary>Opens a screen for a moment, as after a change of what it shows.</summary>
+    public void Look(SceneObject screen)
+    {
+        looked = screen;
+        var hidden = new List<SceneObject>();
+        for (var at = screen; at.Parent is not null; at = at.Parent)
+            if (!at.Active) hidden.Add(at);
+        hidden.ForEach(static item => item.Active = true);
+        for (var i = 0; i < 3; i++) stage.Advance(Clock.FrameLength);
+        CheckShown(screen);
+        hidden.ForEach(static item => item.Active = false);
         looked = null;
     }
 

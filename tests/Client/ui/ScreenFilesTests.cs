@@ -11,6 +11,7 @@ public class ScreenFilesTests
     public void Every_screen_is_sound()
     {
         using var client = TestClient.InCity();
+        client.LoadCity();
         var check = new ScreenCheck(client.Stage);
         // It would close again what the game doesn't want open now.
         client.UI.Enabled = false;
@@ -20,6 +21,12 @@ public class ScreenFilesTests
             client.Stage.Screens.Translate = client.Game.lng.getText;
             client.UI.ctlNormal.initVar();
             check.Run(language);
+            for (var building = 1; building <= SampleCity.Buildings.Length; building++)
+            {
+                client.UI.activeBuildingID = building.ToString();
+                check.Look(client.UI.buildingInfoUI);
+                check.Look(client.UI.buildingUpgradeUI);
+            }
         }
         var faults = check.Faults.OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line).ToList();
         Assert.True(faults.Count == 0, "\n" + string.Join('\n', faults));

@@ -106,5 +106,5 @@ public partial class UIEngine
         if (temp.Active) temp.GetInChildren<BtnNo>().OnPointerDown(Stage.Pointer.Event);
     }
 
-    private SceneObject standing<T>() where T : Building => buildingUIRoot.Children.FirstOrDefault(static item => item.Get<T>() is { b: true });
+    private SceneObject standing<T>() where T : Building => buildingUIRoot?.Children.FirstOrDefault(static item => item.Get<T>() is { b: true });
 }

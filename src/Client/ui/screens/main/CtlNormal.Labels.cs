@@ -30,7 +30,7 @@ public partial class CtlNormal
     private void ShowLabels()
     {
         notInBattleTitleText.Value = i.lng.getText("NoBattle");
-        btnShopTitleText.Value = i.lng.getText("BtnShop");
+        btnShopTitleText.Value = i.lng.getText("BtnBuild");
         btnBattleTitleText.Value = i.lng.getText("BtnBattle");
         btnCouncilTitleText.Value = i.lng.getText("BtnCouncil");
         btnInventoryTitleText.Value = i.lng.getText("BtnInventory");

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A resource's counter: held, it shows more. That of the gems leads to their shop.</summary>
+/// <summary>A resource's counter: held, it tells more. That of the gems leads to their shop.</summary>
 public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 {
     public SceneObject resourceDetail, treasureShop;
@@ -21,32 +21,28 @@ public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 }
 
 /// <summary>A resource's amount and room, its income, and what speeds that up.</summary>
-public class CtlResourcePopupDetails : GameBehaviour
+public class CtlResourcePopupDetails : LiveView
 {
     public bool isTimesand, isMoney, isMaterial, isCivilization;
 
-    [Scene("detailTitle")] public Text detailTitleText;
-    [Scene("resourceIcon")] public Image resourceIconImage;
-    [Scene("resourceNumber")] public Text resourceNumberText;
-    [Scene("resourceProductionNumber")] public Text resourceProductionNumberText;
-    [Scene("resourceBuff")] public Text resourceBuffText;
+    [Scene] public Text detailTitle, resourceNumber, resourceProductionNumber, resourceBuff;
+    [Scene] public Image resourceIcon, resourceProductionIcon;
 
-    public override void OnEnabled() => OnFrame();
-
-    public override void OnFrame()
+    public override void updateUI()
     {
-        if (isTimesand) Show("TimesandDetails", "timeSand", u.getCurrentTimesandDetail(), u.getCurrentTimesandProduction(), i.bm.getTimesandProductBuff());
-        if (isCivilization) Show("CivilizationDetails", "civilizationRes", u.getCurrentCivilizationResDetail(), u.getCurrentCivilizationResProduction(), i.bm.getCivResProductBuff());
-        if (isMoney) Show("GoldDetails", "money", u.getCurrentMoneyDetail(), u.getCurrentMoneyProduction(), i.bm.getMoneyProductBuff());
-        if (isMaterial) Show("MaterialDetails", "material", u.getCurrentMaterialDetail(), u.getCurrentMaterialProduction(), i.bm.getMaterialProductBuff());
+        if (i.d?.db is null) return;
+        if (isTimesand) Show("TimesandDetails", "timeSand", u.getCurrentTimesandDetail(), u.getCurrentTimesandProduction(), i.bm.getTimesandProductBuffInfo());
+        if (isCivilization) Show("CivilizationDetails", "civilizationRes", u.getCurrentCivilizationResDetail(), u.getCurrentCivilizationResProduction(), i.bm.getCivResProductBuffInfo());
+        if (isMoney) Show("GoldDetails", "money", u.getCurrentMoneyDetail(), u.getCurrentMoneyProduction(), i.bm.getMoneyProductBuffInfo());
+        if (isMaterial) Show("MaterialDetails", "material", u.getCurrentMaterialDetail(), u.getCurrentMaterialProduction(), i.bm.getMaterialProductBuffInfo());
     }
 
-    private void Show(string title, string resource, string amount, string production, float boost)
+    private void Show(string title, string resource, string amount, string production, string boost)
     {
-        detailTitleText.Value = i.lng.getText(title);
-        resourceIconImage.Sprite = u.getResourceIcon(resource);
-        resourceNumberText.Value = amount;
-        resourceProductionNumberText.Value = production;
-        resourceBuffText.Value = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{i.lng.getText("BoostInTotal")} {boost * 100}%");
+        detailTitle.Value = i.lng.getText(title);
+        resourceIcon.Sprite = resourceProductionIcon.Sprite = u.getResourceIcon(resource);
+        resourceNumber.Value = amount;
+        resourceProductionNumber.Value = production;
+        resourceBuff.Value = boost;
     }
 }

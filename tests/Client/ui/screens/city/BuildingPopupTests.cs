@@ -1,0 +1,101 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class BuildingPopupTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public BuildingPopupTests() => client.LoadCity();
+
+    public void Dispose() => client.Dispose();
+
+    private XSONObject Player => client.Game.d.db["playerInfo"];
+
+    private void Open(SceneObject popup, string type)
+    {
+        client.UI.setPopupUI(popup, (1 + Array.FindIndex(SampleCity.Buildings, building => building.Type == type)).ToString());
+        client.Advance(0.1);
+    }
+
+    private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
+
+    [Fact]
+    public void An_upgrade_begins_once_nothing_is_missing()
+    {
+        var camp = client.Game.d.db["buildings"]["6"];
+        var price = client.Game.d.db.Long("Buildings", "Camp", "lv8", "buildMaterial");
+        Player["material"].SetField("curPoints", price - 1);
+        Open(client.UI.buildingUpgradeUI, "Camp");
+        Assert.Equal(("button-no", "button-ok"), (Sign("requireMaterial"), Sign("requirePalace")));
+        Assert.False(client.Shows("buildingUpgradeUI/upgradeButton"));
+        Assert.False(client.Shows("buildingUpgradeUI/requireCivilization"));
+
+        Player["material"].SetField("curPoints", price);
+        client.Advance(0.3);
+        Assert.Equal("button-ok", Sign("requireMaterial"));
+        client.UI.activeBuildingObj = client.Find("BuildingUICanvas/6");
+        client.Click("buildingUpgradeUI/upgradeButton");
+        Assert.True(camp.Flag("upgrading"));
+        Assert.InRange(Player.Long("material", "curPoints"), 0, price / 2);
+        Assert.False(client.Shows("buildingUpgradeUI"));
+    }
+
+    [Theory]
+    [InlineData("Palace", "requireMaterial requirePrestige")]
+    [InlineData("Factory", "requireMaterial requirePalace requireCivilization")]
+    [InlineData("Treasury", "requireMaterial requirePalace")]
+    [InlineData("Barrack", "requireMaterial requirePalace requireCivilization requireUnitStar")]
+    public void Each_type_has_its_own_requirements(string type, string shown)
+    {
+        Open(client.UI.buildingUpgradeUI, type);
+        string[] all = ["requireMaterial", "requirePrestige", "requirePalace", "requireCivilization", "requireUnitStar"];
+        Assert.Equal(shown.Split(' '), all.Where(row => client.Shows("buildingUpgradeUI/" + row)));
+    }
+
+    [Theory]
+    [InlineData("Palace", "resourceInfoUI resourceProductionUI resourceStorageUI")]
+    [InlineData("Bank", "resourceInfoUI resourceProductionUI bankPrintUI")]
+    [InlineData("Warehouse", "resourceInfoUI resourceStorageUI")]
+    [InlineData("Camp", "militaryInfoUI campPopulationUI broArmyItem")]
+    [InlineData("BlackSuite", "spyInfoUI")]
+    [InlineData("Intelligence", "intelligenceInfoUI")]
+    [InlineData("Cemetery", "")]
+    public void Each_type_tells_what_it_has(string type, string shown)
+    {
+        Open(client.UI.buildingInfoUI, type);
+        string[] all = ["resourceInfoUI", "resourceProductionUI", "resourceStorageUI", "bankPrintUI", "councilBuffUI", "militaryInfoUI", "campPopulationUI", "broArmyItem", "spyInfoUI", "intelligenceInfoUI", "brotherhoodInfoUI"];
+        Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries), all.Where(row => client.Shows("buildingInfoUI/" + row)));
+    }
+
+    [Fact]
+    public void The_ministry_follows_the_players_brotherhood()
+    {
+        Open(client.UI.buildingInfoUI, "ForeignMinistry");
+        Assert.Equal("Keepers of the Lantern", client.Text("buildingInfoUI/broName"));
+        client.Game.d.db["interact"].SetField("ubid", "");
+        client.Advance(0.3);
+        Assert.True(client.Shows("buildingInfoUI/noBro"));
+        Assert.False(client.Shows("buildingInfoUI/inBro"));
+    }
+
+    [Fact]
+    public void The_shop_sells_what_the_palace_allows_and_the_player_can_pay()
+    {
+        var price = client.Game.d.db.Long("Buildings", "Bank", "lv1", "buildMaterial");
+        Player["material"].SetField("curPoints", price - 1);
+        client.UI.setPopupUI(client.Find("shopBuildingUI"), "");
+        client.Advance(0.1);
+        Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
+        Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
+
+        Player["material"].SetField("curPoints", 1_000_000);
+        client.Advance(0.3);
+        Assert.False(client.Find("shopBuildingUI/Barrack/btnBuild").Get<Button>().Interactable);
+        client.Click("shopBuildingUI/Bank/btnBuild");
+        Assert.False(client.Shows("shopBuildingUI"));
+        Assert.True(client.UI.moveLock);
+    }
+}
