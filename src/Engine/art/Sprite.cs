@@ -8,6 +8,9 @@ namespace Quorvel.Engine;
 /// </summary>
 public sealed class Sprite
 {
+    /// <summary>Pictures are never drawn much smaller than they are: copies for that would be made anew with each frame.</summary>
+    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+
     private readonly SpriteLibrary library;
     private readonly Lock making = new(), listing = new();
     private readonly StretchedPictures stretched = new();
@@ -65,11 +68,11 @@ public sealed class Sprite
         target.Top -= Bleed * down;
         target.Bottom += Bleed * down;
         if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
-        var (image, sampling) = (picture.Image, picture.Sampling(device * across));
-        // A graphics card colours at no cost; smaller copies are kept by image, whatever its colour is by now.
-        if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null && sampling.Mipmap == SKMipmapMode.None)
+        var image = picture.Image;
+        // A graphics card colours at no cost.
+        if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
             (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
-        canvas.DrawImage(image, target, sampling, library.PaintFor(tint));
+        canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
         // A library that nothing else holds any more would take its pictures along in the midst of the drawing.
         GC.KeepAlive(library);
     }
@@ -125,17 +128,22 @@ public sealed class Sprite
     /// <summary>Null while the library only takes down what is missing.</summary>
     private Picture? PictureAt(float wanted)
     {
-        Picture? old = null;
+        Picture? other = null;
         foreach (var picture in Volatile.Read(ref pictures))
-            if (picture.Age != library.Age) old = picture;
-            else if (picture.Serves(wanted))
+        {
+            if (picture.Age == library.Age && picture.Serves(wanted))
             {
                 picture.LastUse = library.NextUse();
                 return picture;
             }
-        if (old is null) return library.TakesDown(this, wanted) ? null : Make(wanted);
+            other = picture;
+        }
+        if (other is null || other.Age == library.Age)
+            if (library.TakesDown(this, wanted)) return null;
+        // Another size stands in for a moment where the window lets pictures improve: so a view is neared without a halt.
+        if (other is null || library.Improved is null) return Make(wanted);
         if (!replacing) Replace(wanted);
-        return old;
+        return other;
     }
 
     private void Replace(float wanted)
@@ -176,8 +184,6 @@ public sealed class Sprite
     /// <summary>The sprite at one scale.</summary>
     internal sealed class Picture(SKImage image, float scale, int age) : IDisposable
     {
-        private static readonly SKSamplingOptions Same = new(SKFilterMode.Linear), Smaller = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-
         private TintedPicture? tinted;
 
         public SKImage Image => image;
@@ -188,9 +194,7 @@ public sealed class Sprite
         public long LastUse;
         public long Bytes => (long)image.Width * image.Height * 4;
 
-        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale / 1.5f;
-
-        public SKSamplingOptions Sampling(float wanted) => wanted < scale * .8f ? Smaller : Same;
+        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
         /// <summary>In another colour, and good until it is asked for the next one.</summary>
         public SKImage In(SKColor tint) => (tinted ??= new(image)).In(tint.WithAlpha(255));

@@ -163,7 +163,7 @@ public sealed class SpriteLibrary
     internal float Bucket(float wanted)
     {
         var ratio = wanted / scale;
-        return ratio is > .67f and <= 1.02f ? scale : scale * MathF.Pow(2, MathF.Ceiling(2 * MathF.Log2(ratio / 1.02f)) / 2);
+        return ratio is > .72f and <= 1.02f ? scale : scale * MathF.Pow(2, MathF.Ceiling(2 * MathF.Log2(ratio / 1.02f)) / 2);
     }
 
     internal long NextUse() => ++uses;

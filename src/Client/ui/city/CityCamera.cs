@@ -6,7 +6,8 @@ namespace Quorvel.Client;
 /// <summary>Pulls the land along with the pointer, and nears it by wheel or pinch. Its edges never come into view.</summary>
 public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 {
-    private const float Nearest = 1.6f, WheelStep = 1.15f;
+    /// <summary>The view rests where pictures need no stretching: there they are sharp, and drawn fast.</summary>
+    private static readonly float[] levels = [MathF.Sqrt(0.5f), 1, MathF.Sqrt(2)];
 
     /// <summary>Shares of the way that a pulled land glides on, and that the view nears its goal, in a second.</summary>
     private const float Friction = 0.01f, Haste = 0.0005f;
@@ -14,8 +15,8 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private Camera camera;
     private Vector2 land;
 
-    /// <summary>What the view is on its way to, and the place of the land that stays below the pointer meanwhile.</summary>
-    private float zoom = 1;
+    /// <summary>What the view is on its way to, what the player has asked for, and the place of the land that stays below the pointer meanwhile.</summary>
+    private float zoom = 1, wish = 1;
     private Vector2 below, pointer;
 
     /// <summary>Units a second, once the pointer has let go.</summary>
@@ -32,7 +33,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     public override void OnDisabled() => Stage.View.Changed -= Keep;
 
-    public void OnDragStart(PointerEvent pointer) => (held, glide, zoom) = (true, default, camera.Zoom);
+    public void OnDragStart(PointerEvent pointer) => (held, glide, camera.Zoom) = (true, default, zoom);
 
     public void OnDrag(PointerEvent pointer)
     {
@@ -48,7 +49,8 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         this.pointer = pointer.Position;
         below = At(pointer.Position);
         glide = default;
-        zoom = Math.Clamp(zoom * MathF.Pow(WheelStep, pointer.Scroll.Y) * pointer.Pinch, Farthest, Nearest);
+        wish = Math.Clamp(wish * MathF.Pow(levels[^1], pointer.Scroll.Y) * pointer.Pinch, levels[0], levels[^1]);
+        zoom = Nearest(wish);
     }
 
     public override void OnDisplayFrame(float seconds)
@@ -65,13 +67,18 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (glide.LengthSquared() < 100) glide = default;
     }
 
-    private float Farthest => Math.Max(Stage.View.Width / land.X, Stage.View.Height / land.Y);
+    /// <summary>The nearest level at which the land fills the window.</summary>
+    private float Nearest(float wanted)
+    {
+        var least = Math.Max(Stage.View.Width / land.X, Stage.View.Height / land.Y);
+        return levels.Where(level => level >= least).DefaultIfEmpty(least).MinBy(level => MathF.Abs(MathF.Log(level / wanted)));
+    }
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
     private void Keep()
     {
-        zoom = camera.Zoom = Math.Max(camera.Zoom, Farthest);
+        zoom = camera.Zoom = Nearest(wish);
         Move(default);
     }
 

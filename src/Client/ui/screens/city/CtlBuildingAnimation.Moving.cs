@@ -44,7 +44,7 @@ public partial class CtlBuildingAnimation
     {
         (isKeptdown, keptdowntime) = (false, 0);
         // Who pulled the land along didn't mean the building.
-        if (buildingInit || pointer.Dragging || u.activePopupUI is not null || !allowPopupButton) return;
+        if (buildingInit || pointer.Dragging || u.moveLock || u.activePopupUI is not null || !allowPopupButton) return;
         u.setPopupButtons(buildingID);
         u.activeBuildingObj = Object;
     }

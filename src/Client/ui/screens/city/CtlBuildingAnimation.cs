@@ -63,7 +63,9 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (!initFinished) return;
         if (buildingInit) initingUpdate();
         else if (i.d.db.At("buildings", buildingID) is { } record) normalUpdate(record);
-        if (isMoving) u.temp.Position = buttonPos;
+        if (!isMoving) return;
+        u.temp.Position = buttonPos;
+        u.temp.LocalScale = Vector3.One / u.buildingCamera.Zoom;
     }
 
     /// <summary>A new building looks for its place. It waits while another one is being moved.</summary>
