@@ -4,13 +4,11 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>The game in a full city of 40 buildings, with the main controls above it.</summary>
+/// <summary>The game in a full city of 40 buildings.</summary>
 sealed class City
 {
     private static readonly string[] Types =
         ["Bank", "Barrack", "Factory", "Warehouse", "Treasury", "Camp", "Cemetery", "EvolutionLab", "BlackSuite", "ForeignMinistry", "Intelligence"];
-
-    private static readonly string[] Buttons = ["Mail", "Brotherhood", "Missions", "World", "Shop", "Rank"];
 
     private readonly TestClient client;
     private readonly DataEngine game;
@@ -33,7 +31,6 @@ sealed class City
         buildings.SetField("buildingCount", 40);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
-        AddControls(new SceneObject(Stage, "controls", client.Find("screens")) { Anchor = Anchor.Fill });
         client.Advance(1);
         // Nothing but the city itself: no link, no saving.
         game.Enabled = false;
@@ -70,30 +67,5 @@ sealed class City
                 city.client.Dispose();
             }
         return 0;
-    }
-
-    private void AddControls(SceneObject sheet)
-    {
-        SceneObject Box(string name, float x, float y, float width, float height, Anchor anchor)
-        {
-            var item = new SceneObject(Stage, name, sheet);
-            item.PlaceBox(x, y, width, height, anchor);
-            return item;
-        }
-
-        Box("topbar", 0, 0, Stage.View.Width, 50, new Anchor(new(0, 1), new(1, 1))).Add(new Image { SpriteName = "topbar" });
-        string[] icons = ["icon_money", "IconMaterial", "Hourglass", "iconCiv", "iconGem"];
-        for (var i = 0; i < icons.Length; i++)
-        {
-            Box("back", 180 + i * 140, 8, 120, 30, Anchor.Top).Add(new Image { SpriteName = "pill" });
-            Box("icon", 176 + i * 140, 5, 34, 34, Anchor.Top).Add(new Image { SpriteName = icons[i] });
-            Box("amount", 214 + i * 140, 8, 78, 30, Anchor.Top).Add(new Text { Value = $"{i * 7919 + 48_250:#,#}", Style = "light", Align = Align.Right });
-        }
-        for (var i = 0; i < Buttons.Length; i++)
-        {
-            var button = Box("button", 300 + i * 106, 584, 100, 44, Anchor.Bottom);
-            button.Add(new Button { Style = i == 0 ? "primary" : "steel" });
-            button.Add(new Text { Value = Buttons[i], Style = i == 0 ? "primary" : "steel", Align = Align.Center });
-        }
     }
 }

@@ -60,6 +60,8 @@ public abstract partial class Building : GameBehaviour
     /// <summary>What the tables say of a level; null beyond the highest.</summary>
     protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, "lv" + lv);
 
-    /// <summary>"bankNr" for banks.</summary>
-    protected string counter(string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
+    protected string counter(string ending) => counter(type, ending);
+
+    /// <summary>What the city counts buildings of a type by: "bankNr" is the number of banks, "bankLv" their level.</summary>
+    public static string counter(string type, string ending) => char.ToLowerInvariant(type[0]) + type[1..] + ending;
 }

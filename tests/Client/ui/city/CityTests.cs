@@ -128,11 +128,13 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
-    public void A_building_is_finished_for_gems()
+    public void A_building_is_bought_where_the_ground_was_pressed_and_finished_for_gems()
     {
         Enter();
-        Buy("Bank", -220, 60);
+        client.Click(new Vector2(260, 380));
+        client.Click("shopBuildingUI/btnBuild");
         client.Click(Yes);
+        Assert.Equal(new Vector3(-220, 60, 0), client.Find("BuildingUICanvas/2").Position);
         client.Game.d.db["buildings"]["2"].SetField("upgradeUntil", client.Game.d.serverTime + 3_600_000);
         client.Game.d.db["playerInfo"].SetField("gem", 1000);
         client.Advance(0.1);

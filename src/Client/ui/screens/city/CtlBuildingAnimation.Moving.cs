@@ -113,13 +113,12 @@ public partial class CtlBuildingAnimation
     public virtual void destroyBuildingTotally()
     {
         var buildings = i.d.db["buildings"];
-        var counter = char.ToLowerInvariant(buildType[0]) + buildType[1..];
         if (buildType is "Palace" or "EvolutionLab")
         {
-            buildings.SetField(counter + "Lv", 0);
-            buildings.SetField(counter + "Nr", 0);
+            buildings.SetField(Building.counter(buildType, "Lv"), 0);
+            buildings.SetField(Building.counter(buildType, "Nr"), 0);
         }
-        else buildings[counter + "Nr"].IncNumber(-1);
+        else buildings[Building.counter(buildType, "Nr")].IncNumber(-1);
         buildings.RemoveField(buildingID);
         destroyBuilding();
         i.syncLocalDB();

@@ -26,7 +26,7 @@ public class CtlShopBuildingItem : LiveView
         if (i.d?.db.At("buildings") is not { } buildings) return;
         var first = i.d.db.At("Buildings", buildType, "lv1");
         var palaceLv = buildings.Int("palaceLv");
-        var (count, limit) = (buildings.Int(char.ToLowerInvariant(buildType[0]) + buildType[1..] + "Nr"), buildType == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + buildType));
+        var (count, limit) = (buildings.Int(Building.counter(buildType, "Nr")), buildType == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + buildType));
         buildingLimit.Value = count + "/" + limit;
 
         var (price, unlockLv) = (first.Long("buildMaterial"), first.Int("unlockPalaceLv"));
