@@ -6,6 +6,7 @@ return args switch
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
+    ["start", .. var rest] => StartBench.Run(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

@@ -1,0 +1,85 @@
+using System.Diagnostics;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+using SkiaSharp;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// From the start of the process to a city that can be played, with a stored account and the server inside the program, and where that time
+/// goes. Each run is a process of its own. Promise: below 2 s.
+/// </summary>
+static class StartBench
+{
+    private const int Runs = 5;
+
+    public static int Run(string[] args) => args is [var folder] ? Once(folder) : Repeat();
+
+    private static int Repeat()
+    {
+        using var folder = new TemporaryFolder();
+        for (var run = 0; run <= Runs; run++)
+        {
+            // The first run makes the account.
+            if (run > 0) Console.WriteLine($"run {run}");
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["start", folder.Path]) { RedirectStandardOutput = run == 0 });
+            process.WaitForExit();
+            if (process.ExitCode != 0) return process.ExitCode;
+        }
+        return 0;
+    }
+
+    private static int Once(string folder)
+    {
+        var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
+        Tell("the program runs");
+        var starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") }));
+        Preferences.Open(data);
+        var platform = new PlainPlatform { DataFolder = data };
+        var stage = new Stage { Platform = platform };
+        stage.View.Resize(1280, 854);
+        GameScene.Prepare(stage);
+        GameScene.Open(stage);
+        using var surface = SKSurface.Create(new SKImageInfo(1280, 854));
+
+        DataEngine Game() => stage.Top.Child("Root")?.Get<DataEngine>();
+        Until("the screens are built", () => Game() is { enableFinished: true });
+        Until("the server listens", () => starting.IsCompleted);
+        platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
+        Until("the server knows the session key", () => Game().r is { sessionStarted: true });
+        Until("the world's tables are compared", () => Game().fileLoadRequested);
+        Until("the account is known", () => Game().dbExistChecked);
+        if (!Game().dbAuthExist) Game().autoRegister();
+        else Until("the database is read", () => Game().dbSecondPartLoaded);
+        Until("the first heartbeat is answered", () => Game().continueInit);
+        Until("the city is ready", () => Game().u.initFinished);
+        Until("the city is drawn", () => !stage.NeedsDrawing);
+
+        stage.Finish(TimeSpan.FromSeconds(10));
+        starting.Result.Dispose();
+        Preferences.Save();
+        return 0;
+
+        void Until(string what, Func<bool> condition)
+        {
+            for (var last = Stopwatch.GetTimestamp(); !condition();)
+            {
+                Thread.Sleep(2);
+                var now = Stopwatch.GetTimestamp();
+                stage.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+                last = now;
+                if (stage.NeedsDrawing) stage.Draw(surface.Canvas);
+            }
+            Tell(what);
+        }
+    }
+
+    /// <summary>The processor's time counts all threads, and hardly changes with what else the machine does.</summary>
+    private static void Tell(string what)
+    {
+        var process = Process.GetCurrentProcess();
+        Console.WriteLine($"{(DateTime.Now - process.StartTime).TotalMilliseconds,6:0} ms, {process.TotalProcessorTime.TotalMilliseconds,5:0} ms of processor time: {what}");
+    }
+}
