@@ -25,6 +25,12 @@ public static class Nucleus
         next.run();
     }
 
+    /// <summary>Starts as many jobs as there is room for, when nobody plays any more.</summary>
+    public static void hurry()
+    {
+        while (!waitingQueue.IsEmpty && runningQueue.Count < maxThread) update();
+    }
+
     /// <summary>No job runs or waits.</summary>
     public static bool isIdle => runningQueue.Count == 0 && waitingQueue.IsEmpty;
 

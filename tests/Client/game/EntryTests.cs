@@ -145,6 +145,69 @@ public sealed class EntryTests : IDisposable
         }, "another");
     }
 
+    [Fact]
+    public void A_guest_takes_a_name_and_his_brotherhood_learns_it_when_the_server_agrees() => Play(client =>
+    {
+        client.PlayAsGuest();
+        RegisterElsewhere("anna");
+        var (game, uuid) = (client.Game, client.Game.d.uuid);
+        game.d.db["interact"].SetField("ubid", "bro");
+        game.d.db.SetField("brotherhood", new XSONObject("""{"president":"guest","members":{"ID":{"memberName":"guest","president":1}}}""".Replace("ID", uuid)));
+
+        client.Click("mainUI/btnBindTitle");
+        client.Until(() => client.Text("registerUI/nationName") != "", Patience);
+        Bind("anna");
+        Assert.Equal((game.lng.getText("usernameTaken"), "guest", true), (client.Text("toaster/toasterText"), Member(), client.Shows("registerUI")));
+        Bind("ben");
+        Assert.Equal(("ben", "ben", "ben"), (Member(), game.d.db["brotherhood"]["president"].str, game.d.username));
+        Assert.True(client.Shows("mainUI") && !client.Shows("startUI"));
+
+        string Member() => game.d.db["brotherhood"]["members"][uuid]["memberName"].str;
+
+        void Bind(string name)
+        {
+            Fill(client, "registerUI/userNameObj", name);
+            Fill(client, "registerUI/passwordObj", "secret");
+            client.Click("registerUI/registerBtn");
+            client.Until(() => !client.UI.waiting, Patience);
+            client.Advance(0.3);
+        }
+
+        void RegisterElsewhere(string name)
+        {
+            var device = new Device(server.Port);
+            device.ShakeHands();
+            device.Ask("ServiceRegister", $$"""
+                "username":"{{name}}","password":"secret","nation":"DE","invitationCode":"","longitude":1,"latitude":2,"heartbeatInitSession":"{{device.Session}}","permKey":"QWERTYUIOPASDFGH","memKey":7
+                """);
+        }
+    });
+
+    [Fact]
+    public void Who_logs_in_elsewhere_ends_the_game_here_with_a_message()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        var device = new Device(server.Port) { Name = client.Game.d.username, Password = client.Game.d.password, Uuid = client.Game.d.uuid };
+        device.ShakeHands();
+        device.LogIn();
+        client.Game.d.timer = 9999;
+        client.Until(() => client.Shows("maintenanceUI"), Patience);
+        Assert.Equal(client.Game.lng.getText("multiLogin"), client.Game.r.maintenanceMsg);
+    }
+
+    [Fact]
+    public void A_failure_on_the_last_steps_leads_back_to_the_first_screen()
+    {
+        using var client = Start();
+        client.UI.ctlNormal = null;
+        client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+        client.Click("startUI/trialChoice");
+        client.Until(() => client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
+        Assert.Equal(client.Game.lng.getText("unknownError"), client.Text("toaster/toasterText"));
+        Assert.False(client.Game.enableFrameUpdate || client.Game.enableHeartbeat);
+    }
+
     /// <summary>One run of the program, closed as by the window's cross.</summary>
     private void Play(Action<TestClient> run, string device = "player")
     {

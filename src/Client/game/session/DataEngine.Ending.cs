@@ -31,7 +31,11 @@ public partial class DataEngine
     public virtual IEnumerator checkFinalHB()
     {
         var (failures, limit) = (r.failedTimes, Stage.Clock.Seconds + LongestEnding);
-        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < limit) yield return null;
+        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < limit)
+        {
+            Nucleus.hurry();
+            yield return null;
+        }
         xDebug.Log("2. ---------- 退出游戏心跳执行完成");
     }
 
@@ -62,7 +66,11 @@ public partial class DataEngine
         }
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         a?.closeConnection();
-        for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;) yield return null;
+        for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;)
+        {
+            Nucleus.hurry();
+            yield return null;
+        }
         enableFrameUpdate = false;
         xDebug.Log("4. --------- Nucles线程执行完成");
     }

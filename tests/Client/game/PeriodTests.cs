@@ -1,0 +1,95 @@
+using System.Collections;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class PeriodTests
+{
+    private sealed class Game : DataEngine
+    {
+        public readonly Dictionary<string, int> Calls = [];
+
+        public Game()
+        {
+            d = new Database { i = this, db = new XSONObject("""{"playerInfo":{"serverTime":1,"prestige":0,"prestigeLv":0},"tasks":{"task12":{"done":0}}}""") };
+            (u, sync, bcm, hpm, bm) = (new UIEngine(), new Quiet { i = this }, new Banners(), new Hints(), new Buffs());
+            (enableFinished, enableFrameUpdate, allowInit) = (true, true, false);
+        }
+
+        public override void OnCreated() { }
+        public override void OnEnabled() { }
+        public override void checkBattleStatus() => Count("frame");
+        public override void checkAttackReports() { }
+        public override void checkAICD() => Count("second");
+        public override void guideTask() => Count("guide");
+        public override void checkQuests() => Count("5 seconds");
+        public override void updateQuests() => Count("30 seconds");
+        public override void buildScrollItemCache() => Count("loot");
+
+        public override IEnumerator checkUnvalidCitiesData(BSONObject par)
+        {
+            Count("cities");
+            yield break;
+        }
+
+        private void Count(string what) => Calls[what] = Calls.GetValueOrDefault(what) + 1;
+
+        private sealed class Quiet : Sync { public override void frameUpdate() { } }
+        private sealed class Banners : BroadcastManager { public override void update() { } }
+        private sealed class Hints : HelpManager { public override void update() { } }
+        private sealed class Buffs : BuffManager { public override void update() { } }
+    }
+
+    private readonly Stage stage = new();
+    private readonly Game game = new();
+
+    public PeriodTests()
+    {
+        new SceneObject(stage, "game").Add(game);
+        stage.Advance(0);
+    }
+
+    [Fact]
+    public void A_period_takes_its_length_and_one_frame()
+    {
+        Frames(1);
+        Assert.Equal(1, game.Calls["loot"]);
+        Frames(29);
+        Assert.False(game.Calls.ContainsKey("second"));
+        Frames(1);
+        Assert.Equal(1, game.Calls["second"]);
+        Frames(31 * 149);
+        Assert.Equal((4650, 150, 150, 30, 5), (game.Calls["frame"], game.Calls["second"], game.Calls["guide"], game.Calls["5 seconds"], game.Calls["30 seconds"]));
+        Assert.False(game.Calls.ContainsKey("cities"));
+        Frames(1400);
+        Assert.Equal((1, 2), (game.Calls["cities"], game.Calls["loot"]));
+    }
+
+    [Fact]
+    public void Old_cities_wait_a_whole_period_when_the_world_war_is_on_show()
+    {
+        game.u.worldWarUI = new SceneObject(stage, "war");
+        game.turtleTickMax = 30;
+        Frames(910);
+        game.u.worldWarUI.Active = false;
+        Frames(880);
+        Assert.False(game.Calls.ContainsKey("cities"));
+        Frames(20);
+        Assert.Equal(1, game.Calls["cities"]);
+    }
+
+    [Fact]
+    public void Nothing_runs_while_the_rules_rest()
+    {
+        game.enableFrameUpdate = false;
+        Frames(100);
+        Assert.Empty(game.Calls);
+        Assert.Equal(0, game.tick);
+    }
+
+    private void Frames(int count)
+    {
+        for (var frame = 0; frame < count; frame++) stage.Advance(Clock.FrameLength);
+    }
+}
