@@ -5,7 +5,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// A frame of a full city, drawn by the processor, takes less than 6 ms even while work goes on at four of its buildings;
-/// one in which nothing changes costs next to nothing and leaves no garbage.
+/// one that isn't drawn costs next to nothing, and the only garbage is that of the buildings' income.
 /// </summary>
 [MemoryDiagnoser]
 public class FrameBench
