@@ -125,8 +125,15 @@ public sealed partial class Screens(Stage stage)
     {
         foreach (var part in plan.Parts)
         {
-            var behaviour = part.Build(item);
-            if (part.NeedsBinding) binder.Add(behaviour, part);
+            try
+            {
+                var behaviour = part.Build(item);
+                if (part.NeedsBinding) binder.Add(behaviour, part);
+            }
+            catch (Exception exception)
+            {
+                faults.Add(markup.Fault($"{part.Class.Type.Name} can't be made: {exception.GetBaseException().Message}"));
+            }
         }
         if (markup.Kind == "Text" && item.Parent?.Get<Control>() is { } control) DressLabel(item.Get<Text>()!, control, markup);
         if (plan.Label is { } label) Build(label, item, binder);

@@ -31,6 +31,11 @@ public class RowProbe : Behaviour
     public LoginProbe ctl;
 }
 
+public class BrokenProbe : Behaviour
+{
+    public BrokenProbe() => throw new InvalidOperationException("not today");
+}
+
 public class ScreensTests
 {
     static ScreensTests() => Screens.Register(typeof(ScreensTests).Assembly);
@@ -131,6 +136,16 @@ public class ScreensTests
         var fault = Assert.Single(faults);
         Assert.Equal(("badUI.xml", line), (fault.File, fault.Line));
         Assert.StartsWith(message, fault.Message);
+    }
+
+    [Fact]
+    public void Broken_files_are_told_and_leave_the_others_whole()
+    {
+        var faults = Load(("badUI.xml", "<Screen name=\"badUI\">\n<Panel"), ("worseUI.xml", "<Screen name=\"worseUI\"><Object behaviour=\"BrokenProbe\" /><Text name=\"left\" /></Screen>"), ("otherUI.xml", Other));
+        Assert.Equal([("badUI.xml", 2), ("worseUI.xml", 1)], faults.Select(f => (f.File, f.Line)));
+        Assert.Equal("BrokenProbe can't be made: not today", faults[1].Message);
+        Assert.NotNull(stage.Screens.Find("worseUI/left"));
+        Assert.NotNull(stage.Screens.Find("otherUI/goal"));
     }
 
     [Fact]

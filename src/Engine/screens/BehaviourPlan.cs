@@ -1,0 +1,41 @@
+using System.Reflection;
+
+namespace Quorvel.Engine;
+
+/// <summary>A behaviour of an element, with its values, what it refers to and what its events call.</summary>
+internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
+{
+    private readonly List<(Member Member, object? Value, string Text)> values = [];
+
+    public BehaviourClass Class => type;
+
+    public Markup Source => source;
+
+    public List<(Member Member, Markup.Attribute Attribute)> References { get; } = [];
+
+    public List<(EventInfo Event, Markup.Attribute Attribute)> Events { get; } = [];
+
+    public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
+
+    public bool Knows(string attribute) => type.FindEvent(attribute) is not null || type.FindMember(attribute) is not null;
+
+    public bool Read(in Markup.Attribute attribute)
+    {
+        if (type.FindEvent(attribute.Name) is { } happening) Events.Add((happening, attribute));
+        else if (type.FindMember(attribute.Name) is not { } member) return false;
+        else if (member.IsReference) References.Add((member, attribute));
+        else
+        {
+            var value = PlainValues.Parse(attribute.Value, member.Type);
+            values.Add((member, PlainValues.Changeable(member.Type) ? null : value, attribute.Value));
+        }
+        return true;
+    }
+
+    public Behaviour Build(SceneObject item)
+    {
+        var behaviour = item.Add(type.Create());
+        foreach (var (member, value, text) in values) member.Set(behaviour, value ?? PlainValues.Parse(text, member.Type));
+        return behaviour;
+    }
+}
