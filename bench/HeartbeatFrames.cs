@@ -25,6 +25,15 @@ public sealed class HeartbeatFrames : IDisposable
         lock (Database.gate)
             foreach (var part in DatabasePart.All)
                 Enlarge(game.d.db[part.Name], part.Name, 5_000_000 / DatabasePart.All.Count);
+
+        // With the first heartbeats the server reads its world from the disk.
+        for (var heartbeat = 0; heartbeat < 5; heartbeat++)
+        {
+            client.Until(() => game.sync.allowHeartbeat, 100);
+            game.sync.fullHeartbeat();
+            game.d.timer = 200;
+            client.Until(() => !game.sync.allowHeartbeat, 100);
+        }
     }
 
     private DataEngine game => client.Game;
@@ -49,7 +58,7 @@ public sealed class HeartbeatFrames : IDisposable
     /// <summary>Lets one heartbeat follow the other, each with what the game tells before it.</summary>
     private void Measure(string name, Action tell)
     {
-        client.Until(() => Nucleus.isIdle, 100);
+        client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
         GC.Collect();
         var times = new double[Frames];
         var (wait, pause, heartbeats, garbage, collected) = (0.0, 0.0, 0, GC.GetTotalAllocatedBytes(), GC.GetGCMemoryInfo(GCKind.Ephemeral).Index);
