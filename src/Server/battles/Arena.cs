@@ -37,11 +37,12 @@ internal sealed class Arena(World world)
         return Row.Of(("arenaRank", place + 1), ("arenaSize", order.Count), ("validUntil", world.Now + 600_000), ("matchData", opponents));
     }
 
+    /// <summary>Counts against somebody whom the player could have been offered.</summary>
     public void Win(Player player, string opponent)
     {
         var order = Order;
         var (own, other) = (order.IndexOf(player.Id), order.IndexOf(opponent));
-        if (other < 0 || own <= other) return;
+        if (other < 0 || own <= other || own - other > Offered) return;
         order.RemoveAt(own);
         order.Insert(other, player.Id);
         Keep(order);

@@ -43,7 +43,7 @@ internal sealed class Brotherhoods(World world)
     {
         var members = world.Players.All().Where(player => player.IsComputer && player.Nation == nation && player.Brotherhood == "").ToList();
         if (members.Count == 0) members.Add(Crowd.Newcomer(world, nation));
-        var brotherhood = Found(members[0], $"{GeographyTables.Cities[GeographyTables.CapitalId(nation)]["na"].str} Guard", "bro" + (1 + nation.Sum(letter => letter) % 22), nation, "");
+        var brotherhood = Found(members[0], GeographyTables.Capital(nation)["na"].str + " Guard", "bro" + (1 + nation.Sum(letter => letter) % 22), nation, "");
         foreach (var member in members.Skip(1)) brotherhood.Join(member);
         return brotherhood;
     }

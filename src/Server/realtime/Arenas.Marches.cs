@@ -89,7 +89,8 @@ internal sealed partial class Arenas
                 return;
             }
             city["battleKeys"].AddField(key, Row.Of(("p1", Side(player)), ("p2", Side(world.Players.Find(holder)))));
-            arena["fights"].SetField(key + " " + place, Row.Of(("until", march["channelMarchEnd"].n + FightTime), ("place", place), ("key", key), ("holder", holder), ("march", march)));
+            arena["fights"].SetField(key + " " + place, Row.Of(
+                ("until", march["channelMarchEnd"].n + FightTime), ("place", place), ("key", key), ("holder", holder), ("march", march)));
         }
     }
 

@@ -41,7 +41,9 @@ internal sealed partial class Arenas(World world)
         var places = arena["cities"].keys;
         var view = Row.Of(
             ("ctl", arena["ctl"].Copy()), ("cities", arena["cities"].Copy()),
-            ("player", Row.Of(("publicVersion", 1), ("privateVersion", 1), ("cities", Row.Each(places, _ => Row.Of(("deployData", BSONObject.obj), ("marchData", BSONObject.obj)))))));
+            ("player", Row.Of(
+                ("publicVersion", 1), ("privateVersion", 1),
+                ("cities", Row.Each(places, _ => Row.Of(("deployData", BSONObject.obj), ("marchData", BSONObject.obj)))))));
         if (player.Brotherhood != "")
             view.AddField("brotherhood", Row.Of(("version", 1), ("cities", Row.Each(places, _ => Row.Of(
                 ("deployData", BSONObject.obj), ("marchData", BSONObject.obj), ("marchChannels", BSONObject.obj))))));

@@ -6,6 +6,7 @@ namespace Quorvel.Server;
 internal sealed class BattleServices
 {
     private const long Hour = 3_600_000;
+    private const int MostHonor = 30;
 
     private readonly World world;
 
@@ -13,7 +14,7 @@ internal sealed class BattleServices
     {
         this.world = world;
         services.ForPlayers("ServiceBattle", Attack);
-        services.ForPlayers("ServiceUploadMatchBattleFinale", (request, _) => Book(request.Player, request.Tree("battleFinale")));
+        services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         services.ForPlayers("ServiceUploadArenaBattleFinale", BookArena);
         services.ForPlayers("ServiceProtect", Protect);
     }
@@ -33,10 +34,16 @@ internal sealed class BattleServices
         if (mode == "arena" && report["stars"].n > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
     }
 
-    /// <summary>Honor for both, a report for the attacked, the place in the arena. A report that comes twice counts once.</summary>
+    /// <summary>What a device says of its own battle counts for its own player alone, and once.</summary>
+    private static void BookOwn(Request request, BSONObject reply)
+    {
+        var report = request.Tree("battleFinale");
+        if (request.Player.IsNew(report["urid"]?.str)) request.Player.Honor += Honor(report, "attackerHonorInc");
+    }
+
+    /// <summary>Honor for both, a report for the attacked, the place in the arena.</summary>
     private void Book(Player player, BSONObject report)
     {
-        if (!player.IsNew(report["urid"]?.str)) return;
         var (mode, won) = (report["mode"]?.str, report["stars"]?.n > 0);
         var battles = player["battles"];
         if (won) battles.SetField("wonCount", battles["wonCount"].n + 1);
@@ -47,15 +54,18 @@ internal sealed class BattleServices
             return;
         }
         if (mode == "campaign") return;
-        player.Honor += Math.Clamp(report["attackerHonorInc"]?.n ?? 0, -60, 60);
+        player.Honor += Honor(report, "attackerHonorInc");
         if (world.Players.Find(report["oppID"]?.str) is not { } other) return;
-        other.Honor += Math.Clamp(report["defenderHonorInc"]?.n ?? 0, -60, 60);
+        other.Honor += Honor(report, "defenderHonorInc");
         if (!other.IsComputer) other.Report(report.Copy());
     }
 
+    private static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);
+
     private void BookArena(Request request, BSONObject reply)
     {
-        Book(request.Player, request.Tree("battleFinale"));
+        var report = request.Tree("battleFinale");
+        if (request.Player.IsNew(report["urid"]?.str) && report["stars"]?.n > 0) world.Arena.Win(request.Player, report["oppID"]?.str);
         reply.AddField("oppPlayers", world.Arena.Offer(request.Player));
     }
 
@@ -83,7 +93,8 @@ internal sealed class BattleServices
         return Row.Of(
             ("aiArmyValue", Troops.Value(units)),
             ("playerInfo", Row.Of(
-                ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1), ("battleID", info["battleID"]?.str ?? ""))),
+                ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1),
+                ("battleID", info["battleID"]?.str ?? ""))),
             ("battles", Row.Of(("gloryMedals", raw["battles"]?["gloryMedals"]?.n ?? 0))),
             ("units", units));
     }

@@ -91,7 +91,9 @@ internal sealed partial class Cities
 
     private void Remember(BSONObject city, Player attacker, BSONObject units, string id, bool won)
     {
-        var defender = city["ownerInfo3"].HasField("username") ? city["ownerInfo3"] : Row.Of(("nation", GeographyTables.Cities[id]["co"].str), ("username", GeographyTables.Cities[id]["na"].str), ("palaceLv", 1));
+        var place = GeographyTables.Cities[id];
+        var defender = city["ownerInfo3"].HasField("username") ? city["ownerInfo3"]
+            : Row.Of(("nation", place["co"].str), ("username", place["na"].str), ("palaceLv", 1));
         var history = BSONObject.arr;
         foreach (var fight in city["battleHistory"].list.TakeLast(LongestHistory - 1)) history.Add(fight);
         history.Add(Row.Of(

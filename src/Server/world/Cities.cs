@@ -63,7 +63,8 @@ internal sealed partial class Cities(World world)
     public BSONObject PlayerRank()
     {
         var list = BSONObject.arr;
-        var holders = Known().SelectMany(city => city.Record["ownerList3"].list.Select(holder => (Id: holder.str, Score: Score(city.Id)))).GroupBy(held => held.Id, held => held.Score);
+        var holders = Known().SelectMany(city => city.Record["ownerList3"].list.Select(holder => (Id: holder.str, Score: Score(city.Id))))
+            .GroupBy(held => held.Id, held => held.Score);
         foreach (var held in holders.OrderByDescending(held => held.Sum()).Take(100))
             if (world.Players.Find(held.Key) is { } player) list.Add(Face(player).With(("score", held.Sum())));
         return list;
