@@ -58,12 +58,17 @@ public sealed class OverlapBox : Behaviour
             (Math.Abs(world.M12) * width + Math.Abs(world.M22) * height) / 2));
     }
 
+    /// <summary>True when it would overlap no other box, and leave some room to each, if it stood that far from here.</summary>
+    public bool IsFree(Vector2 away, Vector2 room = default) => Stage.Overlaps.IsFree(this, away, room);
+
+    internal bool Meets(OverlapBox other) => Meet(Last, other.Last);
+
     /// <summary>Boxes that only touch don't overlap.</summary>
-    internal bool Meets(OverlapBox other)
+    internal static bool Meet((Vector2 Middle, Vector2 Extents) a, (Vector2 Middle, Vector2 Extents) b)
     {
         const float Touch = 0.01f;
-        var apart = Vector2.Abs(Last.Middle - other.Last.Middle);
-        var reach = Last.Extents + other.Last.Extents;
+        var apart = Vector2.Abs(a.Middle - b.Middle);
+        var reach = a.Extents + b.Extents;
         return apart.X < reach.X - Touch && apart.Y < reach.Y - Touch;
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Quorvel.Engine;
 
 /// <summary>Finds out at each fixed step which boxes began or ceased to overlap. Where nothing moved there is nothing to do.</summary>
@@ -20,6 +22,14 @@ internal sealed class Overlaps(Stage stage)
     {
         boxes.Remove(box);
         seenChanges = -1;
+    }
+
+    public bool IsFree(OverlapBox box, Vector2 away, Vector2 room)
+    {
+        var (middle, extents) = box.Measure();
+        foreach (var other in boxes)
+            if (other != box && OverlapBox.Meet((middle + away, extents + room), other.Measure())) return false;
+        return true;
     }
 
     public void Step()

@@ -100,6 +100,15 @@ public partial class UIEngine
         return item.Get<CtlBuildingAnimation>();
     }
 
+    /// <summary>The player sees that place of the city now.</summary>
+    public bool isInView(Vector3 place)
+    {
+        var point = buildingCamera.WorldToScreen(place);
+        return point.X >= 0 && point.Y >= 0 && point.X < buildingCamera.PixelWidth && point.Y < buildingCamera.PixelHeight;
+    }
+
+    public Vector3 middleOfView => buildingCamera.Object.Position with { Z = 0 };
+
     /// <summary>Takes back what still waits for the player's Yes: a new building with its price, a move.</summary>
     public virtual void cancelPlacing()
     {

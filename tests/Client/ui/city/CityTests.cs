@@ -59,9 +59,10 @@ public sealed class CityTests : IDisposable
         Enter(folder.Path);
         var price = client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial");
         var before = Material;
-        var bank = Buy("Bank", 40, 10);
+        var bank = Buy("Bank", -190, 70);
         Assert.Equal(before - price, Material);
 
+        Drag(bank, new Vector2(230, -60));
         client.Click(Yes);
         Assert.True(client.UI.moveLock);
         Drag(bank, new Vector2(-230, 60));
@@ -144,6 +145,20 @@ public sealed class CityTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(1, client.Game.d.db.Int("buildings", "2", "lv"));
         Assert.InRange(client.Game.d.db.Long("playerInfo", "gem"), 1, 999);
+    }
+
+    /// <summary>As when the shop was opened by its button, without a press on the ground.</summary>
+    [Fact]
+    public void Buildings_look_for_room_by_themselves()
+    {
+        Enter();
+        foreach (var type in new[] { "Bank", "Factory", "Treasury", "Warehouse", "Camp", "Barrack" })
+        {
+            Buy(type, 0, 0);
+            client.Click(Yes);
+            Assert.False(client.UI.moveLock);
+        }
+        Assert.Equal(7, client.Game.d.db.Int("buildings", "buildingCount"));
     }
 
     [Fact]

@@ -28,9 +28,10 @@ public class BtnBuild : GameBehaviour, IPointerDown
             return;
         }
         material.IncNumber(-price);
-        var building = u.addBuilding(type, u.clickPosition);
+        var building = u.addBuilding(type, u.isInView(u.clickPosition) ? u.clickPosition : u.middleOfView);
         building.setVaribles(true, type, price, "");
         building.init();
+        building.findRoom();
         u.unsetPopupUI();
         u.allowPopup = false;
     }

@@ -21,10 +21,10 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     /// <summary>Does what a press on that place of the world would.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>The nearest place at which a thing of that size stands on the land whole.</summary>
+    /// <summary>The nearest place at which a thing of that size stands on the land whole, and is never hidden by the main controls.</summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
-        var room = new Vector3((Object.Size - size) / 2, 0);
+        var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);
         return Vector3.Clamp(place, -room, room) with { Z = place.Z };
     }
 

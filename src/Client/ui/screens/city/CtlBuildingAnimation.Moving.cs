@@ -55,8 +55,7 @@ public partial class CtlBuildingAnimation
     public virtual void OnDrag(PointerEvent pointer)
     {
         if (!isMoving) return;
-        var place = u.ctlBackLayer.keepOnLand(onGround(pointer) - dragOffset, Object.Size);
-        Object.Position = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
+        Object.Position = onLand(onGround(pointer) - dragOffset);
     }
 
     /// <summary>Held long enough, the building comes off the ground.</summary>
@@ -75,6 +74,26 @@ public partial class CtlBuildingAnimation
         u.temp.Position = buttonPos;
         u.temp.Active = true;
         u.temp.GetInChildren<BtnYes>().target = u.temp.GetInChildren<BtnNo>().target = this;
+    }
+
+    /// <summary>Where there is no room it goes to the nearest free ground, not too close to its neighbours.</summary>
+    public void findRoom()
+    {
+        const float Step = 20;
+        if (ground.IsFree(default)) return;
+        var from = Object.Position;
+        for (var ring = 0; ring < 20; ring++)
+        {
+            var places = Math.Max(1, 6 * ring);
+            for (var at = 0; at < places; at++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.Tau * at / places);
+                var place = onLand(from + new Vector3(cos, sin, 0) * ring * Step);
+                if (!ground.IsFree(new Vector2(place.X - from.X, place.Y - from.Y), new Vector2(24, 44))) continue;
+                Object.Position = place;
+                return;
+            }
+        }
     }
 
     /// <summary>Ends the move of a standing building, where it is now or where it was.</summary>
@@ -123,6 +142,12 @@ public partial class CtlBuildingAnimation
         destroyBuilding();
         i.syncLocalDB();
         xDebug.Log(buildingID + "已经摧毁。");
+    }
+
+    private Vector3 onLand(Vector3 place)
+    {
+        place = u.ctlBackLayer.keepOnLand(place, Object.Size);
+        return new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
     }
 
     private DepthOrder order => u.buildingUIRoot.Get<DepthOrder>();

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>A building that is worked on stands in its scaffolding, in dust and a shimmer of colours.</summary>
 public partial class CtlBuildingAnimation
 {
-    private static readonly SKColorF Colliding = new(0.8f, 0.1f, 0.05f, 1);
+    private static readonly SKColorF Colliding = new(0.8f, 0.1f, 0.05f, 1), Free = new(0.75f, 1, 0.7f, 1);
 
     /// <summary>The scaffolding, and the dust that falls from it.</summary>
     public SceneObject buildingAnimation, falldownAnimation;

@@ -8,6 +8,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 {
     private const int LongestLine = 10;
 
+    [Scene] public Image plot;
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
     [Scene] public SceneObject namePanel, upgradePanel, workPanel;
@@ -63,7 +64,9 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (!initFinished) return;
         if (buildingInit) initingUpdate();
         else if (i.d.db.At("buildings", buildingID) is { } record) normalUpdate(record);
+        plot.Object.Active = isMoving;
         if (!isMoving) return;
+        plot.Color = isColliding ? Colliding : Free;
         u.temp.Position = buttonPos;
         u.temp.LocalScale = Vector3.One / u.buildingCamera.Zoom;
     }
