@@ -18,9 +18,6 @@ public enum FillMode
 /// <summary>A sprite over the whole box, or over as much of it as <see cref="Fill"/> says.</summary>
 public sealed class Image : Graphic
 {
-    /// <summary>Shadows and glows reach over the box; only the side where the fill ends cuts them.</summary>
-    private const float Reach = 1000;
-
     private Sprite? sprite;
     private string spriteName = "";
     private float fill = 1;
@@ -82,6 +79,9 @@ public sealed class Image : Graphic
         Redraw();
     }
 
+    internal override float Reach =>
+        Sprite is { } shown ? shown.Bleed * Math.Max(1, Math.Max(Object.Width / shown.Width, Object.Height / shown.Height)) : 0;
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         if (fill <= 0 || dissolve is { Amount: >= 100 } || Sprite is not { } shown) return;
@@ -131,6 +131,7 @@ public sealed class Image : Graphic
             return;
         }
         var clip = target;
+        // Only the side where the fill ends cuts the shadow.
         clip.Inflate(Reach, Reach);
         if (fillMode == FillMode.Horizontal && !fillReverse) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;

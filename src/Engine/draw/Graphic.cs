@@ -32,6 +32,9 @@ public abstract class Graphic : Behaviour
     /// <summary>Lightens or darkens it while the control on its object is hovered or pressed.</summary>
     internal SKPaint? Shade { get; set; }
 
+    /// <summary>How far its shadow or glow lies outside of the box.</summary>
+    internal virtual float Reach => Stage.ShadowReach;
+
     /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
     public abstract void Draw(SKCanvas canvas, Vector2 size);
 

@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 public sealed partial class Stage
 {
     /// <summary>Glows and shadows reach a little over their boxes.</summary>
-    private const float ShadowReach = 64;
+    internal const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];
     private bool appeared;
@@ -107,7 +107,7 @@ public sealed partial class Stage
                 return;
             }
             var box = new SKRect(0, 0, graphic.Object.Width, graphic.Object.Height);
-            box.Inflate(ShadowReach, ShadowReach);
+            box.Inflate(graphic.Reach, graphic.Reach);
             canvas.SaveLayer(box, shade);
             graphic.Draw(canvas, graphic.Object.Size);
             canvas.Restore();

@@ -202,7 +202,8 @@ public sealed partial class SceneObject
     {
         if (ActiveInScene == now) return;
         ActiveInScene = now;
-        if (now) Stage.Appeared();
+        // The pictures of a thing or two can be made as they are drawn.
+        if (now && children.Count > 2) Stage.Appeared();
         else Stage.Invalidate();
         // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
         for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
