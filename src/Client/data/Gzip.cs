@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.IO.Compression;
 
 namespace Quorvel.Client;
@@ -11,7 +12,7 @@ public static class Gzip
         return packed.ToArray();
     }
 
-    /// <summary>Fails on bytes that aren't packed, and on those that would grow beyond the limit.</summary>
+    /// <summary>Fails on bytes that aren't packed or are damaged, and on those that would grow beyond the limit.</summary>
     public static byte[] Unpack(byte[] bytes, int limit = int.MaxValue)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
@@ -23,6 +24,8 @@ public static class Gzip
             all.Write(chunk, 0, read);
         }
 
+        // The stream ends without a word where damaged bytes seem to ask for more; the last four tell the length.
+        if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != all.Length) throw new InvalidDataException("A packed text breaks off");
         return all.ToArray();
     }
 }

@@ -35,4 +35,21 @@ public sealed class FrameTests
         Assert.Equal("x", naked["c"].str);
         Assert.Equal(secret, rest);
     }
+
+    [Fact]
+    public void Secret_bytes_with_one_bit_changed_never_open()
+    {
+        var random = new Random(1);
+        for (var length = 0; length < 60; length++)
+        {
+            var numbers = string.Join(',', Enumerable.Range(0, length).Select(_ => random.Next(100_000)));
+            var secret = Frame.Seal(new BSONObject("{\"request\":\"success\",\"numbers\":[" + numbers + "],\"last\":1}"), key);
+            for (var at = 0; at < secret.Length; at++)
+            {
+                secret[at] ^= 1;
+                Assert.ThrowsAny<Exception>(() => Frame.Open(secret, key));
+                secret[at] ^= 1;
+            }
+        }
+    }
 }
