@@ -1,4 +1,5 @@
 using Quorvel.Engine;
+using SkiaSharp;
 
 namespace Quorvel.Client;
 
@@ -24,15 +25,18 @@ public class CtlShopBuildingItem : LiveView
     public override void updateUI()
     {
         if (i.d?.db.At("buildings") is not { } buildings) return;
-        var first = i.d.db.At("Buildings", buildType, "lv1");
         var palaceLv = buildings.Int("palaceLv");
-        var (count, limit) = (buildings.Int(Building.counter(buildType, "Nr")), buildType == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + buildType));
+        var (count, limit) = (buildings.Int(Building.counter(buildType, "Nr")), limitAt(palaceLv));
         buildingLimit.Value = count + "/" + limit;
 
-        var (price, unlockLv) = (first.Long("buildMaterial"), first.Int("unlockPalaceLv"));
+        var price = i.d.db.Long("Buildings", buildType, "lv1", "buildMaterial");
         var ready = requireMaterial.Show(u.getResourceIcon("material"), u.getNumberText(price), "", i.d.db.Long("playerInfo", "material", "curPoints") >= price);
         if (buildType == "Palace") requirePalace.Object.Active = false;
-        else ready &= requirePalace.Show(u.getBuildingSprite("Palace", unlockLv), i.lng.getText("TownHallLv") + " " + unlockLv, "", palaceLv >= unlockLv);
+        else
+        {
+            var needed = palaceFor(count, palaceLv);
+            ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", palaceLv >= needed);
+        }
 
         if (count >= limit) grayAll();
         else if (ready) enableAll();
@@ -43,7 +47,19 @@ public class CtlShopBuildingItem : LiveView
     public virtual void grayButtonOnly() => allow(Pressable.Available, false);
     public virtual void enableAll() => allow(Pressable.Available, true);
 
-    private void allow(SkiaSharp.SKColorF pictures, bool canBuild)
+    /// <summary>How many may stand beside a palace of that level.</summary>
+    private int limitAt(int palaceLv) => buildType == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + buildType);
+
+    /// <summary>The palace's level that one more takes: a later one than the first's when the player has all that he may have now.</summary>
+    private int palaceFor(int count, int palaceLv)
+    {
+        var first = i.d.db.Int("Buildings", buildType, "lv1", "unlockPalaceLv");
+        for (var lv = palaceLv; i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
+            if (limitAt(lv) > count) return lv == palaceLv ? first : Math.Max(first, lv);
+        return first;
+    }
+
+    private void allow(SKColorF pictures, bool canBuild)
     {
         buildingIcon.Color = pictures;
         foreach (var need in (ReadOnlySpan<Requirement>)[requireMaterial, requirePalace]) need.icon.Color = need.check.Color = pictures;

@@ -92,8 +92,11 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
 
         Player["material"].SetField("curPoints", 1_000_000);
+        client.Game.d.db["buildings"].SetField("campNr", 3);
         client.Advance(0.3);
         Assert.False(client.Find("shopBuildingUI/Barrack/btnBuild").Get<Button>().Interactable);
+        Assert.False(client.Find("shopBuildingUI/Camp/btnBuild").Get<Button>().Interactable);
+        Assert.Contains("Palace Lv. 6", client.Text("shopBuildingUI/Camp/requirePalace/needed"));
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.False(client.Shows("shopBuildingUI"));
         Assert.True(client.UI.moveLock);
