@@ -20,9 +20,8 @@ public static class SampleCity
         for (var at = 0; at < Buildings.Length; at++)
         {
             var (type, lv, x, y) = Buildings[at];
-            var name = char.ToLowerInvariant(type[0]) + type[1..];
-            buildings.SetField(name + "Nr", 1);
-            buildings.SetField(name + "Lv", lv);
+            buildings.SetField(Building.counter(type, "Nr"), 1);
+            buildings.SetField(Building.counter(type, "Lv"), lv);
             buildings.SetField((at + 1).ToString(), new XSONObject($$"""{"type":"{{type}}","lv":{{lv}},"x":{{x}},"y":{{y}},"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":24}"""));
         }
         db.Merge(new XSONObject("""
