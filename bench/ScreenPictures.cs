@@ -21,6 +21,7 @@ static class ScreenPictures
                 using var client = TestClient.InCity(language, size[0], size[1]);
                 client.Advance(1);
                 client.LoadCity();
+                client.Furnish();
                 // It would close again what the game doesn't want open now.
                 client.UI.Enabled = false;
                 var start = client.Find("startUI");
@@ -33,9 +34,10 @@ static class ScreenPictures
                     var before = screen.Active;
                     others.ForEach(item => item.Active = false);
                     client.UI.mainUI.Active = !(start.Active = screen.IsBelow(start));
-                    screen.Active = true;
+                    for (var at = screen; at.Parent is not null; at = at.Parent) at.Active = true;
                     client.Advance(0.5);
                     Console.WriteLine(client.Screenshot($"{name}-{size[0]}x{size[1]}-{language}"));
+                    for (var at = screen.Parent; client.Stage.Screens.All.Values.Contains(at); at = at.Parent) at.Active = false;
                     screen.Active = before;
                     others.ForEach(item => item.Active = true);
                 }

@@ -20,6 +20,23 @@ public partial class DataEngine
         offerGemUsage(building.Flag("upgrading") ? calcTimeToGem(building.Long("upgradeUntil") - d.serverTime) : 0);
     }
 
+    /// <summary>The price counts the pause twice.</summary>
+    public virtual void gemRequestClearCampaignCD()
+    {
+        gemUsageInfo = newGemUsage("clearCampaignCD", lng.getText("GemRequestGeneral"));
+        offerGemUsage(calcTimeToGem(2 * getAICampaignCountdown()));
+    }
+
+    /// <summary>Offers as much stamina as is missing.</summary>
+    public virtual void gemRequestBuyStamina()
+    {
+        var settings = d.db.At("gameSettings", "pvpControl");
+        var missing = Math.Max(0, settings.Int("maxStamina") - pvpData.Int("currentStamina"));
+        gemUsageInfo = newGemUsage("buyStamina", lng.getText("RefillConfirm"));
+        gemUsageInfo.SetField("add", missing);
+        offerGemUsage(calcTimeToGem(60_000L * missing * settings.Int("staminaMinPrice")));
+    }
+
     /// <summary>Does and pays what was prepared. False when there are too few gems, or nothing is left to do.</summary>
     public virtual bool doGemUsage()
     {
@@ -50,6 +67,17 @@ public partial class DataEngine
                 sync.setBuilding();
                 analysisEvent("gemFinishBuilding", "", "price", gemUsageInfo.Long("price"));
                 analysisEvent("gemFinishBuilding", "", id, 1);
+                return true;
+            case "clearCampaignCD":
+                d.db["battles"].SetField("aiNextAvaiable", AtOnce);
+                analysisEvent(mode, "", "price", gemUsageInfo.Long("price"));
+                analysisEvent(mode, "", "", 1);
+                return true;
+            case "buyStamina":
+                incStamina(gemUsageInfo.Int("add"));
+                sync.setPVPData();
+                ctlBattleUI?.updateStaminaUI();
+                analysisEvent(mode, "", "price", gemUsageInfo.Long("price"));
                 return true;
             default:
                 xDebug.LogError("unknown gemUsageInfo mode");

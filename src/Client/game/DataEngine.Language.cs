@@ -26,6 +26,10 @@ public partial class DataEngine
         };
     }
 
+    /// <summary>The player may help to translate the game into his language. He is asked once.</summary>
+    public virtual bool isTranslationReady() =>
+        player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
+
     private static string languageCode(string system) => system.Split('-', '_') switch
     {
         ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",

@@ -18,4 +18,19 @@ public partial class DataEngine
     public virtual int decBroWarChance() => 0;
     public virtual bool isBrotherhoodInWar() => d.db.Int("brotherhood", "warStatus") == 2;
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox) => XSONObject.arr;
+    public virtual string getKingAdvantageMainBuffTypeByID(string type, string advantageID) => "";
+    public virtual int getKingAdvantageMainBuffNumberByID(string type, string advantageID) => 0;
+    public virtual string getKingAdvantageAttachAttrTypeByID(string type, string advantageID) => "";
+    public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) => 0;
+    public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID) => 0;
+    public virtual int getShopItemGemPriceNr(string category, string pkgName) => 0;
+    public virtual int getShopItemArenaPriceNr(string category, string pkgName) => 0;
+    public virtual int getShopItemBroPriceNr(string category, string pkgName) => 0;
+    public virtual void getArenaRewards() { }
+    public virtual void getHonorRewards() { }
+    public virtual void getRandomRewards(string source) { }
+    public virtual void broMemberSearchBattle() { }
+    public virtual void getBroMemberMatch(string id) => u.waiting = false;
+    public virtual void getRTSInitData() { }
+    public virtual bool expeditionTrain(XSONObject trainCostData) => false;
 }

@@ -18,6 +18,19 @@ public partial class DataEngine
     {
     }
 
+    /// <summary>The guide's task is done; its reward can be claimed.</summary>
+    public virtual void finishTask(string index)
+    {
+        if (string.IsNullOrEmpty(index) || d.db.At("tasks", index) is not { } task)
+        {
+            xDebug.Log("unknown task " + index);
+            return;
+        }
+        task.SetField("done", 1);
+        sync.setTask(index);
+        updateQuests();
+    }
+
     /// <param name="battle">"pvp" or "pve".</param>
     public virtual void addMissionPoints(string battle)
     {

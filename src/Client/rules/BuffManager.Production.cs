@@ -31,6 +31,7 @@ public partial class BuffManager
     /// <summary>What a reward worth that much becomes.</summary>
     public virtual int getCasinoResourceFinal(int reward) => reward;
 
+    public virtual float getTSTrainBuff() => 1;
     public virtual bool isTSTrainBuffValid() => false;
     public virtual int getTSTrainFinal(int original) => original;
 }

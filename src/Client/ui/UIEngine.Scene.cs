@@ -9,7 +9,7 @@ public partial class UIEngine
         startUI, registerUI, waitUI, waitTargetUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, tutorialUI, noticeUI, fpsUI, fastToastUI,
         mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
         shareStartUI, reviewStartUI, translationUI, dailyTaskUI, missionUI, missionTab, guideUI, messageUI, chatUI, donationUI, rewardUI,
-        civilizationUI, researchUI, trainUI, barrackTrainUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
+        civilizationUI, researchUI, barrackTrainUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
         rankUI, casinoUI, vipLvUpUI, kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI, councilUI,
         arenaUI, arenaMatchUI, battleUI, battleEntranceUI, expeditionUI, expeditionTrainUI,
         shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab,

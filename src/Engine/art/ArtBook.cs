@@ -67,27 +67,40 @@ sealed class ArtBook
 
     /// <summary>
     /// A family is one drawing and a table of the sprites made from it: a line for each, its columns named by
-    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line.
+    /// "columns". "-" leaves a cell empty, and the last column takes the rest of its line. Of several tables, each with its own
+    /// columns, every line meets every line of the others.
     /// </summary>
     private void ReadFamily(ArtNode node)
     {
-        var columns = ArtNode.Split(node.Text("columns", "name"));
-        var table = node.Xml.Element("Table") ?? throw node.Fault("has no <Table>");
+        var tables = node.Xml.Elements("Table").ToArray();
+        if (tables.Length == 0) throw node.Fault("has no <Table>");
+        IEnumerable<(string, string)[]> members = [[]];
+        foreach (var table in tables)
+        {
+            var rows = Rows(node, table);
+            members = members.SelectMany(member => rows.Select(row => ((string, string)[])[.. member, .. row]));
+        }
+        foreach (var cells in members)
+        {
+            var parameters = cells.ToDictionary(c => c.Item1, c => c.Item2 == "-" ? "" : c.Item2);
+            var member = new ArtNode(node.Xml, node.File, parameters);
+            Add(member.Has("name") ? member.Text("name")! : parameters.GetValueOrDefault("name") ?? throw node.Fault("has no column \"name\""),
+                node, parameters);
+        }
+    }
+
+    private List<(string, string)[]> Rows(ArtNode node, XElement table)
+    {
+        var columns = ArtNode.Split((string?)table.Attribute("columns") ?? node.Text("columns", "name"));
+        var rows = new List<(string, string)[]>();
         var line = ((IXmlLineInfo)table).LineNumber - 1;
         foreach (var row in table.Value.Split('\n'))
         {
             line++;
             var cells = row.Split((char[]?)null, columns.Length, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-            if (cells.Length == 0) continue;
-            if (cells.Length != columns.Length)
-            {
-                Problems.Add($"{node.File}:{line}: {cells.Length} cells for {columns.Length} columns");
-                continue;
-            }
-            var parameters = columns.Zip(cells).ToDictionary(c => c.First, c => c.Second == "-" ? "" : c.Second);
-            var member = new ArtNode(node.Xml, node.File, parameters);
-            Add(member.Has("name") ? member.Text("name")! : parameters.GetValueOrDefault("name") ?? throw node.Fault("has no column \"name\""),
-                node, parameters);
+            if (cells.Length == columns.Length) rows.Add([.. columns.Zip(cells)]);
+            else if (cells.Length > 0) Problems.Add($"{node.File}:{line}: {cells.Length} cells for {columns.Length} columns");
         }
+        return rows;
     }
 }

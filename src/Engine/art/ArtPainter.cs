@@ -42,7 +42,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
 
     private void CheckAttributes(ArtNode node)
     {
-        if (pass != Pass.Solids) return;
+        if (pass != Pass.Solids || node.Kind == "Table") return;
         foreach (var name in node.UnreadAttributes) faults.Add($"{node.Fault($"knows no attribute \"{name}\"").Message} (sprite \"{sprite}\")");
     }
 

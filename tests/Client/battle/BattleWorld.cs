@@ -25,20 +25,6 @@ internal static class BattleWorld
         return game;
     }
 
-    /// <summary>Gives a record the soldiers that a barrack level has unlocked.</summary>
-    public static XSONObject Arm(this XSONObject player, int barrackLevel, double places, string only = null)
-    {
-        foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, places))
-        {
-            var soldiers = player["units"][type];
-            soldiers.SetField("own", only is null ? unit.Own : only == type ? (long)(places / GameTables.Population(type)) : 0);
-            soldiers.SetField("unitPhase", unit.Phase);
-            soldiers.SetField("atk", unit.Atk);
-            soldiers.SetField("health", unit.Health);
-        }
-        return player;
-    }
-
     public static XSONObject Opponent(this GameState game, int barrackLevel, double places, string only = null)
     {
         var record = XSONObject.obj;

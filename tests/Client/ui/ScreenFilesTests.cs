@@ -12,6 +12,7 @@ public class ScreenFilesTests
     {
         using var client = TestClient.InCity();
         client.LoadCity();
+        client.Furnish();
         var check = new ScreenCheck(client.Stage);
         // It would close again what the game doesn't want open now.
         client.UI.Enabled = false;

@@ -19,6 +19,8 @@ public class TextGetterTests
     [InlineData("getCurrentMoney getCurrentMaterial getCurrentTimesand getCurrentCivilizationRes getCurrentGem getCurrentMoneyDetail getCurrentMaterialDetail getCurrentTimesandDetail getCurrentCivilizationResDetail getCurrentMoneyPercent getCurrentMaterialPercent getCurrentTimesandPercent getCurrentCivilizationResPercent getCurrentMoneyProduction getCurrentMaterialProduction getCurrentTimesandProduction getCurrentCivilizationResProduction getResourceIcon getResChestIcon getResourceShowName")]
     [InlineData("getActiveBuildingProduction getActiveBuildingProductionProcess getActiveBuildingStorage getActiveBuildingStorageProcess getActiveBuildingBoostStatus getActiveBuildingBoostLeft getActiveBuildingType getActiveBarrackUnitIcon getActiveBarrackUnitStar getActiveBarrackUnitStarCheck isActiveBuildingMaxLv isActiveBuildingUpgrading getActiveBuildingUpgradeMaterial getActiveBuildingUpgradeMaterialCheck getActiveBuildingUpgradePrestige getActiveBuildingUpgradePrestigeCheck getActiveBuildingUpgradePalaceIcon getActiveBuildingUpgradePalace getActiveBuildingUpgradePalaceCheck getActiveBuildingUpgradeCiv getActiveBuildingUpgradeCivCheck getActiveBuildingGains")]
     [InlineData("getCurrentLv getCurrentLvNumber getPlayerLvByPrestige getCurrentLvPercent getPlayerName getGloryMedals isUnitTypeUnlocked getUnitPhaseByType getCurrentUnitImageByType getUnitImageByTypePhase getCurrentUnitNameByType getUnitNameByTypePhase getCurrentUnitShowNameByType getUnitShowNameByTypePhase getUnitShowNameByName getUnitTypeByUnitName getUnitTypeShowName getUnitTypeStar getUnitOwnedByType getCurrentUnitPopulationByType getCurrentUnitPriceByType getCurrentUnitTimeSandByType getUnitAttribute getUnitBuff getUnitKingBuff getCurrentPopulationDesc getCurrentPopulationPercent getSpySkillNameByLv getSpySkillImageByLv getSpySkillDescByLv getSpyImage getIntelligenceDescByLv getCurrentSpyPopulationDesc getCurrentSpyPopulationPercent getSpyMarchCountdown getSpyMarchPercent")]
+    [InlineData("getShieldCountdown getShieldAvaiableCountdown getKingAdvantageMainAttrDesc getKingAdvantageAttachAttrDesc getQualityColor getQualityText getStaminaInfo getStaminaPercent getAttackReportMsg getDefenseReportMsg getOppNameText getOppLvText getOppNationAB getOppNationName getOppNationIcon getOppBroName getOppBroIcon getOppHonorEstimateText getCampaignTimesDesc getCampaignTitle getCampaignDesc getCampaignTime getPlayerNation getPlayerNationFullName getPlayerNationImage getCountryIcon getCountryFullName")]
+    [InlineData("getShopItemIcon getShopItemGoodType getShopItemGoodIcon getShopItemGoodNr getShopItemGoodDesc isShopItemGemItem getShopItemGemPriceNr getShopItemArenaPriceNr getShopItemBroPriceNr getPlayerItemTitle getPlayerItemDesc getPlayerItemV2Title getPlayerItemV2Desc getPlayerItemV2Countdown isMatchBattling getMatchBattlingProcess getMatchBattlingCountdownText isBroBattling isCityBattling getAttackStaminaText getAttackStaminaChecksign getMatchTSText getMatchTSChecksign getRTSPositionTitle getRTSPositionDesc")]
     public void Every_getter_exists_and_answers_an_empty_database(string names)
     {
         foreach (var name in names.Split(' '))
@@ -115,6 +117,28 @@ public class TextGetterTests
     [InlineData("navy", 3, "Battleship", "Battleship", "navy3")]
     public void Soldiers_have_a_name_and_a_picture_for_each_phase(string type, int phase, string sprite, string name, string shown) =>
         Assert.Equal((sprite, name, shown), (UI.getUnitImageByTypePhase(type, phase).Name, UI.getUnitNameByTypePhase(type, phase), UI.getUnitShowNameByTypePhase(type, phase)));
+
+    [Fact]
+    public void Reports_are_told_by_the_kind_of_battle()
+    {
+        var lines = new[] { "normal", "target", "campaign", "broWar", "spyMarch", "arena", "worldWar" }.Select(mode => UI.getAttackReportMsg(mode, 1, "x") + " " + UI.getDefenseReportMsg(mode, 1, "x"));
+        Assert.Equal(["NormalAtkWon NormalDefenseDefeated", "NormalAtkWon NormalDefenseDefeated", "CampaignAtkWon ", "BroWarAtkWon BroWarDefenseDefeated", "SpyMarchFinished ", "ArenaAtkWon ArenaDefenseDefeated", " "], lines);
+        Assert.Null(UI.getDefenseReportMsg("campaign", 0, "x"));
+    }
+
+    [Fact]
+    public void A_package_fills_a_part_of_the_free_room()
+    {
+        var ui = Game("""
+            {"playerInfo":{"money":{"curPoints":0,"maxPoints":1001},"material":{"curPoints":0,"maxPoints":1003}},
+             "gameSettings":{"shopControl":{"resource":{"gold":{"goodType":"money","refill":50},"goods":{"goodType":"material","refill":50}}},
+              "RTSPositions":{"port":{"money":20,"hp":105}},"itemControl":{"allAtk7Day":{"scope":"all","subType":"atk","buffEffect":10}}}}
+            """).u;
+        Assert.Equal(("500", "502", "1", ""), (ui.getShopItemGoodNr("resource", "gold", false), ui.getShopItemGoodNr("resource", "goods", false), ui.getShopItemGoodNr("item", "none", false), ui.getShopItemGoodNr("shield", "x", false)));
+        Assert.Equal("MoneyBonus +20% HpBonus -5%", ui.getRTSPositionDesc("port"));
+        Assert.Equal("AllUnits <color=#A12727>atk</color> + <color=#005C00>10</color>%, 7 D", ui.getPlayerItemDesc("allAtk7Day"));
+        Assert.Equal(("<color=#9b00ffff>x</color>", ""), (ui.getQualityText("Purple", "x"), ui.getQualityText("Gold", "x")));
+    }
 
     /// <summary>A game whose texts are their keys.</summary>
     private static GameState Game(string db)

@@ -48,7 +48,7 @@ public class ThemeTests
         Assert.Equal(styled, Theme.CodeColors.Text(new(1, 1, 1, 1), styled));
         Assert.Equal(Theme.Color("muted"), Theme.CodeColors.Text(new(0, 1, 1, 1), styled));
         Assert.Equal(Theme.Color("muted").WithAlpha(128), Theme.CodeColors.Text(new(0, 1, 1, .5f), styled));
-        Assert.Equal(new SKColor(255, 0, 0), Theme.CodeColors.Image(new(1, 0, 0, 1)));
+        Assert.Equal(new SKColor(255, 0, 255), Theme.CodeColors.Image(new(1, 0, 1, 1)));
     }
 
     private static double Contrast(SKColor a, SKColor b)

@@ -15,6 +15,9 @@ public partial class DataEngine
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
+    /// <summary>Milliseconds that another useful thing still runs; not above zero when it doesn't.</summary>
+    public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
+
     private static string[] boosterNames(string unitType, string value) =>
         ["all" + value + "7Day", unitType + value + "7Day", "all" + value + "1Day", unitType + value + "1Day"];
 

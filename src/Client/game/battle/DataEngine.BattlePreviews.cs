@@ -68,6 +68,17 @@ public partial class DataEngine
         }
     }
 
+    /// <summary>The player's share in what both armies are worth, as far as the opponent lets his be seen.</summary>
+    public virtual float getArmyShare(string mode, string id)
+    {
+        var (seen, units) = (getBattleUnitsInfo(mode, id), opponentOf(mode, id).At("units"));
+        var own = Names.Units.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
+        var other = Names.Units.Sum(type => worth(units.At(type), seen.Long(type + "Nr")));
+        return own + other == 0 ? 0.5f : (float)own / (own + other);
+
+        static long worth(XSONObject soldiers, long count) => count * SoldierPrice.Exact(soldiers.Int("atk"), soldiers.Int("health"));
+    }
+
     /// <summary>What an army is worth at the prices of its strength now.</summary>
     public virtual int calcArmyValue(XSONObject x)
     {

@@ -5,9 +5,6 @@ public partial class DataEngine
 {
     private const int StaminaStages = 9;
 
-    /// <summary>The rewards claimed last.</summary>
-    public XSONObject pvpRewards;
-
     private XSONObject pvpData => player["pvpData"];
 
     public virtual int getStaminaMax() => d.db.Int("gameSettings", "pvpControl", "maxStamina")

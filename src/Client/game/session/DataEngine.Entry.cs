@@ -36,6 +36,7 @@ public partial class DataEngine
             yield return null;
             if (entry != mine) yield break;
         }
+        battleInit();
         initAsyncFinished = true;
         yield return finishInit();
     }

@@ -76,6 +76,7 @@ public partial class DataEngine
     private void playSecond()
     {
         checkAICD();
+        checkPVPData();
         checkKingAdvantageMainAttrUpgradeProcess("policy");
         checkKingAdvantageMainAttrUpgradeProcess("equipment");
         checkKingAdvantageAttachAttrUpgradeProcess("policy");

@@ -8,7 +8,10 @@ public sealed class Legion
     /// <summary>The place of the type in <see cref="Names.Units"/>.</summary>
     public int type;
 
-    public Masked Num, Current, Phase, Price, totalLost;
+    public Masked Num, Current, Phase, Price;
+
+    /// <summary>Set from the start: a masked number that nobody has set reads as the mask.</summary>
+    public Masked totalLost = 0;
 
     /// <summary>What one soldier can do, with all that strengthens him.</summary>
     public Masked Atk, Def, Armor, Health, AtkSpeed, AtkAccuracy, AtkSplash, AtkCriticalOdd, AtkCriticalTimes, Miss, Morale, Rage, United;

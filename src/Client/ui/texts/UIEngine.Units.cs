@@ -33,6 +33,14 @@ public partial class UIEngine
         return "";
     }
 
+    public virtual string getUnitItemAtkBuff(string unitType) => "+ " + i.getUnitItemAtkBuff(unitType) + "%";
+    public virtual string getUnitItemHealthBuff(string unitType) => "+ " + i.getUnitItemHealthBuff(unitType) + "%";
+    public virtual string getUnitItemAtkBuffCountdown(string unitType) => getCountdownText(i.getUnitItemAtkBuffCountdown(unitType));
+    public virtual string getUnitItemHealthBuffCountdown(string unitType) => getCountdownText(i.getUnitItemHealthBuffCountdown(unitType));
+
+    /// <summary>The barrack's level that a locked type waits for.</summary>
+    public virtual string getUnlockNotice(string unitType) => text("UnlockBarrackNotice").Replace("[1]", unlockingLevel(unitType));
+
     public virtual string getUnitTypeShowName(string unitType) => text(unitType);
     public virtual int getUnitTypeStar(string unitType) => i.d.db.Int("units", unitType, "star");
 
@@ -61,6 +69,13 @@ public partial class UIEngine
 
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
+
+    private string unlockingLevel(string unitType)
+    {
+        for (var level = 1; i.d.db.At("Buildings", "Barrack", "lv" + level) is { } row; level++)
+            if (i.d.db.Text("Units", row.Text("unlockUnit"), "unitType") == unitType) return level.ToString();
+        return unitType switch { "lightInfantry" => "2", "heavyInfantry" => "1", "cavalry" => "3", "longRange" => "4", "airForce" => "19", "navy" => "5", _ => "" };
+    }
 
     private static string soldier(string unitType, int phase) => Names.PhasesOf(unitType) is var soldiers && phase >= 1 && phase <= soldiers.Length ? soldiers[phase - 1] : null;
 }

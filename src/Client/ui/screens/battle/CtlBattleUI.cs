@@ -1,15 +1,102 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>Shows the opponent on offer, and what a battle against him would cost and bring.</summary>
-public class CtlBattleUI : GameBehaviour
+/// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One press attacks him, another looks for the next.</summary>
+public partial class CtlBattleUI : GameBehaviour
 {
-    /// <summary>"normal", "target", "campaign", "arena" or "broWar".</summary>
-    public string mode;
+    /// <summary>"normal", "target", "campaign", "arena", "broWar" or "worldWar".</summary>
+    public string mode = "normal";
 
     /// <summary>The opponent's id in the list of that kind of battle.</summary>
-    public string oppID;
+    public string oppID = "";
 
+    /// <summary>His army, line by line.</summary>
+    public XSONObject battleUnitsInfo;
+
+    /// <summary>Lets every search end without an opponent.</summary>
+    public bool emptyTest;
+
+    public override void OnEnabled()
+    {
+        ShowBarrack();
+        ShowTitles();
+        Arrange();
+        updateTSBattleInfo();
+    }
+
+    public override void OnFrame() => updateTSBattleInfo();
+
+    /// <summary>Shows the opponent that the mode and the id name now.</summary>
     public virtual void refreshOppInfo()
     {
+        // The wait ends whatever fails here.
+        u.waiting = false;
+        try
+        {
+            OnEnabled();
+            updateOppInfo();
+            View(matchedUI);
+            if (Object.ActiveInScene) matchedUI.Get<Animator>().Play("Reveal");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>Looks for another opponent.</summary>
+    public virtual void OnMatchPointerDown()
+    {
+        u.waiting = true;
+        View(matchingUI);
+        normalMatchButtonT.Value = tsMatchButtonT.Value = i.lng.getText("BtnReMatch");
+        switch (mode)
+        {
+            case "normal":
+                i.decMatchTS();
+                i.getPlayerMatch(oppID);
+                break;
+            case "campaign":
+                i.getCampaignMatch();
+                break;
+            case "broWar":
+                i.getBroMemberMatch(oppID);
+                break;
+            default:
+                if (mode is not ("worldWar" or "target")) xDebug.LogError(" unknow case");
+                u.waiting = false;
+                View(matchedUI);
+                break;
+        }
+    }
+
+    public virtual void OnAttackPointerDown()
+    {
+        if (!i.isOppCacheValid(mode, oppID))
+        {
+            u.toast(i.lng.getText("TimeoutRematch"), "red");
+            return;
+        }
+        u.canBattle = false;
+        if (mode is "normal" or "target") i.decAttackStamina();
+        else if (mode == "arena")
+        {
+            i.decArenaAttackCost();
+            u.ctlArenaMatchUI?.pullingData = true;
+            u.ctlArenaMatchUI?.dataReceieved = false;
+        }
+        i.addAttackTarget(mode, oppID);
+        oppID = "";
+        u.ctlAudio?.selDrum();
+        u.unsetPopupUI();
+    }
+
+    /// <summary>The player leaves without a fight: others may meet these opponents.</summary>
+    public virtual void resetOppID()
+    {
+        oppID = "";
+        if (mode == "normal") i.unlockUnusedPlayers();
+        if (mode == "target") i.targetPlayer = null;
     }
 }

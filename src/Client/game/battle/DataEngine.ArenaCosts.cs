@@ -1,0 +1,41 @@
+namespace Quorvel.Client;
+
+/// <summary>The arena's first attacks of a day cost time sand, the others ever more gems.</summary>
+public partial class DataEngine
+{
+    private XSONObject arenaPrices => d.db.At("gameSettings", "arenaControl", "attackControl");
+
+    /// <summary>"type" is "timeSand" or "gem".</summary>
+    public virtual XSONObject getArenaAttackCost()
+    {
+        var (prices, attack, cost) = (arenaPrices, player.Int("arena", "attackTimes"), XSONObject.obj);
+        var sand = attack <= prices.Int("maxTSTimes");
+        cost.AddField("type", sand ? "timeSand" : "gem");
+        cost.AddField("cost", sand
+            ? attack * prices.Int("baseTS") * prices.Int("palaceRatio") * palaceLv * prices.Int("timeRatio")
+            : Math.Min(prices.Int("gemMax"), Round.ToInt(prices.Int("gemRatio") * MathF.Pow(prices.Int("gemBase"), attack))));
+        return cost;
+    }
+
+    public virtual bool isArenaAttackResEnough(XSONObject costObj) => costObj.Text("type") switch
+    {
+        "timeSand" => player.Long("timeSand", "curPoints") > costObj.Long("cost"),
+        "gem" => player.Long("gem") > costObj.Long("cost"),
+        _ => false,
+    };
+
+    public virtual void decArenaAttackCost()
+    {
+        var price = getArenaAttackCost();
+        var cost = price.Long("cost");
+        if (price.Text("type") == "timeSand") player["timeSand"]["curPoints"].IncNumber(-cost);
+        else
+        {
+            incGem(-cost);
+            analysisEvent("GemCostArenaAttack", "", "", -cost);
+        }
+        player["arena"]["attackTimes"].IncNumber(1);
+        syncLocalDB();
+        sync.setArenaData();
+    }
+}

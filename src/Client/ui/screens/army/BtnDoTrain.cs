@@ -1,0 +1,27 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Trains what was ordered. They stand ready at once.</summary>
+public class BtnDoTrain : GameBehaviour, IPointerDown
+{
+    [Scene("trainUI")] public CtlTrainUI ctlTrainUI;
+
+    public override void OnFrame() => Object.Allow(ctlTrainUI.canTrain);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (ctlTrainUI.isRTSTrain)
+        {
+            i.rtsTrain(ctlTrainUI.trainCostData);
+            return;
+        }
+        if (!i.train(ctlTrainUI.trainCostData)) return;
+        u.toast(i.lng.getText("TrainSuccess"), "green");
+        u.ctlAudio?.selBarrack();
+        i.getRandomRewards("train");
+        u.unsetPopupUI();
+        u.ctlNoticeUI?.finishNotice("n7");
+        u.ctlNoticeUI?.startNotice("n8");
+    }
+}

@@ -1,0 +1,36 @@
+namespace Quorvel.Client;
+
+/// <summary>The slider counts in room of the camps, the field in soldiers. Each follows the other.</summary>
+public partial class CtlTrainItem
+{
+    private int room => (int)(army.Long("maxPopulation") - army.Long("currentPopulation"));
+    private int places => i.getCurrentUnitPopulationByType(unitType);
+
+    public virtual void OnSliderChange() => sliderSetTrainCount();
+
+    public virtual void sliderSetTrainCount() => Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
+
+    /// <summary>What isn't a number changes nothing; what is too much becomes the most that fits.</summary>
+    public virtual void endInputTrainCount()
+    {
+        if (!int.TryParse(trainCountInputField.Value, out var count)) return;
+        xDebug.Log("输入兵种训练数量 " + count);
+        count = places == 0 ? 0 : Math.Clamp(count, 0, Math.Max(0, room) / places);
+        slider.SetSilently(room <= 0 ? 0 : (float)(count * places) / room);
+        Take(count);
+    }
+
+    public virtual void resetSlider()
+    {
+        slider.SetSilently(0);
+        Take(0);
+    }
+
+    private void Take(int count)
+    {
+        trainCountInputField.SetSilently(count.ToString());
+        if (ctlTrainUI.trainData is not { } order || order.Int(unitType + "Amount") == count) return;
+        order.SetField(unitType + "Amount", count);
+        ctlTrainUI.updateUI();
+    }
+}

@@ -1,0 +1,56 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>One type of soldiers. The player slides or types how many he wants, as far as the camps have room.</summary>
+public partial class CtlTrainItem : GameBehaviour
+{
+    public string unitType;
+
+    [Scene("trainUI")] public CtlTrainUI ctlTrainUI;
+    [Scene] public Panel itemBG;
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("unitName")] public Text unitNameText;
+    [Scene("resIcon")] public Image resIconImage;
+    [Scene("resNumber")] public Text resNumberText;
+    [Scene("timeSandIcon")] public Image timeSandIconImage;
+    [Scene("timeSandNumber")] public Text timeSandNumberText;
+    [Scene("populationIcon")] public Image populationIconImage;
+    [Scene("populationNumber")] public Text populationNumberText;
+    [Scene("ownCount")] public Text ownCountText;
+    [Scene("trainCount")] public InputField trainCountInputField;
+    [Scene("sliderItem")] public Slider slider;
+    [Scene] public SceneObject[] stars;
+
+    private bool unlocked => u.isUnitTypeUnlocked(unitType);
+    private XSONObject army => ctlTrainUI.isRTSTrain ? i.d.db.At("playerInfo", "rts") : i.d.db["playerInfo"];
+
+    public override void OnEnabled()
+    {
+        updateStars(unlocked ? u.getUnitTypeStar(unitType) : 0);
+        ShowSoldier();
+        // The screen begins with an empty order.
+        slider.SetSilently(0);
+        Take(0);
+    }
+
+    public virtual void updateStars(int starCount) => stars.Show(starCount);
+
+    private void ShowSoldier()
+    {
+        var open = unlocked;
+        var tint = open ? Pressable.Available : Pressable.Unavailable;
+        itemBG.Alpha = open ? 1 : 0.4f;
+        slider.Interactable = trainCountInputField.Interactable = open;
+        foreach (var icon in new[] { unitIconImage, resIconImage, timeSandIconImage, populationIconImage }) icon.Color = tint;
+        unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitNameText.Value = open
+            ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType)
+            : "<color=#D36D6DFF>" + u.getUnlockNotice(unitType) + "</color>";
+        resNumberText.Value = open ? u.getCurrentUnitPriceByType(unitType) : "0";
+        timeSandNumberText.Value = open ? u.getCurrentUnitTimeSandByType(unitType) : "0";
+        populationNumberText.Value = open ? u.getCurrentUnitPopulationByType(unitType) : "0";
+        var units = ctlTrainUI.isRTSTrain ? army.At("units") : i.d.db["units"];
+        ownCountText.Value = open ? u.getNumberText(units.Long(unitType, "own")) : "0";
+    }
+}

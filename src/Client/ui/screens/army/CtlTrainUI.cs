@@ -1,0 +1,86 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Soldiers to be trained: the order, what it costs, and whether the player can have them.</summary>
+public class CtlTrainUI : GameBehaviour
+{
+    private const float PriceTime = 0.25f;
+
+    private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
+
+    /// <summary>The number of each type, by its name with "Amount" behind it.</summary>
+    public XSONObject trainData;
+
+    /// <summary>The same with its prices.</summary>
+    public XSONObject trainCostData;
+
+    /// <summary>Trains the army of the real-time arenas.</summary>
+    public bool isRTSTrain;
+
+    public bool canTrain;
+
+    [Scene("resNumber")] public Text resNumberText;
+    [Scene("resCheckSign")] public Image resCheckSignImage;
+    [Scene("timeSandIcon")] public Image timeSandIconImage;
+    [Scene("timeSandCheckSign")] public Image timeSandCheckSignImage;
+    [Scene("timeSandNumberOriginal")] public Text timeSandNumberOriginalText;
+    [Scene("timeSandFinal")] public Text timeSandNumberFinalText;
+    [Scene] public SceneObject timeSandNumberDeleteLine;
+    [Scene("populationNumber")] public Text populationNumberText;
+    [Scene("populationCheckSign")] public Image populationCheckSignImage;
+    [Scene("btnTrainTitle")] public Text btnTrainTitleText;
+    [Scene("trainingTitle")] public Text trainingTitleText;
+    [Scene("btnFinishTitle")] public Text btnFinishTitleText;
+    [Scene] public List<CtlTrainItem> trainItems;
+
+    private float priced;
+
+    public override void OnEnabled()
+    {
+        btnTrainTitleText.Value = i.lng.getText("BtnTrain");
+        trainingTitleText.Value = i.lng.getText("Training");
+        btnFinishTitleText.Value = i.lng.getText("BtnFinish");
+        trainData = XSONObject.obj;
+        foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
+        trainCostData = XSONObject.obj;
+        updateUI();
+    }
+
+    /// <summary>What the player owns grows while he thinks.</summary>
+    public override void OnFrame()
+    {
+        priced += Stage.Clock.TrueStep;
+        if (priced >= PriceTime) updateUI();
+    }
+
+    public virtual void resetSliders()
+    {
+        foreach (var item in trainItems) item.resetSlider();
+    }
+
+    public virtual void updateUI()
+    {
+        priced = 0;
+        i.getTrainCost(trainData, trainCostData, isRTSTrain);
+        var cost = trainCostData;
+        Show(resNumberText, resCheckSignImage, cost.Text("totalResourceCostStr"), cost.Flag("resourceCheck"));
+
+        var reduced = cost.Flag("TSTrainBuffValid");
+        timeSandNumberFinalText.Object.Active = timeSandNumberDeleteLine.Active = reduced;
+        timeSandIconImage.Sprite = reduced && i.bm.getTSTrainBuff() == 0 ? u.getSprite("frozenHourglass") : u.getResourceIcon("timeSand");
+        if (reduced) timeSandNumberFinalText.Value = cost.Text("totalTimeSandCostStr");
+        Show(timeSandNumberOriginalText, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
+
+        Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
+        canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && trainData.list.Any(amount => amount.GetNumber() > 0);
+    }
+
+    private static void Show(Text number, Image sign, string amount, bool enough)
+    {
+        number.Value = amount;
+        number.Color = enough ? Payable : Short;
+        sign.SpriteName = enough ? "button-ok" : "button-no";
+    }
+}

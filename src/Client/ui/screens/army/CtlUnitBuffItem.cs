@@ -1,0 +1,42 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What items add to a type of soldiers, and for how long.</summary>
+public class CtlUnitBuffItem : GameBehaviour
+{
+    public string unitType;
+
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("unitName")] public Text unitNameText;
+    [Scene] public SceneObject[] stars;
+    [Scene("atkBuffNr")] public Text atkBuffNrText;
+    [Scene("atkCountdown")] public Text atkCountdownText;
+    [Scene("healthBuffNr")] public Text healthBuffNrText;
+    [Scene("healthCountdown")] public Text healthCountdownText;
+
+    public override void OnEnabled()
+    {
+        updateStars(u.isUnitTypeUnlocked(unitType) ? u.getUnitTypeStar(unitType) : 0);
+        updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        var unlocked = u.isUnitTypeUnlocked(unitType);
+        unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
+        unitIconImage.Sprite = unlocked ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitNameText.Value = unlocked ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType) : u.getUnlockNotice(unitType);
+        atkBuffNrText.Value = u.getUnitItemAtkBuff(unitType);
+        healthBuffNrText.Value = u.getUnitItemHealthBuff(unitType);
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        atkCountdownText.Value = u.getUnitItemAtkBuffCountdown(unitType);
+        healthCountdownText.Value = u.getUnitItemHealthBuffCountdown(unitType);
+    }
+
+    public virtual void updateStars(int starCount) => stars.Show(starCount);
+}

@@ -1,0 +1,139 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The city's battle button. It looks pressable when a battle could begin, and says why when it can't.</summary>
+public class BtnBattleOpenUI : GameBehaviour, IPointerDown
+{
+    public SceneObject battleUI;
+    public string taskIndex = "", finishNotice = "", startNotice = "";
+
+    public bool unitCountCheck, barrackLvCheck, battlingCheck;
+
+    public override void OnFrame()
+    {
+        if (!i.enableFrameUpdate) return;
+        Check();
+        Get<Image>().Color = barrackLvCheck && unitCountCheck && battlingCheck && u.canShowButtons && i.itemCacheBuilt ? Pressable.Available : Pressable.Unavailable;
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.enableFrameUpdate) return;
+        Check();
+        if ((!barrackLvCheck ? "BattleNeedBarrack" : !unitCountCheck ? "BattleNeedTroop" : !battlingCheck ? "BattleNeedWait" : null) is { } reason)
+        {
+            u.toast(i.lng.getText(reason), "red");
+        }
+        else if (i.isTranslationReady())
+        {
+            u.waiting = true;
+            i.r.getTranslationList(BSONObject.obj);
+            i.d.db["playerInfo"].SetField("translationHelped", true);
+        }
+        else
+        {
+            u.setPopupUI(battleUI, "");
+            i.finishTask(taskIndex);
+            u.ctlNoticeUI?.finishAndStartNotice(finishNotice, startNotice);
+        }
+    }
+
+    private void Check()
+    {
+        barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
+        battlingCheck = !u.isMatchBattling() && u.canBattle;
+        unitCountCheck = false;
+        foreach (var type in Names.Units) unitCountCheck |= i.d.db.Int("units", type, "own") > 0;
+    }
+}
+
+/// <summary>Pays for a search and looks for an opponent among all players.</summary>
+public class BtnBattleFindMatch : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.isMatchTSEnough())
+        {
+            u.toast(i.lng.getText("DeployPlayerTSHint"), "red");
+            return;
+        }
+        i.decMatchTS();
+        i.randomMatch();
+        u.waiting = true;
+        i.analysisEvent("FindMatch", "", "", 1);
+    }
+}
+
+/// <summary>Looks for a member of the enemy brotherhood, while the player may still attack one.</summary>
+public class BtnBroMemberSearchBattle : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (i.d.db.Int("brotherhood", "members", i.d.uuid, "chanceLeft") < 1) return;
+        u.waiting = true;
+        i.broMemberSearchBattle();
+    }
+}
+
+/// <summary>Has the server look for a brotherhood to fight.</summary>
+public class BtnBroSearchBattle : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        i.d.db["brotherhood"].SetField("warStatus", 1);
+        i.r.getRandomBrotherhoodMatch(BSONObject.obj);
+    }
+}
+
+/// <summary>A chest that calls for the player while it can be opened. Its screen says when.</summary>
+public abstract class ChestButton : GameBehaviour, IPointerDown
+{
+    [Scene("chestIcon")] public Animator chestAnimator;
+
+    public bool isChestReadyToOpen;
+
+    public override void OnEnabled() => isChestReadyToOpen = false;
+
+    public override void OnFrame()
+    {
+        if (isChestReadyToOpen && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
+        if (!isChestReadyToOpen && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
+    }
+
+    public abstract void OnPointerDown(PointerEvent pointer);
+}
+
+public class BtnArenaChest : ChestButton
+{
+    public override void OnPointerDown(PointerEvent pointer) => i.getArenaRewards();
+}
+
+public class BtnHonorChest : ChestButton
+{
+    public override void OnPointerDown(PointerEvent pointer) => i.getHonorRewards();
+}
+
+public class BtnOpenTarget : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = true;
+}
+
+public class BtnCloseTarget : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = false;
+}
+
+/// <summary>Leaves the opponents on offer to others.</summary>
+public class BtnLeaveBattle : BtnClosePopupUI
+{
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        u.ctlBattleUI.resetOppID();
+        base.OnPointerDown(pointer);
+    }
+}

@@ -1,0 +1,38 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>One kind of the opponent's soldiers: how many are seen, and what they can do.</summary>
+public class CtlBattleIntelItem : GameBehaviour
+{
+    private static readonly SKColorF Borrowed = new(0.93f, 0.09f, 0.09f, 0.7f);
+
+    /// <summary>The brotherhood's army takes its type from the opponent's record.</summary>
+    public string unitType = "";
+    public bool isBroArmy;
+
+    [Scene("battleUI")] public CtlBattleUI ctlBattleUI;
+    [Scene] public Panel textBG;
+    [Scene] public Image UnitIcon;
+    [Scene] public Text TypeName, UnitName, UnitNr, UnitHPNr, UnitAtkNr;
+    [Scene] public Image[] stars;
+
+    public virtual void updateUI()
+    {
+        if (ctlBattleUI.battleUnitsInfo is not { } army) return;
+        if (isBroArmy) unitType = army.Text("broArmyUnitType");
+        var name = isBroArmy ? "broArmy" : unitType;
+        var owner = isBroArmy ? i.lng.getText("Brotherhood") + " " : "";
+        if (isBroArmy) textBG.Color = Borrowed;
+        UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, army.Int(name + "Phase"));
+        TypeName.Value = owner + u.getUnitTypeShowName(unitType);
+        UnitName.Value = owner + army.Text(name + "NameText");
+        UnitNr.Value = army.Text(name + "NrText");
+        UnitHPNr.Value = army.Text(name + "HPText");
+        UnitAtkNr.Value = army.Text(name + "AtkText");
+        updateStars(army.Int(name + "Star"));
+    }
+
+    public virtual void updateStars(int starCount) => stars.Light(starCount);
+}

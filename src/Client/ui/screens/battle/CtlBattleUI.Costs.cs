@@ -1,0 +1,65 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the search and the attack cost, and whether the player can pay.</summary>
+public partial class CtlBattleUI
+{
+    [Scene] public Text staminaInfo;
+    [Scene] public Image staminaProcess;
+    [Scene] public SceneObject staminaReward, tsRefillButton, tsAttackButton, tsMatchButton;
+    [Scene] public Image tsAttackIcon, tsAttackCheck, tsMatchIcon, tsMatchCheck;
+    [Scene] public Text tsAttackNr, tsMatchNr;
+
+    /// <summary>Stamina and time sand grow while the player looks on.</summary>
+    public virtual void updateTSBattleInfo()
+    {
+        maxedHonor.Active = mode == "normal";
+        switch (mode)
+        {
+            case "normal":
+                ShowStaminaPrice();
+                tsMatchIcon.Sprite = u.getResourceIcon("timeSand");
+                tsMatchNr.Value = u.getMatchTSText();
+                tsMatchCheck.Sprite = u.getMatchTSChecksign();
+                tsMatchButton.Allow(i.isMatchTSEnough());
+                break;
+            case "target":
+                ShowStaminaPrice();
+                break;
+            case "arena":
+                var price = i.getArenaAttackCost();
+                var enough = i.isArenaAttackResEnough(price);
+                tsAttackIcon.Sprite = u.getResourceIcon(price.Text("type"));
+                tsAttackNr.Value = u.getNumberText(price.Long("cost"));
+                tsAttackCheck.SpriteName = enough ? "button-ok" : "button-no";
+                tsAttackButton.Allow(enough);
+                tsAttackButton.Active = true;
+                tsRefillButton.Active = false;
+                break;
+        }
+    }
+
+    public virtual void updateStaminaUI()
+    {
+        staminaInfo.Value = u.getStaminaInfo();
+        staminaProcess.Fill = u.getStaminaPercent();
+        staminaReward.Allow(i.isPvPRewardReady());
+    }
+
+    public virtual void refillStamina() => i.gemRequestBuyStamina();
+
+    public virtual void claimPvPReward() => i.claimPvPRewards();
+
+    /// <summary>Without enough stamina the attack makes way for more of it.</summary>
+    private void ShowStaminaPrice()
+    {
+        var enough = i.isAttackStaminaEnough();
+        tsAttackIcon.Sprite = u.getResourceIcon("stamina");
+        tsAttackNr.Value = u.getAttackStaminaText();
+        tsAttackCheck.Sprite = u.getAttackStaminaChecksign();
+        if (enough) tsAttackButton.Allow(true);
+        tsAttackButton.Active = enough;
+        tsRefillButton.Active = !enough;
+    }
+}

@@ -1,0 +1,114 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>The opponent, what he has to lose, and his army.</summary>
+public partial class CtlBattleUI
+{
+    private static readonly SKColorF AtWar = new(1, 0, 0);
+
+    // One of these is shown.
+    [Scene] public SceneObject oppPlayerInfoUI, campaignInfoUI, oppBroInfoUI;
+
+    [Scene] public SceneObject oppPlayerHonorUI, oppPlayerBroUI, nationWarStatus;
+    [Scene] public Text oppPlayerName, oppPlayerHonorEstimate, oppPlayerNationName, oppPlayerBroName, oppPlayerETANr;
+    [Scene] public Image oppPlayerNationIcon, oppPlayerBroIcon, homeNation, enemyNation;
+
+    [Scene] public Text campaignTitle, campaignName, campaignTimeNr, campaignDesc, campaignHint;
+
+    [Scene] public Text oppBroTitle, oppBroPointsTitle, oppBroPointsEstimate, oppBroNationName, oppBroName, oppBroETANr;
+    [Scene] public Image oppBroNationIcon, oppBroIcon;
+
+    [Scene] public ResourceCell lootMoneyUI, lootMaterialUI, lootCivResUI, lootExpUI;
+    [Scene("troops")] public List<CtlBattleIntelItem> troops;
+    [Scene("broArmyUI")] public CtlBattleIntelItem broArmyCtl;
+    /// <summary>The player's share in the strength of both armies.</summary>
+    [Scene] public Image ownShare;
+
+    [Scene] public SceneObject normalMatchButton, normalAttackButton;
+
+    public virtual void updateOppInfo()
+    {
+        try
+        {
+            if (mode == "worldWar") return;
+            oppPlayerInfoUI.Active = mode is "normal" or "target" or "arena";
+            campaignInfoUI.Active = mode == "campaign";
+            oppBroInfoUI.Active = mode == "broWar";
+            nationWarStatus.Active = false;
+            if (oppPlayerInfoUI.Active) ShowPlayer();
+            else if (campaignInfoUI.Active) ShowCampaign();
+            else ShowBrotherhood();
+            ShowPrize();
+            ShowArmy();
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    private void ShowPlayer()
+    {
+        oppPlayerName.Value = u.getOppNameText(mode, oppID);
+        oppPlayerHonorUI.Active = mode != "arena";
+        if (mode != "arena") oppPlayerHonorEstimate.Value = u.getOppHonorEstimateText(mode, oppID);
+        var brotherhood = u.getOppBroName(mode, oppID);
+        oppPlayerBroUI.Active = brotherhood != "";
+        if (brotherhood != "") (oppPlayerBroIcon.Sprite, oppPlayerBroName.Value) = (u.getOppBroIcon(mode, oppID), brotherhood);
+        oppPlayerNationIcon.Sprite = u.getOppNationIcon(mode, oppID);
+        oppPlayerNationName.Value = u.getOppNationName(mode, oppID);
+        oppPlayerETANr.Value = i.lng.getText("ETA3");
+
+        var nation = u.getOppNationAB(mode, oppID);
+        nationWarStatus.Active = nation != "" && i.nationWarStatus.At(nation) is not null;
+        oppPlayerNationName.Color = nationWarStatus.Active ? AtWar : Pressable.Available;
+        if (nationWarStatus.Active) (homeNation.Sprite, enemyNation.Sprite) = (u.getPlayerNationImage(), u.getCountryIcon(nation));
+    }
+
+    private void ShowCampaign()
+    {
+        campaignTitle.Value = i.lng.getText("EpicBattle");
+        campaignName.Value = u.getCampaignTitle();
+        campaignTimeNr.Value = u.getCampaignTime();
+        campaignDesc.Value = u.getCampaignDesc();
+        campaignHint.Value = i.lng.getText("CampaignHint");
+        var left = i.getAICampaignChanceLeft() >= 1;
+        normalMatchButton.Allow(left);
+        normalAttackButton.Allow(left);
+    }
+
+    private void ShowBrotherhood()
+    {
+        oppBroTitle.Value = u.getOppNameText(mode, oppID);
+        oppBroPointsTitle.Value = i.lng.getText("Points");
+        oppBroPointsEstimate.Value = u.getOppHonorEstimateText(mode, oppID);
+        oppBroNationIcon.Sprite = u.getOppNationIcon(mode, oppID);
+        oppBroNationName.Value = u.getOppNationName(mode, oppID);
+        oppBroIcon.Sprite = u.getOppBroIcon(mode, oppID);
+        oppBroName.Value = u.getOppBroName(mode, oppID);
+        oppBroETANr.Value = i.lng.getText("ETA3");
+        normalMatchButton.Allow(true);
+        normalAttackButton.Allow(true);
+    }
+
+    /// <summary>What a full victory brings.</summary>
+    private void ShowPrize()
+    {
+        lootExpUI.Show(true, "+" + i.getBattleExpInfo(mode, oppID, 3).Long("battleExp") + " Exp");
+        var loot = mode == "arena" ? null : i.getBattleLootInfo(mode, oppID, 3);
+        lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
+        lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
+        lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
+    }
+
+    private void ShowArmy()
+    {
+        battleUnitsInfo = i.getBattleUnitsInfo(mode, oppID);
+        ownShare.Fill = i.getArmyShare(mode, oppID);
+        foreach (var troop in troops) troop.updateUI();
+        broArmyCtl.Object.Active = battleUnitsInfo.Flag("hasBroArmy");
+        if (broArmyCtl.Object.Active) broArmyCtl.updateUI();
+    }
+}

@@ -1,0 +1,34 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way to a battle of history. After the day's last one it is covered, until the pause has passed or is paid for.</summary>
+public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
+{
+    [Scene("campaignTimes")] public Text campaignTimesText;
+    [Scene] public SceneObject campaignCover;
+    [Scene("campaignCountdown")] public Text campaignCountdownText;
+    [Scene("campaignResetTitle")] public Text campaignResetTitleText;
+    [Scene("campaignResetPrice")] public Text campaignResetPriceText;
+
+    public override void OnEnabled()
+    {
+        campaignResetTitleText.Value = i.lng.getText("BtnReset");
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        var left = i.getAICampaignCountdown();
+        campaignTimesText.Value = u.getCampaignTimesDesc();
+        campaignCover.Active = left > 0;
+        Object.Allow(left <= 0);
+        if (left <= 0) return;
+        campaignCountdownText.Value = u.getCampaignCountdown();
+        campaignResetPriceText.Value = u.getNumberText(2 * i.calcTimeToGem(left));
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer) => i.getCampaignMatch();
+
+    public virtual void clearCD() => i.gemRequestClearCampaignCD();
+}

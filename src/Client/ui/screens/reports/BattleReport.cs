@@ -1,0 +1,76 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What every view of a battle's report shows, in a row of the list or on a screen of its own.</summary>
+public abstract class BattleReport : GameBehaviour
+{
+    [Scene] public SceneObject honorObj;
+    [Scene("honorNr")] public Text honorNrText;
+    [Scene("msgContent")] public Text msgContentText;
+    [Scene] public ResourceCell rewardMoney, rewardMaterial, rewardCivRes;
+
+    protected void ShowHonor(XSONObject report, string change)
+    {
+        honorObj.Active = report.HasField(change);
+        if (report.Long(change) is var honor && honorObj.Active) honorNrText.Value = honor >= 0 ? "+" + honor : honor.ToString();
+    }
+}
+
+/// <summary>An attack of the player: stars for what was destroyed, and all that was won.</summary>
+public abstract class AttackReport : BattleReport
+{
+    /// <summary>One picture for each number of stars.</summary>
+    [Scene] public SceneObject[] battleStarArray;
+
+    [Scene] public ResourceCell rewardTimeSand, rewardGem;
+
+    public virtual void activeStarIndex(int index)
+    {
+        for (var at = 0; at < battleStarArray.Length; at++) battleStarArray[at].Active = at == index;
+    }
+
+    protected void ShowResult(XSONObject report)
+    {
+        activeStarIndex(report.Int("stars"));
+        ShowHonor(report, "attackerHonorInc");
+        var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
+        msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name);
+    }
+
+    /// <param name="plus">Stands between the loot and what honor adds to it.</param>
+    protected void ShowLoot(XSONObject report, string plus)
+    {
+        Raised(rewardMoney, "oppLootMoney");
+        Raised(rewardMaterial, "oppLootMaterial");
+        Plain(rewardCivRes, "oppLootCivRes");
+        Plain(rewardTimeSand, "oppLootTimeSand");
+        Plain(rewardGem, "oppLootGem");
+
+        void Raised(ResourceCell cell, string name)
+        {
+            var (loot, whole) = (report.Long(name), report.Long(name + "WithReward"));
+            cell.Show(whole != 0, u.getNumberText(loot) + plus + u.getGreenText(u.getNumberText(whole - loot)));
+        }
+
+        void Plain(ResourceCell cell, string name) => cell.Show(report.Long(name) != 0, u.getNumberText(report.Long(name)));
+    }
+}
+
+/// <summary>An attack on the player: won or lost, and what was taken.</summary>
+public abstract class DefenseReport : BattleReport
+{
+    [Scene("result")] public Text resultText;
+
+    protected void ShowResult(XSONObject report, bool won)
+    {
+        resultText.Value = won ? u.getGreenText(i.lng.getText("WIN")) : u.getRedText(i.lng.getText("LOST"));
+        ShowHonor(report, "defenderHonorInc");
+        msgContentText.Value = u.getDefenseReportMsg(report.Text("mode"), report.Int("stars"), report.Text("attackerName"));
+        Taken(rewardMoney, "oppLootMoney");
+        Taken(rewardMaterial, "oppLootMaterial");
+        Taken(rewardCivRes, "oppLootCivRes");
+
+        void Taken(ResourceCell cell, string name) => cell.Show(report.Long(name) != 0, "-" + u.getNumberText(report.Long(name)));
+    }
+}

@@ -1,0 +1,39 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An attack in the list.</summary>
+public class CtlAttackReportItem : AttackReport
+{
+    public string urid;
+
+    /// <summary>Its place among the reports.</summary>
+    public int index;
+
+    [Scene] public Image oppNation;
+    [Scene("msgTime")] public Text msgTimeText;
+    [Scene] public SceneObject msgRewards;
+    [Scene("infoButton")] public BtnReportInfo btnReportInfo;
+    [Scene("deleteButton")] public BtnReportDel btnReportDel;
+
+    public override void OnStarted() => u.ctlNoticeUI?.startNotice("n29");
+
+    public virtual void manualUpdate()
+    {
+        if (i.getAttackReportByIndex(index) is not { } report)
+        {
+            Object.Active = false;
+            return;
+        }
+        urid = report.Text("urid");
+        ShowResult(report);
+        // The heroes of history fought for nations without such flags.
+        oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
+        oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
+        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - report.Long("validTimestamp"));
+        msgRewards.Active = new[] { "oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem" }.Any(name => report.Long(name) != 0);
+        ShowLoot(report, "+");
+        (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "attack");
+        btnReportInfo.Object.Active = report.Text("mode") != "spyMarch";
+    }
+}

@@ -1,0 +1,85 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An attack in full: the victory, its loot, and what it cost both sides.</summary>
+public class CtlAttackReportUI : AttackReport
+{
+    /// <summary>From this barrack level on honor has no limit.</summary>
+    private const int UnlimitedHonor = 22;
+
+    [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit;
+    [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
+    [Scene] public SceneObject lootNothing, broArmy, broArmy2;
+
+    public override void OnEnabled()
+    {
+        honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < UnlimitedHonor ? i.lng.getText("HonorLimitBy") : "";
+        attackReportTitle.Value = i.lng.getText("AttackReport");
+        lootItemTitle.Value = i.lng.getText("LootItemTitle");
+        toInventoryTitle.Value = i.lng.getText("BtnInventory");
+        manualUpdate();
+    }
+
+    public virtual void manualUpdate()
+    {
+        if (i.getAttackReportByURID(u.ctlMessageUI.activeAttackURID) is not { } report)
+        {
+            Object.Active = false;
+            return;
+        }
+        ShowResult(report);
+        ShowLoot(report, " + ");
+        unitLostTitle.Value = report.Text("attackerName");
+        unitLostTitle2.Value = report.Text("defenderName");
+        ShowLootItems(report);
+        // Each hides again when its side had borrowed none.
+        broArmy.Active = broArmy2.Active = true;
+        if (report.Int("stars") > 0) u.ctlAudio?.selCheer();
+    }
+
+    private void ShowLootItems(XSONObject report)
+    {
+        var at = 0;
+        Fill("scroll", report.At("lootScrolls"));
+        Fill("item", report.At("lootItems"));
+        lootNothing.Active = at == 0;
+        for (; at < lootItemList.Count; at++) lootItemList[at].Object.Active = false;
+
+        void Fill(string type, XSONObject ids)
+        {
+            for (var number = 0; number < ids?.Count && at < lootItemList.Count; number++, at++)
+            {
+                var cell = lootItemList[at];
+                (cell.itemType, cell.itemIndex) = (type, ids[number].str);
+                cell.Object.Active = true;
+                cell.UpdateUI();
+            }
+        }
+    }
+}
+
+/// <summary>A scroll or an item that was won.</summary>
+public class CtlAttackReportLootItem : GameBehaviour
+{
+    public string itemType = "", itemIndex = "";
+    public int itemLv = 1;
+
+    [Scene] public Image itemIcon;
+    [Scene] public Text itemName;
+    [Scene] public SceneObject starContainer;
+    [Scene] public SceneObject[] stars;
+
+    public virtual void UpdateUI()
+    {
+        itemIcon.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
+        itemName.Value = u.getInventoryItemName(itemType, itemIndex);
+        updateStars();
+    }
+
+    public virtual void updateStars()
+    {
+        starContainer.Active = itemType is "scroll" or "compoundScroll";
+        stars.Show(itemLv);
+    }
+}

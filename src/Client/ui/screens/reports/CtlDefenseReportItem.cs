@@ -1,0 +1,51 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An attack on the player in the list. Whoever attacked him can be paid back once.</summary>
+public class CtlDefenseReportItem : DefenseReport
+{
+    public string urid, targetUUID;
+
+    /// <summary>Its place among the reports.</summary>
+    public int index;
+
+    public bool canRevenge;
+
+    [Scene] public Image oppNation;
+    [Scene("msgTime")] public Text msgTimeText;
+    [Scene("infoButton")] public BtnReportInfo btnReportInfo;
+    [Scene("deleteButton")] public BtnReportDel btnReportDel;
+    [Scene] public SceneObject revengeButton;
+    [Scene("revengeButtonTitle")] public Text revengeButtonTitleText;
+
+    public override void OnEnabled() => revengeButtonTitleText.Value = i.lng.getText("BtnRevenge");
+
+    public virtual void manualUpdate()
+    {
+        if (i.getDefenseReportByIndex(index) is not { } report)
+        {
+            Object.Active = false;
+            return;
+        }
+        (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
+        var mode = report.Text("mode");
+        // Honor tells better than stars who has won.
+        ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
+        if (mode == "target") resultText.Value = u.getRedText(i.lng.getText("RevengedTitle"));
+        oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
+        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - report.Long("validTimestamp"));
+        (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "defense");
+        revengeButton.Active = canRevenge = mode == "normal" && report.Flag("canRevenge");
+    }
+
+    public virtual void revengeRequest()
+    {
+        var request = BSONObject.obj;
+        request.AddField("targetUUID", targetUUID);
+        request.AddField("urid", urid);
+        request.AddField("isRevenge", true);
+        i.r.getTargetMatch(request);
+        u.waiting = true;
+    }
+}

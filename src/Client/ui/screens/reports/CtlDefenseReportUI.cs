@@ -1,0 +1,57 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An attack on the player in full. After a defeat his brotherhood can be asked for revenge.</summary>
+public class CtlDefenseReportUI : DefenseReport
+{
+    [Scene] public Text defenseReportTitle, attackerUnitLostTitle, defenseUnitLostTitle, notice, broRevengeTitle, broRevengeName, councilBuffNr;
+    [Scene] public SceneObject broArmy, broArmy2, broRevenge, broRevengePanel, councilBuffPanel;
+    [Scene] public Image broRevengeIcon;
+
+    public override void OnEnabled()
+    {
+        defenseReportTitle.Value = i.lng.getText("DefenseReport");
+        notice.Value = i.lng.getText("MaxDefenseNotice");
+        broRevengeTitle.Value = i.lng.getText("BroWanted");
+        manualUpdate();
+    }
+
+    public virtual void manualUpdate()
+    {
+        if (i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID) is not { } report)
+        {
+            Object.Active = false;
+            return;
+        }
+        var mode = report.Text("mode");
+        ShowResult(report, report.Int("stars") < 1);
+        attackerUnitLostTitle.Value = report.Text("attackerName");
+        defenseUnitLostTitle.Value = report.Text("defenderName");
+        broRevenge.Active = mode == "normal" && i.isPlayerInBrotherhood() && report.HasField("broRevengeRequested") && !report.Flag("broRevengeRequested");
+
+        broRevengePanel.Active = mode == "target" && report.Flag("isBroRevenge");
+        if (mode == "target") resultText.Value = u.getRedText(i.lng.getText(broRevengePanel.Active ? "BroWanted" : "RevengedTitle"));
+        if (broRevengePanel.Active)
+        {
+            broRevengeIcon.SpriteName = report.Text("attackerPlayerInfo", "brotherhoodIcon") is { Length: > 0 } sign ? sign : SpriteLibrary.None;
+            broRevengeName.Value = report.Text("attackerPlayerInfo", "brotherhoodName");
+        }
+
+        var bonus = report.Int("councilAtkBuff");
+        councilBuffPanel.Active = mode is "normal" or "target" or "arena" && bonus >= 1;
+        if (councilBuffPanel.Active) councilBuffNr.Value = bonus + "% " + i.lng.getText("CouncilWWBuff");
+        // Each hides again when its side had borrowed none.
+        broArmy.Active = broArmy2.Active = true;
+    }
+
+    public virtual void broRevengeRequest()
+    {
+        broRevenge.Active = false;
+        if (i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID) is not { } report) return;
+        i.r.brotherhoodWantedRequest(report.ToBSONObject());
+        report.SetField("broRevengeRequested", true);
+        u.toast(i.lng.getText("BroWantedRequested"), "green");
+        i.syncLocalDB();
+    }
+}

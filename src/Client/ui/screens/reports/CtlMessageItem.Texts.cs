@@ -1,0 +1,39 @@
+namespace Quorvel.Client;
+
+/// <summary>What a message says, by its type.</summary>
+public partial class CtlMessageItem
+{
+    private (string Title, string Content) Told(XSONObject message)
+    {
+        var type = message.Text("msgType");
+        switch (type)
+        {
+            case "AcceptInvitation" or "InvitePlayer" or "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
+                return Texts("Msg" + type);
+            case "SoloMission":
+                return Texts("Msg" + type, message.Text("rank"));
+            case "BroMission":
+                return Texts("Msg" + type, message.Text("rank"), message.Text("moneyRewards"), message.Text("materialRewards"));
+            case "CityOccupied":
+                return Texts("Msg" + type, City());
+            case "CityRankRewards":
+                return Texts(type, City());
+            case "BroCityRewards":
+                return Texts(type, message.Text("winnerName"), City());
+            case "NationMission":
+                return (message.Text("title"), message.Text("msg"));
+            default:
+                xDebug.Log("unknown message type " + type);
+                return (message.Text("title"), message.Text("content"));
+        }
+
+        string City() => message.Text("ucid") is var id && i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
+    }
+
+    private (string, string) Texts(string key, params ReadOnlySpan<string> values)
+    {
+        var content = i.lng.getText(key + "Content");
+        for (var at = 0; at < values.Length; at++) content = content.Replace($"[{at + 1}]", u.getGreenText(values[at]));
+        return (i.lng.getText(key + "Title"), content);
+    }
+}

@@ -1,0 +1,101 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A message, and the rewards that came with it.</summary>
+public partial class CtlMessageItem : GameBehaviour
+{
+    private const long FillTime = 1000;
+    private const float Height = 60, HeightAboveRewards = 40;
+
+    public string umid;
+
+    /// <summary>Its place in the mailbox.</summary>
+    public int index;
+
+    /// <summary>When it is shown anew.</summary>
+    public long nextUpdate;
+
+    [Scene("msgTitle")] public Text msgTitleText;
+    [Scene("msgContent")] public Text msgContentText;
+    [Scene("msgTime")] public Text msgTimeText;
+    [Scene] public SceneObject msgRewards, claimButton, checkButton;
+    [Scene] public ResourceCell rewardMoney, rewardMaterial, rewardTimeSand, rewardCivRes, rewardGem, rewardChest;
+    [Scene("claimButtonTitle")] public Text claimButtonTitleText;
+    [Scene("checkButtonTitle")] public Text checkButtonTitleText;
+    [Scene("delButton")] public BtnDeleteMsg ctlDelButton;
+
+    public override void OnEnabled()
+    {
+        claimButtonTitleText.Value = i.lng.getText("BtnClaim");
+        checkButtonTitleText.Value = i.lng.getText("Check");
+    }
+
+    public override void OnFrame()
+    {
+        if (i.d.serverTime <= nextUpdate) return;
+        nextUpdate = i.d.serverTime + FillTime;
+        manualUpdate();
+    }
+
+    public virtual void manualUpdate()
+    {
+        if (i.getMessageByIndex(index) is not { } message)
+        {
+            Object.Active = false;
+            return;
+        }
+        umid = ctlDelButton.umid = message.Text("umid");
+        var (title, content) = Told(message);
+        msgTitleText.Value = escapex(title);
+        msgContentText.Value = escapex(content);
+        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - message.Long("timeStamp"));
+        ShowRewards(message);
+    }
+
+    /// <summary>Marked first, then paid, then saved: nothing is paid twice.</summary>
+    public virtual void claimRewards()
+    {
+        if (i.getMessageByIndex(index) is not { } message || message.Flag("rewardClaimed")) return;
+        message.SetField("rewardClaimed", true);
+        var rewards = message.At("rewards");
+        Pay("money", i.incMoney, "MsgRewardsMoney");
+        Pay("material", i.incMaterial, "MsgRewardsMaterial");
+        Pay("civilizationRes", i.incCivilizationRes, "MsgRewardsCivRes");
+        Pay("timeSand", i.incTimeSand, "MsgRewardsTimeSand");
+        Pay("gem", i.incGem, "MsgRewardsGem");
+        Pay("vipPoints", points => i.incVIPPoints((int)points), null);
+        Pay("chest", chests => i.incChest((int)chests), "MsgRewardsChest");
+        i.sync.setInteract();
+        i.syncLocalDB();
+        u.toast(i.lng.getText("RewardsClaimed"), "green");
+        u.ctlAudio?.chestOpen();
+        manualUpdate();
+
+        void Pay(string kind, Action<long> give, string category)
+        {
+            var amount = rewards.Long(kind);
+            if (amount <= 0) return;
+            give(amount);
+            if (category is not null) i.analysisEvent(category, "", "", amount);
+        }
+    }
+
+    public virtual void jumpToShop() => u.jumpToShopInventory();
+
+    public virtual string escapex(string text) => text.Replace("\\n", "\n");
+
+    private void ShowRewards(XSONObject message)
+    {
+        var rewards = message.At("rewards");
+        var any = rewards?.Count > 0;
+        var claimed = message.Flag("rewardClaimed");
+        msgRewards.Active = any;
+        msgContentText.Object.Resize(new(msgContentText.Object.Width, any ? HeightAboveRewards : Height));
+        claimButton.Active = !claimed && message.HasField("rewardClaimed");
+        checkButton.Active = claimed && rewards.At("chest") is not null && u.inventoryUI is not null;
+        foreach (var (cell, kind) in new[]
+            { (rewardMoney, "money"), (rewardMaterial, "material"), (rewardTimeSand, "timeSand"), (rewardCivRes, "civilizationRes"), (rewardGem, "gem"), (rewardChest, "chest") })
+            cell.Show(rewards.At(kind) is not null, u.getNumberText(rewards.Long(kind)));
+    }
+}

@@ -1,0 +1,89 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The player's mail, and the reports of his battles. The newest stand on top.</summary>
+public class CtlMessageUI : GameBehaviour
+{
+    private const long ReportTime = 3000;
+
+    [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;
+    [Scene("messageList")] public List<CtlMessageItem> messageItemList;
+    [Scene("attackReportList")] public List<CtlAttackReportItem> attackReportItemList;
+    [Scene("defenseReportList")] public List<CtlDefenseReportItem> defenseReportItemList;
+    [Scene] public SceneObject noMessages, noAttackReports, noDefenseReports;
+    [Scene("attackReportUI")] public SceneObject attackReportUI;
+    [Scene("defenseReportUI")] public SceneObject defenseReportUI;
+
+    /// <summary>When the reports are looked through again.</summary>
+    public long nextUpdate;
+
+    /// <summary>The reports that were opened last.</summary>
+    public string activeAttackURID, activeDefenseURID;
+
+    public override void OnEnabled()
+    {
+        messageTitle.Value = i.lng.getText("Message");
+        attackReportTitle.Value = i.lng.getText("AttackReport");
+        defenseReportTitle.Value = i.lng.getText("DefenseReport");
+        fillLists();
+    }
+
+    /// <summary>Opened again, it begins with the lists.</summary>
+    public override void OnDisabled() => attackReportUI.Active = defenseReportUI.Active = false;
+
+    public override void OnFrame()
+    {
+        if (i.d.serverTime <= nextUpdate) return;
+        nextUpdate = i.d.serverTime + ReportTime;
+        fillAttackReportList();
+        fillDefenseReportList();
+    }
+
+    public virtual void fillLists()
+    {
+        fillMessageList();
+        fillAttackReportList();
+        fillDefenseReportList();
+    }
+
+    public virtual void fillMessageList() => noMessages.Active = Fill(messageItemList, i.getAllMessages(), (item, index) =>
+    {
+        item.index = index;
+        item.manualUpdate();
+        return true;
+    });
+
+    /// <summary>A battle that isn't over yet keeps its place free.</summary>
+    public virtual void fillAttackReportList() => noAttackReports.Active = Fill(attackReportItemList, i.getAllAttackReports(), (item, index) =>
+    {
+        if (i.getAttackReportByIndex(index).Long("validTimestamp") > i.d.serverTime) return false;
+        item.index = index;
+        item.manualUpdate();
+        return true;
+    });
+
+    public virtual void fillDefenseReportList() => noDefenseReports.Active = Fill(defenseReportItemList, i.getAllDefenseReports(), (item, index) =>
+    {
+        item.index = index;
+        item.manualUpdate();
+        return true;
+    });
+
+    public virtual void openAttackReportUI() => attackReportUI.Active = true;
+
+    public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
+
+    /// <summary>Binds the rows to the records, the last one first. True when there is nothing to show.</summary>
+    private static bool Fill<T>(List<T> rows, XSONObject records, Func<T, int, bool> bind) where T : GameBehaviour
+    {
+        var (at, empty) = ((records?.Count ?? 0) - 1, true);
+        foreach (var row in rows)
+        {
+            row.Object.Active = at >= 0 && bind(row, at);
+            empty &= !row.Object.Active;
+            at--;
+        }
+        return empty;
+    }
+}

@@ -1,0 +1,93 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the player has just been given.</summary>
+public class CtlRewardUI : GameBehaviour
+{
+    /// <summary>Where it came from: names one of the game state's lists.</summary>
+    public string rewardSourece = "";
+
+    /// <summary>The list that is shown; who names no source sets it himself.</summary>
+    public XSONObject pointer;
+
+    [Scene("rewardObjList")] public List<CtlRewardUIItem> rewardItemList;
+    [Scene("okTitle")] public Text okTitleText;
+
+    public override void OnEnabled()
+    {
+        okTitleText.Value = i.lng.getText("BetOK");
+        pointer = rewardSourece switch
+        {
+            "WorldWar" => i.wwRewards,
+            "Chest" => i.chestRewards,
+            "Review" => i.reviewRewards,
+            "Arena" => i.arenaRewards,
+            "Honor" => i.honorRewards,
+            "PVP" => i.pvpRewards,
+            "BOX" => i.boxRewards,
+            "expedition" => i.expeditionRewards,
+            "Daily" => i.dailyRewards,
+            _ => pointer,
+        };
+        for (var at = 0; at < rewardItemList.Count; at++)
+        {
+            var item = rewardItemList[at];
+            item.Object.Active = at < pointer?.Count;
+            if (!item.Object.Active) continue;
+            (item.pointer, item.index) = (pointer, at);
+            item.updateUI();
+        }
+        u.ctlAudio?.chestOpen();
+    }
+}
+
+/// <summary>One thing of them.</summary>
+public class CtlRewardUIItem : GameBehaviour
+{
+    public XSONObject pointer;
+    public int index;
+
+    [Scene("rewardBG")] public Image rewardBGImage;
+    [Scene("rewardIcon")] public Image rewardIconImage;
+    [Scene("rewardName")] public Text rewardNameText;
+    [Scene("rewardNr")] public Text rewardNrText;
+
+    public virtual void updateUI()
+    {
+        if (index >= pointer.Count)
+        {
+            xDebug.LogError("index 超过了rewards的最大范围");
+            return;
+        }
+        var reward = pointer[index];
+        var (type, id) = (reward.Text("type"), reward.Text("slotID"));
+        switch (type)
+        {
+            case "money" or "material" or "civilizationRes" or "timeSand" or "gem":
+                Show(u.getResChestIcon(type), u.getResourceShowName(type), u.getNumberText(reward.Long("amount")), "");
+                break;
+            case "scroll" or "item":
+                Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(1), "");
+                break;
+            case "policyItem" or "equipmentItem" or "sceptre":
+                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), reward.Long("slotCount").ToString(), "item" + reward.Text("slotQuality") + "BG");
+                break;
+            case "pearl" or "obsidian":
+                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), reward.Long("slotCount").ToString(), "itemYellowBG");
+                break;
+            case "arenaCoin":
+                Show(u.getSprite(type), i.lng.getText("ArenaCoin"), u.getNumberText(reward.Long("amount")), "");
+                break;
+        }
+    }
+
+    private void Show(Sprite icon, string name, string number, string quality)
+    {
+        rewardIconImage.Sprite = icon;
+        rewardNameText.Value = name;
+        rewardNrText.Value = number;
+        rewardBGImage.Object.Active = quality != "";
+        if (quality != "") rewardBGImage.Sprite = u.getSprite(quality);
+    }
+}

@@ -1,0 +1,65 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A button of a report's row, which says whose report it is.</summary>
+public abstract class ReportButton : GameBehaviour, IPointerDown
+{
+    /// <summary>"attack" or "defense".</summary>
+    public string mode;
+
+    public string urid;
+
+    public abstract void OnPointerDown(PointerEvent pointer);
+}
+
+public class BtnReportDel : ReportButton
+{
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        if (mode == "attack") i.deleteAttackReportByURID(urid);
+        if (mode == "defense") i.deleteDefenseReportByURID(urid);
+        u.ctlMessageUI.fillLists();
+    }
+}
+
+public class BtnReportInfo : ReportButton
+{
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        switch (mode)
+        {
+            case "attack":
+                u.ctlMessageUI.activeAttackURID = urid;
+                u.ctlMessageUI.openAttackReportUI();
+                break;
+            case "defense":
+                u.ctlMessageUI.activeDefenseURID = urid;
+                u.ctlMessageUI.openDefenseReportUI();
+                break;
+        }
+    }
+}
+
+/// <summary>Leads to the scrolls and items, once there is a place for them.</summary>
+public class BtnToInventory : GameBehaviour, IPointerDown
+{
+    public override void OnEnabled() => Object.Allow(u.inventoryUI is not null);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        u.ctlMessageUI.attackReportUI.Active = false;
+        u.setPopupUI(u.inventoryUI, "");
+    }
+}
+
+public class BtnDeleteMsg : GameBehaviour, IPointerDown
+{
+    public string umid;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        i.deleteMessageByUMID(umid);
+        u.ctlMessageUI.fillMessageList();
+    }
+}

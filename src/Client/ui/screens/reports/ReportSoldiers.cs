@@ -1,0 +1,85 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>One kind of soldiers of one side: how many there were, and how many fell.</summary>
+public abstract class ReportUnit : GameBehaviour
+{
+    private static readonly XSONObject Nothing = XSONObject.obj;
+
+    /// <summary>The attacked one's, else the attacker's.</summary>
+    public bool isDefender;
+
+    /// <summary>Borrowed from the brotherhood: their type stands in the report.</summary>
+    public bool isBroArmy;
+
+    public string unitType = "";
+
+    [Scene] public Image UnitIcon;
+    [Scene] public Text TypeName, UnitName, UnitNr;
+    [Scene] public Image[] stars;
+
+    protected abstract XSONObject Report { get; }
+
+    public override void OnEnabled()
+    {
+        var report = Report ?? Nothing;
+        var units = report.At(isDefender ? "defenderUnits" : "attackerUnits");
+        var lost = report.At(isBroArmy ? isDefender ? "defenderBroUnitsLost" : "broUnitsLost" : isDefender ? "defenderUnitsLost" : "unitsLost");
+        var soldiers = units.At(isBroArmy ? "broArmy" : unitType);
+        if (isBroArmy)
+        {
+            Object.Active = soldiers.At("own") is not null;
+            if (!Object.Active) return;
+            unitType = soldiers.Text("unitType");
+        }
+        // Without the army's record nothing is known of its losses either.
+        var known = units is not null && (isBroArmy || lost.At(unitType) is not null);
+        var phase = units is null ? 1 : soldiers.Int("unitPhase");
+        UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);
+        TypeName.Value = u.getUnitTypeShowName(unitType);
+        UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
+        UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(known ? lost.Long(unitType) : 0));
+        updateStars(soldiers.Int("star"));
+    }
+
+    public virtual void updateStars(int starCount) => stars.Light(starCount);
+}
+
+public class CtlAttackReportUnit : ReportUnit
+{
+    protected override XSONObject Report => i.getAttackReportByURID(u.ctlMessageUI.activeAttackURID);
+}
+
+public class CtlDefenseReportUnit : ReportUnit
+{
+    protected override XSONObject Report => i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID);
+}
+
+/// <summary>What strengthened them, in percent.</summary>
+public abstract class ReportBuff : GameBehaviour
+{
+    public bool isDefender;
+    public string unitType = "";
+
+    [Scene] public Text atkBuff, hpBuff;
+
+    protected abstract XSONObject Report { get; }
+
+    public override void OnEnabled()
+    {
+        var buffs = Report.At(isDefender ? "defenderBuffList" : "attackerBuffList");
+        atkBuff.Value = "+ " + buffs.Long(unitType + "AtkBuff") + " %";
+        hpBuff.Value = "+ " + buffs.Long(unitType + "HealthBuff") + " %";
+    }
+}
+
+public class CtlAttackReportBuff : ReportBuff
+{
+    protected override XSONObject Report => i.getAttackReportByURID(u.ctlMessageUI.activeAttackURID);
+}
+
+public class CtlDefenseReportBuff : ReportBuff
+{
+    protected override XSONObject Report => i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID);
+}

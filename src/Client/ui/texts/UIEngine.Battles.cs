@@ -1,0 +1,31 @@
+using System.Globalization;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What battles cost, and when the next one can be fought.</summary>
+public partial class UIEngine
+{
+    public virtual bool isMatchBattling() => i.d.db.Flag("battles", "matchBattling");
+    public virtual bool isBroBattling() => false;
+    public virtual bool isCityBattling() => false;
+
+    public virtual string getAttackStaminaText() => getNumberText(i.getPvPStaminaCost());
+    public virtual Sprite getAttackStaminaChecksign() => checkSign(i.isAttackStaminaEnough());
+    public virtual string getMatchTSText() => getNumberText(i.getMatchTS());
+    public virtual Sprite getMatchTSChecksign() => checkSign(i.isMatchTSEnough());
+
+    public virtual string getStaminaInfo() =>
+        $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min")})";
+
+    public virtual float getStaminaPercent() => share(stamina, i.getStaminaMax());
+
+    /// <summary>What the council's war adds to every match.</summary>
+    public virtual string getCouncilWWMatchBuffDesc() =>
+        (i.bm.getWorldWarMatchBuff() * 100).ToString("0.0", CultureInfo.InvariantCulture) + "%" + text("CouncilWWBuff");
+
+    public virtual string getShieldAvaiableCountdown() =>
+        i.d.db.Long("battles", "shieldNextAvaiable") - i.d.serverTime is > 0 and var left ? getCountdownText(left) : "";
+
+    private int stamina => i.d.db.Int("playerInfo", "pvpData", "currentStamina");
+}

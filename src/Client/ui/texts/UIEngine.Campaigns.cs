@@ -1,0 +1,14 @@
+namespace Quorvel.Client;
+
+/// <summary>The battle of history that was drawn, and how many the day still holds.</summary>
+public partial class UIEngine
+{
+    public virtual string getCampaignTimesDesc() =>
+        i.d.db.Int("battles", "aiBattleCount") + " / " + (i.d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + i.getVIPExtraCampaign());
+
+    public virtual string getCampaignCountdown() => getCountdownText(i.getAICampaignCountdown());
+
+    public virtual string getCampaignTitle() => text(i.aiOpp.Text("battleID") + "Name");
+    public virtual string getCampaignDesc() => text(i.aiOpp.Text("battleID") + "Desc");
+    public virtual string getCampaignTime() => i.aiOpp.Text("battleTime").Replace("AD", text("DateAD")).Replace("BC", text("DateBC"));
+}

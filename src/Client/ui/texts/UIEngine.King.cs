@@ -1,0 +1,35 @@
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Qualities, and what the king's policies and equipment bring.</summary>
+public partial class UIEngine
+{
+    private static readonly Dictionary<string, (SKColorF Color, string Tag)> qualities = new()
+    {
+        ["White"] = (new(1, 1, 1), "#ffffffff"),
+        ["Green"] = (new(0.18f, 0.75f, 0), "#2dbfffff"),
+        ["Blue"] = (new(0.15f, 0.15f, 1), "#2626ffff"),
+        ["Purple"] = (new(0.61f, 0, 1), "#9b00ffff"),
+        ["Orange"] = (new(1, 0.39f, 0), "#ff63ffff"),
+    };
+
+    public virtual SKColorF getQualityColor(string quality) => qualities.GetValueOrDefault(quality ?? "", qualities["White"]).Color;
+
+    /// <summary>Nothing without a known quality.</summary>
+    public virtual string getQualityText(string quality, string text) =>
+        qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
+
+    public virtual string getKingAdvantageMainAttrDesc(string type, string advantageID) =>
+        text("MainAttr") + " : " + text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name")
+        + getGreenText(" + " + i.getKingAdvantageMainBuffNumberByID(type, advantageID) + "%");
+
+    public virtual string getKingAdvantageAttachAttrDesc(string type, string advantageID)
+    {
+        var attached = i.getKingAdvantageAttachAttrTypeByID(type, advantageID);
+        return text("AttachAttr") + " : " + (string.IsNullOrEmpty(attached)
+            ? getRedText(text("AttrLocked"))
+            : i.getKingAdvantageAttachAttrPercentByID(type, advantageID) + "% " + text("MainAttr") + " " + text(attached + "Name")
+                + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%"));
+    }
+}

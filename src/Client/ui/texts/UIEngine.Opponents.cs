@@ -1,0 +1,47 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Who waits for the player in a kind of battle, by his id in its list.</summary>
+public partial class UIEngine
+{
+    public virtual string getOppNameText(string mode, string id) => opponent(mode, id).Text("playerInfo", "username");
+
+    public virtual string getOppLvText(string mode, string id) =>
+        text("PlayerLv") + " " + getPlayerLvByPrestige(opponent(mode, id).At("playerInfo") is { } info ? info.Int("prestige") : 1);
+
+    public virtual string getOppNationAB(string mode, string id) => opponent(mode, id).Text("playerInfo", "nation");
+    public virtual string getOppNationName(string mode, string id) => getOppNationAB(mode, id) is { Length: > 0 } nation ? getCountryFullName(nation) : "";
+    public virtual Sprite getOppNationIcon(string mode, string id) => spriteOf(getOppNationAB(mode, id));
+
+    public virtual string getOppBroName(string mode, string id) => opponent(mode, id).Text("brotherhood", "brotherhoodName");
+    public virtual Sprite getOppBroIcon(string mode, string id) => spriteOf(opponent(mode, id).Text("brotherhood", "brotherhoodIcon"));
+
+    /// <summary>The honor that a full victory brings, and what a defeat costs.</summary>
+    public virtual string getOppHonorEstimateText(string mode, string id)
+    {
+        if (opponent(mode == "arena" ? "" : mode, id) is not { } found) return "";
+        var honor = i.getBattleHonorInfo(i.getPlayerHonor(), found.Int("battles", "gloryMedals"), 3, false);
+        return "+" + honor.Long("attackWin") + " / " + text("Lose") + honor.Long("attackLose");
+    }
+
+    private XSONObject opponent(string mode, string id)
+    {
+        switch (mode)
+        {
+            case "normal":
+                return i.playerMatchList.At(id);
+            case "target":
+                return i.targetPlayer;
+            case "broWar":
+                return i.broMatchList.At(id);
+            case "arena":
+                return i.arenaMatchData.At("matchData", id);
+            default:
+                xDebug.LogError("unknown mode");
+                return null;
+        }
+    }
+
+    private Sprite spriteOf(string name) => getSprite(name is { Length: > 0 } ? name : SpriteLibrary.None);
+}

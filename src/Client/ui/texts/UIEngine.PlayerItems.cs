@@ -1,0 +1,54 @@
+namespace Quorvel.Client;
+
+/// <summary>Boosters, other useful things, and what places on the real-time map bring.</summary>
+public partial class UIEngine
+{
+    private static readonly (string Field, string Text, string After)[] placeBonuses =
+        [("money", "MoneyBonus", "% "), ("material", "MaterialBonus", "%"), ("atk", "AtkBonus", "%"), ("hp", "HpBonus", "%")];
+
+    public virtual string getPlayerItemTitle(string pkgName) => boosted(pkgName) + " " + text("Buff");
+
+    public virtual string getPlayerItemDesc(string pkgName)
+    {
+        var item = i.d.db.At("gameSettings", "itemControl", pkgName);
+        var days = pkgName.Contains("7Day") ? "7 " + text("D") : pkgName.Contains("1Day") ? "1 " + text("D") : "";
+        return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
+    }
+
+    public virtual string getPlayerItemV2Title(string pkgName) => text(pkgName + "Title");
+
+    public virtual string getPlayerItemV2Desc(string pkgName)
+    {
+        var item = i.d.db.At("gameSettings", "itemControlV2", pkgName);
+        var effect = getNumberText(value("effect"));
+        var time = getGreenText(getReadableTime((int)value("time")));
+        var (first, second) = pkgName switch
+        {
+            "StaminaLimit" => (getGreenText(effect), time),
+            "StaminaUnlimited" or "DoubleLoot" => (null, time),
+            "DoubleGold" or "DoubleMaterial" => (getGreenText("+" + effect + "%"), time),
+            "ReduceBuildingTime" or "ReduceScrollTime" or "ReduceScrollTime2" or "ReduceWWTS" or "ReduceWWTS2" => (getGreenText(effect + "%"), time),
+            "PalacePkgLv5" or "PalacePkgLv7" or "PalacePkgLv9" => (getGreenText(text("Palace")), null),
+            _ => ((string)null, (string)null),
+        };
+        return text(pkgName + "Desc").Replace("[1]", first ?? "[1]").Replace("[2]", second ?? "[2]");
+
+        long value(string name) => item.At(name) is null ? 1 : item.Long(name);
+    }
+
+    public virtual string getPlayerItemV2Countdown(string pkgName) => getCountdownText(i.getPlayerItemV2Countdown(pkgName));
+
+    public virtual string getRTSPositionTitle(string position) => text(position + "Title");
+
+    /// <summary>Numbers above 100 stand for losses.</summary>
+    public virtual string getRTSPositionDesc(string position)
+    {
+        var (place, line) = (i.d.db.At("gameSettings", "RTSPositions", position), "");
+        foreach (var (field, name, after) in placeBonuses)
+            if (place.At(field) is not null && place.Int(field) is var bonus) line += text(name) + " " + (bonus <= 100 ? "+" + bonus : "-" + (bonus - 100)) + after;
+        return line;
+    }
+
+    private string boosted(string pkgName) =>
+        i.d.db.Text("gameSettings", "itemControl", pkgName, "scope") is var scope && scope == "all" ? text("AllUnits") : getUnitTypeShowName(scope);
+}

@@ -1,0 +1,25 @@
+namespace Quorvel.Client;
+
+/// <summary>A battle in one line.</summary>
+public partial class UIEngine
+{
+    private static readonly Dictionary<string, string> attackLines = new()
+        { ["normal"] = "NormalAtk", ["target"] = "NormalAtk", ["campaign"] = "CampaignAtk", ["broWar"] = "BroWarAtk", ["arena"] = "ArenaAtk" };
+
+    private static readonly Dictionary<string, string> defenseLines = new()
+        { ["normal"] = "NormalDefense", ["target"] = "NormalDefense", ["broWar"] = "BroWarDefense", ["arena"] = "ArenaDefense" };
+
+    /// <summary>Null for kinds of battles that have no such line.</summary>
+    public virtual string getAttackReportMsg(string mode, int stars, string defenderName)
+    {
+        if (mode == "spyMarch") return text("SpyMarchFinished");
+        return attackLines.TryGetValue(mode, out var line) ? told(line, stars >= 1, mode == "campaign" ? text(defenderName + "Name") : defenderName) : null;
+    }
+
+    /// <summary>The same of an attack on the player, who has won when the attacker got no star.</summary>
+    public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
+        defenseLines.TryGetValue(mode, out var line) ? told(line, stars < 1, attackerName) : null;
+
+    private string told(string line, bool won, string name) =>
+        text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));
+}

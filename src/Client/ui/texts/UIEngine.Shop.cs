@@ -1,0 +1,49 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the shops show of their packages.</summary>
+public partial class UIEngine
+{
+    public virtual Sprite getShopItemIcon(string category, string pkgName) =>
+        category == "playerItemV2" ? getSprite(pkgName) : spriteOf(shopItem(category, pkgName, nameof(getShopItemIcon)).Text("icon"));
+
+    public virtual string getShopItemGoodType(string category, string pkgName) =>
+        isPlayerItem(category) ? "" : shopItem(category, pkgName, nameof(getShopItemGoodType)).Text("goodType");
+
+    public virtual Sprite getShopItemGoodIcon(string category, string pkgName)
+    {
+        if (isPlayerItem(category)) return getSprite("arrow green");
+        return shopItem(category, pkgName, nameof(getShopItemGoodIcon)) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
+    }
+
+    /// <summary>How much a package holds; those of resources fill a part of the room that the player has left.</summary>
+    public virtual string getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
+    {
+        if (isPlayerItem(category)) return "1";
+        if (category is not ("resource" or "arena" or "brotherhood" or "item")) return "";
+        if (shopItem(category, pkgName, nameof(getShopItemGoodNr)) is not { } package) return category == "item" ? "1" : "";
+        return getNumberText(category == "resource"
+            ? Round.ToInt(package.Int("refill") / 100f * i.resourceVacancy(package.Text("goodType")))
+            : package.Long("amount"));
+    }
+
+    public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");
+
+    /// <summary>It is paid in gems.</summary>
+    public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
+
+    public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));
+    public virtual string getShopItemArenaPriceNr(string category, string pkgName) => getNumberText(i.getShopItemArenaPriceNr(category, pkgName));
+    public virtual string getShopItemBroPriceNr(string category, string pkgName) => getNumberText(i.getShopItemBroPriceNr(category, pkgName));
+
+    private static bool isPlayerItem(string category) => category is "playerItem" or "playerItemV2";
+
+    private XSONObject shopItem(string category, string pkgName, string asked)
+    {
+        var packages = i.d.db.At("gameSettings", "shopControl", category ?? "");
+        if (packages is null) xDebug.LogError("unknown category @" + asked);
+        else if (packages.At(pkgName ?? "") is null) xDebug.LogError(pkgName + " unknown pkgName @" + asked);
+        return packages.At(pkgName ?? "");
+    }
+}

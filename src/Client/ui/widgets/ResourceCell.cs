@@ -1,0 +1,24 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An amount of something beside its picture, which takes no room when there is none.</summary>
+public class ResourceCell : GameBehaviour
+{
+    /// <summary>The resource whose picture it shows; without one it keeps that of its file.</summary>
+    public string resource = "";
+
+    [Scene] public Image icon;
+    [Scene] public Text number;
+
+    public override void OnEnabled()
+    {
+        if (resource != "") icon.Sprite = u.getResourceIcon(resource);
+    }
+
+    public void Show(bool any, string text)
+    {
+        Object.Active = any;
+        if (any) number.Value = text;
+    }
+}

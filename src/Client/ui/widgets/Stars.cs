@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How good soldiers are, in a row of stars.</summary>
+public static class Stars
+{
+    /// <summary>Lights the first ones; the others stay grey.</summary>
+    public static void Light(this Image[] stars, int count)
+    {
+        for (var at = 0; at < stars.Length; at++) stars[at].Color = at < count ? Pressable.Available : Pressable.Unavailable;
+    }
+
+    /// <summary>Shows only as many.</summary>
+    public static void Show(this SceneObject[] stars, int count)
+    {
+        for (var at = 0; at < stars.Length; at++) stars[at].Active = at < count;
+    }
+}

@@ -1,0 +1,86 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class FirstBattleTests
+{
+    /// <summary>The game's main road, pressed by mouse, against an opponent that the server finds.</summary>
+    [Fact]
+    public void A_newcomer_trains_fights_and_reads_of_his_victory()
+    {
+        using var client = TestClient.InCity();
+        var (game, db) = (client.Game, client.Game.d.db);
+        client.Until(() => game.itemCacheBuilt, 10);
+        client.Click("mainUI/battleButtonInner");
+        Assert.False(client.Shows("battleEntranceUI"));
+
+        db.Arm(1, 0)["buildings"].SetField("barrackLv", 1);
+        db["playerInfo"].SetField("maxPopulation", 50);
+        game.updateUnitPrice();
+        game.updateUnitTrainTime();
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.1);
+        client.Click("barrackTrainUI/btnTrain");
+        client.Find("barrackTrainUI/lightInfantryRow/sliderItem").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+        client.Click("barrackTrainUI/btnTrain");
+        Assert.Equal((50, 50, false), (db.Int("units", "lightInfantry", "own"), db.Int("playerInfo", "currentPopulation"), client.Shows("barrackTrainUI")));
+
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+        var sand = db.Long("playerInfo", "timeSand", "curPoints");
+        var first = client.UI.ctlBattleUI.oppID;
+        client.Click("battleUI/tsMatchButton");
+        client.Until(() => client.Shows("battleUI/matchedUI"), 30);
+        Assert.NotEqual(first, client.UI.ctlBattleUI.oppID);
+        Assert.True(db.Long("playerInfo", "timeSand", "curPoints") < sand);
+
+        var money = db.Long("playerInfo", "money", "curPoints");
+        client.Click("battleUI/tsAttackButton");
+        client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 30);
+        Assert.True(db.Long("playerInfo", "money", "curPoints") > money);
+        Assert.InRange(db.Int("units", "lightInfantry", "own"), 1, 50);
+        Assert.Equal(90, db.Int("playerInfo", "pvpData", "currentStamina"));
+
+        client.Click("mainUI/btnMsg/(Button)");
+        client.Click("messageUI/attackReportList/infoButton");
+        Assert.True(client.Shows("attackReportUI/won3"));
+        client.Click("attackReportUI/closeButton");
+        client.Click("messageUI/closeButton");
+        client.Until(() => !client.UI.isMatchBattling(), 30);
+        client.Click("mainUI/battleButtonInner");
+        Assert.True(client.Shows("battleEntranceUI"));
+    }
+
+    [Theory]
+    [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
+    [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
+    [InlineData("arena", "tsAttackButton oppPlayerInfoUI broWarNotice")]
+    [InlineData("campaign", "normalAttackUI campaignInfoUI lootMoneyUI")]
+    [InlineData("broWar", "normalAttackUI oppBroInfoUI broWarNotice lootMoneyUI")]
+    [InlineData("worldWar", "")]
+    public void Each_kind_of_battle_shows_its_own(string mode, string shown)
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.Game.d.db["playerInfo"].SetField("arena", new XSONObject("""{"attackTimes":1}"""));
+        client.UI.setPopupUI(client.UI.battleUI, "");
+        var screen = client.UI.ctlBattleUI;
+        (screen.mode, screen.oppID) = (mode, mode == "campaign" ? "ai" : "rival");
+        screen.refreshOppInfo();
+        client.Advance(0.1);
+        var parts = "staminaUI maxedHonor normalAttackUI tsAttackButton tsRefillButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI campaignInfoUI oppBroInfoUI broWarNotice lootMoneyUI";
+        Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries).Order(), parts.Split(' ').Where(part => mode != "worldWar" ? client.Shows("battleUI/" + part) : part.EndsWith("AttackUI") && client.Shows("battleUI/" + part)).Order());
+
+        // An opponent who has gone can't be attacked, and nothing is paid for it.
+        client.Game.playerMatchList.SetField("validUntil", client.Game.d.serverTime - 1);
+        client.Game.targetPlayer.SetField("validUntil", client.Game.d.serverTime - 1);
+        var stamina = client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina");
+        if (mode is not ("normal" or "target")) return;
+        screen.OnAttackPointerDown();
+        Assert.Equal((stamina, 0, true), (client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina"), client.Game.attackTargets.Count, client.UI.canBattle));
+    }
+}

@@ -1,0 +1,59 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class ReportScreenTests
+{
+    [Fact]
+    public void Mail_is_shown_newest_first_and_pays_once()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/mailTab");
+        var (screen, player) = (client.UI.ctlMessageUI, client.Game.d.db["playerInfo"]);
+        Assert.Equal(("2", "1", false), (screen.messageItemList[0].umid, screen.messageItemList[1].umid, screen.messageItemList[2].Object.Active));
+        Assert.Equal((true, false), (screen.messageItemList[0].claimButton.Active, screen.messageItemList[1].claimButton.Active));
+
+        var gems = player.Long("gem");
+        screen.messageItemList[0].claimRewards();
+        screen.messageItemList[0].claimRewards();
+        Assert.Equal((gems + 30, false), (player.Long("gem"), screen.messageItemList[0].claimButton.Active));
+
+        client.Click("messageUI/messageList/delButton");
+        Assert.Equal(("1", false), (screen.messageItemList[0].umid, screen.messageItemList[1].Object.Active));
+    }
+
+    [Fact]
+    public void A_battle_that_is_not_over_keeps_its_place_hidden()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        var reports = client.Game.getAllAttackReports();
+        reports[2].SetField("validTimestamp", client.Game.d.serverTime + 5000);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        var rows = client.UI.ctlMessageUI.attackReportItemList;
+        Assert.Equal([false, true, true, false, false], rows.Select(row => row.Object.Active));
+        client.Advance(9);
+        Assert.True(rows[0].Object.Active);
+
+        rows[1].btnReportInfo.OnPointerDown(null);
+        client.Advance(0.1);
+        Assert.True(client.Shows("attackReportUI/won0"));
+        rows[1].btnReportDel.OnPointerDown(null);
+        Assert.Equal((2, reports[0].Text("urid")), (reports.Count, rows[1].urid));
+    }
+
+    [Fact]
+    public void Losses_are_told_for_both_sides()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        foreach (var report in client.Game.getAllAttackReports().list)
+            foreach (var (lost, army) in new[] { ("unitsLost", "attackerUnits"), ("defenderUnitsLost", "defenderUnits") })
+                foreach (var type in Names.Units) Assert.InRange(report.Long(lost, type), 0, report.Long(army, type, "own"));
+    }
+}
