@@ -1,0 +1,10 @@
+namespace Quorvel.Client;
+
+/// <summary>The player's account, with the invitation code to send.</summary>
+public class CtlAccountUI : GameBehaviour
+{
+    public string invitationStr = "";
+
+    /// <summary>Bound to the field's changes.</summary>
+    public virtual void setInvitationStr(string code) => invitationStr = code;
+}
