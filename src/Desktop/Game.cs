@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
 using Quorvel.Client;
 using Quorvel.Engine;
 using SDL;
@@ -49,6 +50,8 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
+        // Compiled beforehand, the program would look for the game's pictures before the game has said where they are.
+        RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder);
         var stage = new Stage();
         // The look and the icons' outlines are read while the system opens the window.

@@ -14,6 +14,14 @@ public class RTSX
     public bool heartbeatWaiting;
     public float heartbeatWaitingTimer;
 
+    public virtual void init()
+    {
+    }
+
+    public virtual void closeConnection()
+    {
+    }
+
     /// <summary>Once a fixed step.</summary>
     public virtual void update()
     {

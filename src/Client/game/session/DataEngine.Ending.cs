@@ -66,6 +66,7 @@ public partial class DataEngine
         }
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         a?.closeConnection();
+        rtsX?.closeConnection();
         for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;)
         {
             Nucleus.hurry();

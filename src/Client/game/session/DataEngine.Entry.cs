@@ -121,7 +121,11 @@ public partial class DataEngine
         a = new ActiveX { i = this };
         a.init();
         enableAUpdate = true;
-        if (isRTSOk) rtsX = new RTSX { i = this };
+        if (isRTSOk)
+        {
+            rtsX = new RTSX { i = this };
+            rtsX.init();
+        }
         r.initRTSSession(BSONObject.obj);
     }
 
@@ -160,6 +164,7 @@ public partial class DataEngine
     {
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
         a?.closeConnection();
+        rtsX?.closeConnection();
         u.initFinished = false;
     }
 }
