@@ -5,6 +5,9 @@ public class BlackSuite : Building
 {
     protected override bool countsHighest => false;
 
+    public override string workText => record.Flag("marching") ? u.getSpyMarchCountdown() : null;
+    public override float workProcess => u.getSpyMarchPercent();
+
     public override void timerUpdate()
     {
         if (isDue(ref timer, 1)) checkMarch();

@@ -54,8 +54,7 @@ public partial class CtlBuildingAnimation
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (!isMoving) return;
-        Object.Position = onLand(onGround(pointer) - dragOffset);
+        if (isMoving) Object.Position = onLand(onGround(pointer) - dragOffset);
     }
 
     /// <summary>Held long enough, the building comes off the ground.</summary>
@@ -118,8 +117,10 @@ public partial class CtlBuildingAnimation
         resetStatus();
     }
 
+    /// <summary>It stands again: others may be moved and bought.</summary>
     public virtual void resetStatus()
     {
+        u.temp.Active = false;
         (isMoving, allowPopupButton, keptdowntime) = (false, true, 0);
         (u.moveLock, u.allowPopup, order.Held) = (false, true, null);
     }

@@ -9,6 +9,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private const int LongestLine = 10;
 
     [Scene] public Image plot;
+    [Scene] public Particles income;
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
     [Scene] public SceneObject namePanel, upgradePanel, workPanel;
@@ -33,8 +34,6 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     public int buildPrice;
 
     public XSONObject buildingPointer;
-
-    [Scene] public Particles income;
 
     private Building building;
     private OverlapBox ground;

@@ -16,7 +16,6 @@ public class BtnYes : GameBehaviour, IPointerDown
         }
         if (target.buildingInit) callBuildingInit();
         else target.endDrag(true);
-        clearButtons();
     }
 
     public virtual void callBuildingInit()
@@ -31,12 +30,6 @@ public class BtnYes : GameBehaviour, IPointerDown
         target.resetStatus();
         tellNotices(u.ctlNoticeUI);
         i.updateQuests();
-    }
-
-    public virtual void clearButtons()
-    {
-        u.temp.Active = false;
-        u.allowPopup = true;
     }
 
     private void tellNotices(CtlNoticeUI notices)
@@ -63,15 +56,5 @@ public class BtnNo : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
-    public virtual void OnPointerDown(PointerEvent pointer)
-    {
-        target.cancel();
-        clearButtons();
-    }
-
-    public virtual void clearButtons()
-    {
-        u.temp.Active = false;
-        u.allowPopup = true;
-    }
+    public virtual void OnPointerDown(PointerEvent pointer) => target.cancel();
 }
