@@ -12,20 +12,12 @@ public partial class CtlBuildingPopupInfo
 
     public virtual void showCampInfo()
     {
-        showSection(militaryInfoUI);
-        barrackTitleUI.Active = false;
-        campPopulationUI.Active = true;
-        broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
+        showSoldiers(withRoom: true);
         showRoom(population);
         populationCurrent.Show(u.getResourceIcon("population"), u.getCurrentPopulationDesc(), u.getCurrentPopulationPercent());
     }
 
-    public virtual void showBarrackInfo()
-    {
-        showSection(militaryInfoUI);
-        barrackTitleUI.Active = true;
-        campPopulationUI.Active = false;
-    }
+    public virtual void showBarrackInfo() => showSoldiers(withRoom: false);
 
     public virtual void showBlackSuiteInfo()
     {
@@ -45,6 +37,14 @@ public partial class CtlBuildingPopupInfo
         broName.Value = u.getBrotherhoodName();
         broCreatorName.Value = u.getBrotherhoodCreatorName();
         broHonorNumber.Value = u.getBrotherhoodHonor();
+    }
+
+    private void showSoldiers(bool withRoom)
+    {
+        showSection(militaryInfoUI);
+        campPopulationUI.Active = withRoom;
+        barrackTitleUI.Active = !withRoom;
+        broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
     }
 
     /// <summary>How many find room in this building.</summary>

@@ -32,7 +32,8 @@ public partial class CtlBuildingPopupInfo : LiveView
             case "BlackSuite": showBlackSuiteInfo(); break;
             case "Intelligence": showIntelligenceInfo(); break;
             case "ForeignMinistry": showForeignMinistryInfo(); break;
-            default: showSection(null); break;
+            case "Cemetery": showSection(null); break;
+            default: xDebug.LogError("Unknown building type"); break;
         }
     }
 

@@ -30,7 +30,7 @@ public class CtlShopBuildingItem : LiveView
         buildingLimit.Value = count + "/" + limit;
 
         var price = i.d.db.Long("Buildings", buildType, "lv1", "buildMaterial");
-        var ready = requireMaterial.Show(u.getResourceIcon("material"), u.getNumberText(price), "", i.d.db.Long("playerInfo", "material", "curPoints") >= price);
+        var ready = requireMaterial.Show(u.getResourceIcon("material"), price.ToString(), "", i.d.db.Long("playerInfo", "material", "curPoints") >= price);
         if (buildType == "Palace") requirePalace.Object.Active = false;
         else
         {

@@ -71,6 +71,29 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
+    public void The_next_level_tells_what_it_raises()
+    {
+        Open(client.UI.buildingUpgradeUI, "Palace");
+        var gains = client.UI.getActiveBuildingGains();
+        Assert.Contains(new Gain("Production", "21,600", "+3,600"), gains);
+        Assert.Contains(new Gain("Bank", "3", "+1"), gains);
+        Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
+        Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
+    }
+
+    [Fact]
+    public void Spies_are_counted_and_their_march_is_timed()
+    {
+        var ui = client.UI;
+        Assert.Equal(("24/40", 0.6f, 1f), (ui.getCurrentSpyPopulationDesc(), ui.getCurrentSpyPopulationPercent(), ui.getSpyMarchPercent()));
+        var house = client.Game.d.db["buildings"]["9"];
+        house.SetField("marching", true);
+        house.SetField("marchUntil", client.Game.d.serverTime + 7_200_000);
+        Assert.Equal(0.5f, ui.getSpyMarchPercent());
+        Assert.EndsWith(" 2:0:0", ui.getSpyMarchCountdown());
+    }
+
+    [Fact]
     public void The_ministry_follows_the_players_brotherhood()
     {
         Open(client.UI.buildingInfoUI, "ForeignMinistry");
@@ -79,6 +102,10 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.3);
         Assert.True(client.Shows("buildingInfoUI/noBro"));
         Assert.False(client.Shows("buildingInfoUI/inBro"));
+
+        client.Press(Key.Escape);
+        Assert.Null(client.UI.activePopupUI);
+        Assert.False(client.Shows("buildingInfoUI"));
     }
 
     [Fact]
