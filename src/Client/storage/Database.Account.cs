@@ -27,19 +27,35 @@ public partial class Database
         i.r.getKeys(par);
     }
 
-    /// <summary>Leaves the identity empty when the file is damaged or its password can't be read back: then the player logs in.</summary>
+    /// <summary>
+    /// A damaged file is made up for by the device's list of accounts: a guest's password stands nowhere else. When that doesn't help,
+    /// the identity stays empty, and the player logs in.
+    /// </summary>
     public virtual void readAuthFromFile()
     {
         auth = new XSONObject(FileIO.readFromFile(AccountFile));
         (uuid, username, password) = ("", "", "");
-        if (textOf(auth, "uuid") is not { Length: > 0 } id || textOf(auth, "username") is not { } name || textOf(auth, "password") is not { } secret
-            || vault.reveal(secret) is not { } plain)
+        if (!takeAccount(auth) && !takeAccount(listedAccount()))
         {
             Log.Error("The account file can't be read back: " + textOf(auth, "uuid"));
             return;
         }
-        (uuid, username, password) = (id, name, plain);
         setDefaultAccount(uuid, username, password);
+    }
+
+    /// <summary>The list's record of the account in this folder, unless the file names another one.</summary>
+    private BSONObject listedAccount()
+    {
+        var folder = i.prefix is "" ? FileIO.FirstAccount : i.prefix;
+        return knownAccounts().list.FirstOrDefault(account => textOf(account, "prefix") == folder && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid"));
+    }
+
+    private bool takeAccount<T>(TreeNode<T> record) where T : TreeNode<T>, new()
+    {
+        if (record is null || textOf(record, "uuid") is not { Length: > 0 } id || textOf(record, "username") is not { } name || textOf(record, "password") is not { } secret
+            || vault.reveal(secret) is not { } plain) return false;
+        (uuid, username, password) = (id, name, plain);
+        return true;
     }
 
     public virtual void writeAuthToFile()

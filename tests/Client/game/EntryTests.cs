@@ -104,7 +104,8 @@ public sealed class EntryTests : IDisposable
     [InlineData("un.bytes", "")]
     [InlineData("pi.bytes", "bm9pc2U=")]
     [InlineData("citiesHash.bytes", "noise")]
-    public void A_spoiled_file_is_fetched_again(string file, string content)
+    [InlineData("auth.db", "{\"uuid\":")]
+    public void A_spoiled_file_loses_nothing(string file, string content)
     {
         var uuid = "";
         Play(client =>
