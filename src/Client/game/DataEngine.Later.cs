@@ -32,5 +32,4 @@ public partial class DataEngine
     public virtual void broMemberSearchBattle() { }
     public virtual void getBroMemberMatch(string id) => u.waiting = false;
     public virtual void getRTSInitData() { }
-    public virtual bool expeditionTrain(XSONObject trainCostData) => false;
 }

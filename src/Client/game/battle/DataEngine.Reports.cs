@@ -95,6 +95,7 @@ public partial class DataEngine
         syncLocalDB();
         sync.heartbeat();
         d.timer = 0;
+        u.toast(lng.getText(stars < 1 ? "LOST" : "WIN"), stars < 1 ? "red" : "green");
         u.ctlNoticeSystem?.newAttackReport = true;
         u.ctlNoticeUI?.startNotice("n28");
     }

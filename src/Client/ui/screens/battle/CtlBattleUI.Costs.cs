@@ -11,9 +11,9 @@ public partial class CtlBattleUI
     [Scene] public Image tsAttackIcon, tsAttackCheck, tsMatchIcon, tsMatchCheck;
     [Scene] public Text tsAttackNr, tsMatchNr;
 
-    /// <summary>Stamina and time sand grow while the player looks on.</summary>
     public virtual void updateTSBattleInfo()
     {
+        looked = 0;
         maxedHonor.Active = mode == "normal";
         switch (mode)
         {

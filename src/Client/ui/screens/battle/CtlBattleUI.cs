@@ -5,6 +5,10 @@ namespace Quorvel.Client;
 /// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One press attacks him, another looks for the next.</summary>
 public partial class CtlBattleUI : GameBehaviour
 {
+    private const float LookTime = 0.25f;
+
+    private float looked;
+
     /// <summary>"normal", "target", "campaign", "arena", "broWar" or "worldWar".</summary>
     public string mode = "normal";
 
@@ -25,7 +29,12 @@ public partial class CtlBattleUI : GameBehaviour
         updateTSBattleInfo();
     }
 
-    public override void OnFrame() => updateTSBattleInfo();
+    /// <summary>Stamina and time sand grow while the player looks on.</summary>
+    public override void OnFrame()
+    {
+        looked += Stage.Clock.TrueStep;
+        if (looked >= LookTime) updateTSBattleInfo();
+    }
 
     /// <summary>Shows the opponent that the mode and the id name now.</summary>
     public virtual void refreshOppInfo()

@@ -1,0 +1,37 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class UnitInfoTests
+{
+    /// <summary>Panels of real-time armies show what their record holds, and nothing of what it lacks.</summary>
+    [Fact]
+    public void An_entry_shows_the_values_that_it_has()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.Game.bm.lightInfantry.SetField("armor", 50);
+        var panel = new SceneObject(client.Stage, "panel", client.Find("mainUI")) { Active = false };
+        var (unit, general) = (panel.Add<CtlUnitInfo>(), panel.Add<CtlGeneralInfo>());
+        (unit.unitType, general.unitKey) = ("lightInfantry", "lightInfantry");
+        unit.sourceData = general.sourceData = new XSONObject("{}");
+        foreach (var (name, value) in new[] { ("unitPhase", 2), ("own", 1500), ("atk", 1234), ("armor", 10), ("atkSplash", 0) }) unit.sourceData.AddField(name, value);
+        unit.attributes = [Row("atk"), Row("armor"), Row("atkSplash"), Row("miss")];
+        panel.Active = true;
+
+        Assert.Equal([true, true, false, false], unit.attributes.Select(row => row.Object.Active));
+        Assert.Equal(("1,234", "10<color=#A12727>+5</color>"), (unit.attributes[0].nrText.Value, unit.attributes[1].nrText.Value));
+        Assert.Equal(("10", ""), (general.getSpecialUnitAttribute("armor"), general.getSpecialUnitAttribute("miss")));
+
+        CtlUnitAttribute Row(string value)
+        {
+            var row = new SceneObject(client.Stage, value, panel).Add<CtlUnitAttribute>();
+            (row.value, row.title) = (value, value);
+            row.titleText = new SceneObject(client.Stage, "title", row.Object).Add<Text>();
+            row.nrText = new SceneObject(client.Stage, "nr", row.Object).Add<Text>();
+            return row;
+        }
+    }
+}
