@@ -49,7 +49,7 @@ public partial class DataEngine
             xDebug.LogError("收到延迟数据，直接返回 ");
             return;
         }
-        var found = succeeded(reply) ? reply["oppPlayers"] : null;
+        var found = succeeded(reply) && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
         for (var at = 0; at < found?.Count; at++) playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
 
         // A refill that comes while the player looks at another kind of battle changes nothing there.

@@ -32,6 +32,8 @@ public partial class CtlBattleUI : GameBehaviour
     /// <summary>Stamina and time sand grow while the player looks on.</summary>
     public override void OnFrame()
     {
+        // Nobody was found: the player may search again.
+        if (matchingUI.Active && !u.waiting && string.IsNullOrEmpty(oppID)) View(notStartedUI);
         looked += Stage.Clock.TrueStep;
         if (looked >= LookTime) updateTSBattleInfo();
     }

@@ -55,6 +55,24 @@ public class FirstBattleTests
         Assert.True(client.Shows("battleEntranceUI"));
     }
 
+    [Fact]
+    public void Who_finds_nobody_has_his_time_sand_back_and_can_search_again()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.UI.setPopupUI(client.UI.battleUI, "");
+        client.UI.ctlBattleUI.emptyTest = true;
+        client.Advance(0.1);
+        var sand = client.Game.d.db.Long("playerInfo", "timeSand", "curPoints");
+        client.Click("battleUI/tsMatchButton");
+        client.Until(() => client.Shows("battleUI/searchButton"), 30);
+        Assert.True(client.Game.d.db.Long("playerInfo", "timeSand", "curPoints") >= sand);
+
+        client.UI.ctlBattleUI.emptyTest = false;
+        client.Click("battleUI/searchButton");
+        client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+    }
+
     [Theory]
     [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
     [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
