@@ -35,7 +35,13 @@ public class CtlAttackReportUI : AttackReport
         ShowLootItems(report);
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
-        if (report.Int("stars") > 0) u.ctlAudio?.selCheer();
+        if (report.Int("stars") > 0) Celebrate(battleStarArray[Math.Min(3, report.Int("stars"))]);
+    }
+
+    private void Celebrate(SceneObject won)
+    {
+        won.GetInChildren<Animator>()?.Play("Won");
+        u.ctlAudio?.selCheer();
     }
 
     private void ShowLootItems(XSONObject report)

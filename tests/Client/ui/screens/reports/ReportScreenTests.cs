@@ -56,4 +56,21 @@ public class ReportScreenTests
             foreach (var (lost, army) in new[] { ("unitsLost", "attackerUnits"), ("defenderUnitsLost", "defenderUnits") })
                 foreach (var type in Names.Units) Assert.InRange(report.Long(lost, type), 0, report.Long(army, type, "own"));
     }
+
+    [Fact]
+    public void Who_spent_his_stamina_opens_a_chest()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.UI.setPopupUI(client.UI.battleUI, "");
+        client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", 25);
+        client.UI.ctlBattleUI.updateStaminaUI();
+        client.Advance(0.1);
+        client.Click("battleUI/staminaReward");
+        var rewards = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.ActiveInScene).ToList();
+        Assert.Equal((client.Game.pvpRewards.Count, false), (rewards.Count, rewards.Count == 0));
+        Assert.DoesNotContain(rewards, item => item.rewardNameText.Value == "" || item.rewardIconImage.SpriteName == "none");
+        client.Click("rewardUI/okButton");
+        Assert.False(client.Game.isPvPRewardReady());
+    }
 }
