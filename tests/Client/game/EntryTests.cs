@@ -201,12 +201,44 @@ public sealed class EntryTests : IDisposable
     public void A_failure_on_the_last_steps_leads_back_to_the_first_screen()
     {
         using var client = Start();
+        var display = client.UI.ctlNormal;
         client.UI.ctlNormal = null;
         client.Until(() => client.Shows("startUI/trialChoice"), Patience);
         client.Click("startUI/trialChoice");
         client.Until(() => client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
         Assert.Equal(client.Game.lng.getText("unknownError"), client.Text("toaster/toasterText"));
         Assert.False(client.Game.enableFrameUpdate || client.Game.enableHeartbeat);
+
+        client.UI.ctlNormal = display;
+        client.Click("startUI/trialChoice");
+        EnterCity(client);
+    }
+
+    [Fact]
+    public void After_a_refused_first_heartbeat_the_player_can_try_again()
+    {
+        using var client = Start();
+        client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+        client.Click("startUI/trialChoice");
+        var refused = false;
+        client.Until(() => Refuse() && client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
+        Assert.Equal(client.Game.lng.getText("serviceUnavailable"), client.Text("toaster/toasterText"));
+        client.Click("startUI/trialChoice");
+        EnterCity(client);
+
+        // The refusal takes the place of the server's answer before the game sees it.
+        bool Refuse()
+        {
+            var link = client.Game.r;
+            SpinWait.SpinUntil(() => !link.isBusy && Gear.allDone, TimeSpan.FromSeconds(30));
+            if (!refused && link.nonBlockingResults.FirstOrDefault(result => result["cmd"]?.str == "heartbeatInitCallback") is { } answer)
+            {
+                answer.SetField("request", "failed");
+                answer.SetField("failReason", "serviceUnavailable");
+                refused = true;
+            }
+            return refused;
+        }
     }
 
     /// <summary>One run of the program, closed as by the window's cross.</summary>

@@ -92,9 +92,11 @@ public partial class DataEngine
         d.setDefaultAccount(d.uuid, d.username, d.password);
     }
 
+    /// <summary>An older request may still lead towards the city: only the newest does.</summary>
     private void awaitAccount()
     {
-        if (accountRequest is null or { Finished: true }) accountRequest = Run(checkReginResult());
+        accountRequest?.Stop();
+        accountRequest = Run(checkReginResult());
     }
 
     private static BSONObject identity(string username, string password, string invitationCode, string nation, int longitude, int latitude)

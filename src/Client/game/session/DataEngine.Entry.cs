@@ -104,7 +104,6 @@ public partial class DataEngine
         if (d.uuid.Contains(debugMarker, StringComparison.Ordinal) || d.uuid.Contains(char.ToUpperInvariant(debugMarker[0]) + debugMarker[1..], StringComparison.Ordinal))
             xDebug.allowLog = allowLog = allowDebug = true;
         if (d.db["gameSettings"]["translationKey"] is { } key) Preferences.Set("translationKey", key.str);
-        battleInit();
         dbLngCheck();
         if (clientLng != preferLng)
         {

@@ -102,6 +102,8 @@ public partial class DataEngine
     public virtual void openAccountScreens()
     {
         initAsyncFinished = true;
+        // Whoever logs in now begins with a first heartbeat of his own.
+        continueInit = syncInited = syncFirstInit = false;
         u.manualLoad();
         battleInit();
     }
