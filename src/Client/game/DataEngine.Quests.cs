@@ -13,11 +13,6 @@ public partial class DataEngine
     {
     }
 
-    /// <summary>Every second until the guide's quests are done.</summary>
-    public virtual void guideTask()
-    {
-    }
-
     /// <summary>The guide's task is done; its reward can be claimed.</summary>
     public virtual void finishTask(string index)
     {

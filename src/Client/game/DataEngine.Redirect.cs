@@ -1,9 +1,25 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
+/// <summary>The server may send this build's players to another program.</summary>
 public partial class DataEngine
 {
-    /// <summary>New settings may send this build's players to another program.</summary>
+    public volatile bool vantorRedirect;
+
+    /// <summary>The other program in the store.</summary>
+    public volatile string vantorRedirectID = "";
+
+    /// <summary>From then on nothing is sent or stored any more.</summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {
+        var target = newGameSettings.Text("googlePlayRevControl", activeGoogleInternalID, "redirect").Replace('#', '.');
+        if (target == "") return;
+        vantorRedirectID = target;
+        enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
+        vantorRedirect = true;
     }
+
+    /// <summary>None without an id.</summary>
+    public string getStorePage(string id) => id == "" ? "" : storePage + Uri.EscapeDataString(id);
 }

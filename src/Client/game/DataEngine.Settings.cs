@@ -19,6 +19,9 @@ public partial class DataEngine
     public string activeGoogleID = "";
     public string activeGoogleInternalID = "";
 
+    /// <summary>Where that store shows a program, whose id follows.</summary>
+    public string storePage = "https://play.google.com/store/apps/details?id=";
+
     /// <summary>The link starts by itself.</summary>
     public bool allowInit = true;
 

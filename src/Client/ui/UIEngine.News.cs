@@ -18,7 +18,7 @@ public partial class UIEngine
     [Scene("helpToaster/helpToasterContainer")] public SceneObject helpToasterContainer;
     [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;
 
-    public CtlNoticeSystem ctlNoticeSystem;
+    [Scene("Root")] public CtlNoticeSystem ctlNoticeSystem;
     public CtlChatUI ctlChatUI;
     public CtlBroWantedUI ctlBroWantedUI;
 }

@@ -44,6 +44,7 @@ public partial class UIEngine : GameBehaviour
             waitUI?.Active = false;
             return;
         }
+        if (i.vantorRedirect) vantorRedirectUI.Active = true;
         if (initFinished) updateUI();
         showWaiting();
     }

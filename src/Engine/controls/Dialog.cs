@@ -9,6 +9,9 @@ public sealed class Dialog : Behaviour
     /// <summary>Pressed by Escape.</summary>
     public Button? Cancel { get; set; }
 
+    /// <summary>Told of Escape where no button stands for it.</summary>
+    public event Action? Escape;
+
     /// <summary>Has the focus when this opens: the field that the player fills first.</summary>
     public Control? First { get; set; }
 
@@ -20,6 +23,12 @@ public sealed class Dialog : Behaviour
         Stage.Keyboard.Opened(this);
         // Its controls are enabled after it.
         if (First is not null) Stage.Post(() => { if (Running) Stage.Keyboard.Focus(First); });
+    }
+
+    internal bool PressEscape()
+    {
+        Escape?.Invoke();
+        return Escape is not null;
     }
 
     public override void OnDisabled() => Stage.Keyboard.Closed(this);

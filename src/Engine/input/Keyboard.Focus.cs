@@ -72,7 +72,7 @@ public sealed partial class Keyboard
             case Key.Enter when !again:
                 return PressFor(TopDialog()?.Accept) || control is InputField;
             case Key.Escape when !again:
-                return PressFor(TopDialog()?.Cancel) || control is InputField;
+                return TopDialog() is { } dialog && (PressFor(dialog.Cancel) || dialog.PressEscape()) || control is InputField;
             default:
                 return false;
         }

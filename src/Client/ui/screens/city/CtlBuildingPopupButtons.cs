@@ -29,6 +29,8 @@ public class CtlBuildingPopupButtons : GameBehaviour
 
     public override void OnFrame() => updateUI2();
 
+    public void close() => u.unsetPopupButtons(true);
+
     public virtual void updateUI2()
     {
         if (i.d?.db.At("buildings", u.activeBuildingID ?? "") is not { } building) return;

@@ -27,6 +27,21 @@ public partial class CtlNormal
 
     public bool isMatchBattling;
 
+    /// <summary>They come with the palace's levels, and stay.</summary>
+    [Scene("btnMajesty")] public SceneObject btnKingship;
+    [Scene] public SceneObject btnCasino;
+
+    private void ShowUnlockedButtons()
+    {
+        Unlock(btnKingship, "kingshipUnlockPalaceLv");
+        Unlock(btnCasino, "casinoUnlockPalaceLv");
+    }
+
+    private void Unlock(SceneObject button, string level)
+    {
+        if (!button.Active) button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", level);
+    }
+
     private void ShowLabels()
     {
         notInBattleTitleText.Value = i.lng.getText("NoBattle");

@@ -16,6 +16,9 @@ public partial class CtlNormal
     [Scene("timesandBG")] public Image timesandProcess;
     [Scene("civilizationBG")] public Image civilizationProcess;
 
+    /// <summary>Shown while the council's policy helps.</summary>
+    [Scene] public SceneObject moneyBoost, materialBoost;
+
     private long money = -1, material = -1, timesand = -1, civilization = -1, gem = -1;
 
     private void ShowResources()
@@ -30,6 +33,12 @@ public partial class CtlNormal
         materialProcess.Fill = u.getCurrentMaterialPercent();
         timesandProcess.Fill = u.getCurrentTimesandPercent();
         civilizationProcess.Fill = u.getCurrentCivilizationResPercent();
+    }
+
+    private void ShowBoosts()
+    {
+        moneyBoost.Active = i.bm.isMoneyPolicyBuffValid();
+        materialBoost.Active = i.bm.isMaterialPolicyBuffValid();
     }
 
     private static bool Changed(ref long shown, long now)

@@ -16,6 +16,9 @@ public partial class CtlNormal : GameBehaviour
     [Scene("nationIcon")] public Image nationIconImage;
     [Scene("vipLv")] public Text vipLvText;
     [Scene("vipProcess")] public Image vipProcessImage;
+    [Scene("gloryMedals")] public Text gloryMedalsText;
+    [Scene("honorStageIcon")] public Image honorStageIconImage;
+    [Scene("honorStageTitle")] public Text honorStageTitleText;
 
     /// <summary>For guests: the way to a name of their own.</summary>
     [Scene] public SceneObject bindContainer;
@@ -41,6 +44,7 @@ public partial class CtlNormal : GameBehaviour
 
     public virtual void updateUI()
     {
+        ShowUnlockedButtons();
         u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto"));
         ShowResources();
         playerNameText.Value = u.getPlayerName();
@@ -54,6 +58,11 @@ public partial class CtlNormal : GameBehaviour
         playerLvText.Value = "Lv. " + u.getCurrentLv();
         vipLvText.Value = "VIP " + i.getVIPLevel();
         vipProcessImage.Fill = i.getVIPProcess();
+        gloryMedalsText.Value = u.getGloryMedals();
+        honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
+        honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
+        ShowBoosts();
         ShowCountdowns();
+        ShowGuide();
     }
 }

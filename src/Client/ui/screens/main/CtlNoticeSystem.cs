@@ -1,8 +1,33 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>Marks on the buttons of the main display. Others tell here, from any thread, that something new has come.</summary>
+/// <summary>Marks on buttons and tabs. Others tell here, from any thread, that something new has come; who opens it has seen it.</summary>
 public class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
-    public volatile bool newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
+    public volatile bool newTaskDone, newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
+
+    [Scene("mainUI/msgButtonNoticeObj")] public SceneObject msgButtonNoticeObj;
+    [Scene("messageUI/msgNoticeObj")] public SceneObject msgNoticeObj;
+    [Scene("messageUI/atkNoticeObj")] public SceneObject atkNoticeObj;
+    [Scene("messageUI/defNoticeObj")] public SceneObject defNoticeObj;
+    [Scene("messageUI/mailPage")] public SceneObject msgUI;
+    [Scene("messageUI/attackPage")] public SceneObject attackReportUI;
+    [Scene("messageUI/defensePage")] public SceneObject defReportUI;
+
+    public override void OnFrame()
+    {
+        msgButtonNoticeObj.Active = newMsgReceieved || newAttackReport || newDefenseReport;
+        if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI)) newMsgReceieved = false;
+        if (IsSeen(newAttackReport, atkNoticeObj, attackReportUI)) newAttackReport = false;
+        if (IsSeen(newDefenseReport, defNoticeObj, defReportUI)) newDefenseReport = false;
+    }
+
+    private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
+    {
+        var seen = news && screen.ActiveInScene;
+        mark.Active = news && !seen;
+        return seen;
+    }
 }

@@ -16,7 +16,9 @@ public class CtlMaintenanceUI : GameBehaviour
     /// <summary>Seconds until the program ends, and those that have passed.</summary>
     public float selfDestruct, timer;
 
-    private bool OffersUpgrade => i.r is { needUpgrade: true } && WebAddress.IsSafe(i.r.lastestURL);
+    private string NewVersion => i.r.lastestURL is null or "" or "store" or "Store" ? i.getStorePage(i.activeGoogleID) : i.r.lastestURL;
+
+    private bool OffersUpgrade => i.r is { needUpgrade: true } && WebAddress.IsSafe(NewVersion);
 
     public override void OnEnabled()
     {
@@ -43,6 +45,6 @@ public class CtlMaintenanceUI : GameBehaviour
         }
         selfDestruct = UpgradeTime;
         // Where no browser opens, the player can still read the address.
-        if (!Stage.Platform.OpenWebAddress(i.r.lastestURL)) infoText.Value = i.r.lastestURL;
+        if (!Stage.Platform.OpenWebAddress(NewVersion)) infoText.Value = NewVersion;
     }
 }

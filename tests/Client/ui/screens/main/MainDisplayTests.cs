@@ -51,4 +51,67 @@ public class MainDisplayTests : IDisposable
         client.Advance(0.1);
         Assert.False(client.Shows("mainUI/materialDetail"));
     }
+
+    [Fact]
+    public void The_guide_names_the_next_task_and_leads_to_it()
+    {
+        var db = client.Game.d.db;
+        client.Until(() => client.Shows("mainUI/guideUI"), 5);
+        Assert.Equal("Build a camp", client.Text("mainUI/guideTitle"));
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("shopBuildingUI"));
+        client.Press(Key.Escape);
+
+        foreach (var building in new[] { "camp", "bank", "factory", "warehouse", "treasury" }) db["buildings"].SetField(building + "Nr", 1);
+        client.Until(() => client.Game.getAvaiableGuideTask() == "task6", 5);
+        client.Advance(0.2);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
+
+        db["buildings"].SetField("palaceLv", 9);
+        foreach (var building in new[] { "camp", "bank", "factory", "warehouse", "evolutionLab" }) db["buildings"].SetField(building + "Nr", 2);
+        client.Until(() => !client.Shows("mainUI/guideUI"), 5);
+    }
+
+    [Fact]
+    public void Escape_closes_what_is_open_then_asks_whether_to_quit()
+    {
+        client.UI.setPopupButtons(client.UI.palaceObj.Get<Building>().buildingID);
+        client.UI.activeBuildingObj = client.UI.palaceObj;
+        client.Advance(0.1);
+        client.Press(Key.Escape);
+        Assert.Equal((false, false), (client.Shows("buildingPopupButtons"), client.Shows("quitUI")));
+        client.Press(Key.Escape);
+        Assert.True(client.Shows("quitUI"));
+        client.Press(Key.Escape);
+        Assert.False(client.Shows("quitUI"));
+        client.Click("mainUI/quitButton");
+        client.Click("quitUI/okButton");
+        client.Until(() => client.Platform.QuitAsked, 20);
+    }
+
+    [Fact]
+    public void A_new_report_is_marked_until_it_is_seen()
+    {
+        client.UI.ctlNoticeSystem.newDefenseReport = true;
+        client.Advance(0.1);
+        Assert.True(client.Shows("mainUI/msgButtonNoticeObj"));
+        client.Click("mainUI/btnMsg");
+        client.Advance(0.1);
+        Assert.Equal((false, true), (client.Shows("messageUI/atkNoticeObj"), client.Shows("messageUI/defNoticeObj")));
+        client.Click("messageUI/defenseTab");
+        client.Advance(0.1);
+        Assert.Equal((false, false), (client.Shows("messageUI/defNoticeObj"), client.UI.ctlNoticeSystem.newDefenseReport));
+    }
+
+    [Fact]
+    public void Buttons_come_with_the_palaces_levels_and_stay()
+    {
+        Assert.Equal((false, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+        client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.Advance(0.1);
+        client.Game.d.db["buildings"].SetField("palaceLv", 1);
+        client.Advance(0.1);
+        Assert.Equal((true, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+    }
 }

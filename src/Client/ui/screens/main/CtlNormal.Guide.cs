@@ -1,0 +1,22 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the guide proposes to do next.</summary>
+public partial class CtlNormal
+{
+    [Scene] public SceneObject guideUI;
+    [Scene("guideTitle")] public Text guideTitleText;
+    [Scene("guideUI")] public BtnGuideDetails btnGuideDetails;
+
+    public string taskKey, taskTitle;
+
+    private void ShowGuide()
+    {
+        taskKey = i.getAvaiableGuideTask();
+        guideTitleText.Value = taskTitle = i.lng.getText(taskKey + "Name");
+        btnGuideDetails.isNormalTask = false;
+        // The daily reward waits for its screen.
+        guideUI.Active = taskKey != DataEngine.DailyReward || u.dailyTaskUI is not null;
+    }
+}

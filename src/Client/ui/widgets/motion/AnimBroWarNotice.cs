@@ -1,0 +1,10 @@
+namespace Quorvel.Client;
+
+/// <summary>Lets the picture beside it pulse while the player's brotherhood is at war.</summary>
+public class AnimBroWarNotice : GameBehaviour
+{
+    public override void OnFrame()
+    {
+        if (i.isPlayerInBrotherhood()) Get<AnimColorSin>().allowAnim = i.isBrotherhoodInWar();
+    }
+}
