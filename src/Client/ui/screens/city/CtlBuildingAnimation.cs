@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>What the player sees of a building and does with it: it is placed, moved and pressed, and it tells its name and what goes on.</summary>
 public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointerUp, IPointerDrag
 {
-    private const int LongestLine = 10;
+    private const int LongestLine = 16;
 
     [Scene] public Image plot;
     [Scene] public Particles income;
@@ -115,9 +115,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         {
             namedIn = i.lng.lngName;
             buildName = u.getBuildingNameByType(buildType);
-            // Neighbours have names, too.
-            var inOneLine = buildName.Length <= LongestLine;
-            buildingNameText.Value = $"{buildName}{(inOneLine ? ' ' : '\n')}Lv. {buildLv}";
+            buildingNameText.Value = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
             namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }
         upgradePanel.Active = isUpgrading;
@@ -139,6 +137,19 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (Stage.Platform.Quality == 0) return;
         income.SpriteName = u.getResourceIcon(resource).Name;
         income.Throw(pieces);
+    }
+
+    /// <summary>Neighbours have names, too: a long one takes several lines.</summary>
+    private static string inLines(params ReadOnlySpan<string> words)
+    {
+        var (text, length) = (words[0], words[0].Length);
+        foreach (var word in words[1..])
+        {
+            var breaks = length + word.Length >= LongestLine;
+            text += (breaks ? '\n' : ' ') + word;
+            length = word.Length + (breaks ? 0 : length + 1);
+        }
+        return text;
     }
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = workPanel.Active = false;

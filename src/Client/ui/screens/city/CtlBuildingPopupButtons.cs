@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 /// <summary>Shows above the pressed building what can be done with it now.</summary>
 public class CtlBuildingPopupButtons : GameBehaviour
 {
-    /// <summary>From the roof to the buttons, and from these to the view's edges.</summary>
-    private const float Gap = 6, Margin = 56;
+    /// <summary>From the roof to the buttons, what the main controls take of the view above them, and what stands below a building.</summary>
+    private const float Gap = 6, Margin = 156, Names = 56;
 
     /// <summary>What only one type of building offers.</summary>
     private static readonly Dictionary<string, string[]> own = new()
@@ -56,10 +56,11 @@ public class CtlBuildingPopupButtons : GameBehaviour
     public override void OnDisplayFrame(float seconds)
     {
         if (u.activeBuildingObj is not { Destroyed: false } building) return;
-        var roof = u.buildingCamera.WorldToScreen(building.Position + new Vector3(0, building.Height * 0.3f, 0));
         var (view, half) = (Stage.View, allButtons.Size / 2);
-        allButtons.Position = new Vector3(
-            Math.Clamp(roof.X, half.X, Math.Max(half.X, view.Width - half.X)),
-            Math.Clamp(roof.Y + Gap + half.Y, half.Y, view.Height - Margin - half.Y), 0);
+        var place = u.buildingCamera.WorldToScreen(building.Position + new Vector3(0, building.Height * 0.3f, 0));
+        var y = place.Y + Gap + half.Y;
+        // A building at the upper edge has them below its name.
+        if (y + half.Y > view.Height - Margin) y = place.Y - (building.Height * 0.8f + Names) * u.buildingCamera.Zoom - half.Y;
+        allButtons.Position = new Vector3(Math.Clamp(place.X, half.X, Math.Max(half.X, view.Width - half.X)), Math.Max(y, half.Y), 0);
     }
 }
