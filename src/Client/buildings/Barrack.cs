@@ -34,6 +34,9 @@ public class Barrack : Building
         foreach (var (name, value) in values) soldiers.SetField(name, value);
     }
 
+    public virtual void upgradeUnit() { }
+    public virtual void checkUnitScroll() { }
+
     protected override void addWork(XSONObject made)
     {
         made.AddField("training", false);

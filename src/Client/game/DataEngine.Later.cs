@@ -18,6 +18,7 @@ public partial class DataEngine
     public virtual int decBroWarChance() => 0;
     public virtual bool isBrotherhoodInWar() => d.db.Int("brotherhood", "warStatus") == 2;
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox) => XSONObject.arr;
+    public virtual XSONObject getKingAdvantageFullBuff(string type) => XSONObject.obj;
     public virtual string getKingAdvantageMainBuffTypeByID(string type, string advantageID) => "";
     public virtual int getKingAdvantageMainBuffNumberByID(string type, string advantageID) => 0;
     public virtual string getKingAdvantageAttachAttrTypeByID(string type, string advantageID) => "";

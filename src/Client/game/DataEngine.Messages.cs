@@ -30,9 +30,9 @@ public partial class DataEngine
         try
         {
             for (var at = messages.Count - 1; at >= 0; at--)
-                if (isOutdated(messages[at]))
+                if (outdated(messages[at]) is { } reason)
                 {
-                    xDebug.LogError(" 清除过期的信息 " + messages[at].ToLogString());
+                    xDebug.LogError(reason + messages[at].ToLogString());
                     messages.Remove(messages[at]);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)
@@ -46,11 +46,14 @@ public partial class DataEngine
         }
     }
 
-    private bool isOutdated(XSONObject message)
+    /// <summary>Why a message goes; nothing while it may stay.</summary>
+    private string outdated(XSONObject message)
     {
-        if (message.At("timeStamp") is null) return false;
+        if (message.At("timeStamp") is null) return null;
         var age = d.serverTime - message.Long("timeStamp");
-        return age > OldMessage || message.At("rewardClaimed") is { } claimed
-            && (claimed.b ? age > ClaimedMessage : message.Text("msgType") == "BroCityRewards" && age > CityReward);
+        if (age > OldMessage) return " 清除2天之前的信息 ";
+        if (message.At("rewardClaimed") is not { } claimed) return null;
+        if (claimed.b) return age > ClaimedMessage ? " 清除1小时之前 获得奖励的信息 " : null;
+        return message.Text("msgType") == "BroCityRewards" && age > CityReward ? " 清除12小时之前 的联盟奖励信息 " : null;
     }
 }

@@ -19,12 +19,12 @@ public partial class DataEngine
             if (xDebug.allowLog) xDebug.LogError("sync data " + syncData.ToLogString());
             lock (Database.gate)
             {
-                // A record that doesn't fit must not be taken off in part: it comes again.
-                var reductions = reductionsOf(reduce).ToArray();
-                foreach (var (amount, dec) in reductions) amount.IncNumber(-dec);
-                if (reduce["usedStamina"] is { } stamina) d.db["playerInfo"]["pvpData"]["usedStamina"].IncNumber((int)stamina.GetNumber());
-                if (reduce["tsCost"] is { } time) incTimeSand(-(int)time.GetNumber());
+                // First of all: even if something in it is unknown here, nothing is taken twice.
                 ramSynckeys.SetField(key, d.serverTime);
+                foreach (var (path, dec) in reductionsOf(reduce))
+                    if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
+                    else xDebug.LogError("sync data 未知 " + string.Join('.', path));
+                if (reduce["tsCost"] is { } time) incTimeSand(-(int)time.GetNumber());
                 if (reduce.HasField("units"))
                 {
                     updateCurrentPopulation();
@@ -55,23 +55,25 @@ public partial class DataEngine
         if (trimmed) syncLocalDB();
     }
 
-    private IEnumerable<(XSONObject Amount, int Dec)> reductionsOf(XSONObject reduce)
+    /// <summary>What a record takes from where.</summary>
+    private static IEnumerable<(string[] Path, int Dec)> reductionsOf(XSONObject reduce)
     {
-        var player = d.db["playerInfo"];
-        foreach (var (name, dec) in counts("resource")) yield return (there(player[name]["curPoints"]), dec);
-        if (reduce["honor"] is { } honor) yield return (there(d.db["battles"]["gloryMedals"]), honor.GetNumber());
-        if (reduce["gem"] is { } gem) yield return (there(player["gem"]), gem.GetNumber());
-        if (reduce["usedGem"] is { } usedGem) yield return (there(player["gem"]), usedGem.GetNumber());
-        if (reduce["usedStamina"] is { } stamina) yield return (there(player["pvpData"]["currentStamina"]), stamina.GetNumber());
-        foreach (var (id, dec) in counts("scroll")) yield return (there(d.db["scrolls"][id]["lv1Count"]), dec);
-        foreach (var (id, dec) in counts("compoundScroll")) yield return (there(d.db["compoundScrolls"][id]["lv1Count"]), dec);
-        foreach (var (id, dec) in counts("item")) yield return (there(d.db["items"][id]["count"]), dec);
-        if (reduce["units"] is not { } units) yield break;
-        foreach (var type in units.keys) yield return (there(d.db["units"][type]["own"]), units[type]["own"].GetNumber());
+        foreach (var (name, dec) in counts("resource")) yield return (["playerInfo", name, "curPoints"], dec);
+        if (reduce["honor"] is { } honor) yield return (["battles", "gloryMedals"], honor.GetNumber());
+        if (reduce["gem"] is { } gem) yield return (["playerInfo", "gem"], gem.GetNumber());
+        if (reduce["usedGem"] is { } usedGem) yield return (["playerInfo", "gem"], usedGem.GetNumber());
+        if (reduce["usedStamina"] is { } stamina)
+        {
+            yield return (["playerInfo", "pvpData", "currentStamina"], stamina.GetNumber());
+            yield return (["playerInfo", "pvpData", "usedStamina"], -stamina.GetNumber());
+        }
+        foreach (var (id, dec) in counts("scroll")) yield return (["scrolls", id, "lv1Count"], dec);
+        foreach (var (id, dec) in counts("compoundScroll")) yield return (["compoundScrolls", id, "lv1Count"], dec);
+        foreach (var (id, dec) in counts("item")) yield return (["items", id, "count"], dec);
+        foreach (var type in Names.Units)
+            if (reduce.At("units", type, "own") is { } own) yield return (["units", type, "own"], own.GetNumber());
 
         IEnumerable<(string Name, int Dec)> counts(string kind) =>
             reduce[kind] is { } entries ? entries.keys.Select(name => (name, (int)entries[name].GetNumber())) : [];
-
-        XSONObject there(XSONObject amount) => amount ?? throw new InvalidDataException("A sync record names what the player doesn't have");
     }
 }

@@ -15,6 +15,8 @@ public partial class BuffManager
         validBuff(x);
         validBuff(y);
         calcSpecialBuff(x);
+        printBuff(x);
+        printBuff(y);
     }
 
     /// <summary>What an army has prepared, for itself and against the other. The council's bonus goes to both sides.</summary>
@@ -81,6 +83,20 @@ public partial class BuffManager
     {
         if (x.isLunaBlessing) x.atkBuff += Magic;
         if (x.isSonofSun) x.atkBuff += Magic;
+    }
+
+    public virtual void printBuff(Army x)
+    {
+        if (!i.allowDebug) return;
+        (string, float)[] factors =
+        [
+            ("atkBuff", x.atkBuff), ("defBuff", x.defBuff), ("armorBuff", x.armorBuff), ("healthBuff", x.healthBuff), ("atkSpeedBuff", x.atkSpeedBuff),
+            ("atkAccuracyBuff", x.atkAccuracyBuff), ("atkSplashBuff", x.atkSplashBuff), ("atkCriticalOddBuff", x.atkCriticalOddBuff),
+            ("atkCriticalTimesBuff", x.atkCriticalTimesBuff), ("missBuff", x.missBuff), ("moraleBuff", x.moraleBuff), ("rageBuff", x.rageBuff),
+            ("unitedBuff", x.unitedBuff),
+            .. Names.Units.SelectMany((name, type) => new[] { (name + "HealthBuff", x.unitHealthBuff[type]), (name + "AtkBuff", x.unitAtkBuff[type]) }),
+        ];
+        foreach (var (name, value) in factors) xDebug.Log($"BUFF FINAL {x.username} {name} {value}");
     }
 
     /// <summary>The council's bonus on the attack of soldiers who are sent to the world's cities.</summary>

@@ -5,6 +5,8 @@ public partial class BuffManager
 {
     public virtual void updateKingBuff()
     {
+        kingPolicyBuff = i.getKingAdvantageFullBuff("policy");
+        kingEquipmentBuff = i.getKingAdvantageFullBuff("equipment");
     }
 
     public virtual void updateResourceBuff()

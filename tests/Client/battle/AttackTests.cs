@@ -14,7 +14,7 @@ public class AttackTests
     {
         game.r = server;
         server.i = game;
-        game.u.ctlBattleUI = new CtlBattleUI();
+        game.u.ctlBattleUI = new Opponents();
         game.d.db.Arm(1, 100);
         game.d.db["buildings"].SetField("barrackLv", 1);
         game.buildScrollItemCacheThread();
@@ -73,6 +73,40 @@ public class AttackTests
         Assert.Equal(richer, game["playerInfo.money.curPoints"]);
     }
 
+    [Fact]
+    public void Loot_that_is_unknown_here_costs_the_player_nothing_else()
+    {
+        game.d.db["battles"]["attackReports"].Add(new XSONObject("""{"validTimestamp":0,"handled":false,"mode":"","oppLootMoneyWithReward":5,"lootScrolls":["scroll999","scroll20"],"lootItems":["item999","item1"]}"""));
+        var (scrolls, items) = (game["scrolls.scroll20.lv1Count"], game["items.item1.count"]);
+        game.checkAttackReports();
+        Assert.Equal((scrolls + 1, items + 1), (game["scrolls.scroll20.lv1Count"], game["items.item1.count"]));
+    }
+
+    [Fact]
+    public void A_refused_search_is_paid_back_but_not_a_refill()
+    {
+        var refused = new BSONObject("""{"request":"failed"}""");
+        game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
+        game.getPlayerMatch("nobody");
+        game.randomMatchCallback(refused);
+        Assert.Equal((false, game.getMatchTS()), (game.rematching, game["playerInfo.timeSand.curPoints"]));
+
+        game.playerMatchList.SetField("validUntil", game.d.serverTime + 1);
+        game.getPlayerMatch("rival");
+        Assert.True(game.rematching);
+        game.randomMatchCallback(refused);
+        Assert.Equal((false, game.getMatchTS(), "bazinga1"), (game.rematching, game["playerInfo.timeSand.curPoints"], game.u.ctlBattleUI.oppID));
+    }
+
+    [Fact]
+    public void An_incomplete_scroll_is_never_found()
+    {
+        game.d.db["CompoundScrolls"]["compoundScroll1"].SetField("com1", "nobody's scroll");
+        game.buildScrollItemCacheThread();
+        Assert.All(game.scrollLootCache.Values, ids => Assert.DoesNotContain("", ids));
+        Assert.Contains("scroll20", game.scrollLootCache["allCandidates"]);
+    }
+
     [Theory]
     [InlineData("normal", 1, 1)]
     [InlineData("normal", 3, 3)]
@@ -128,12 +162,18 @@ public class AttackTests
         Assert.Equal("50/0", cost.Text("totalPopulationCostStr"));
     }
 
+    private sealed class Opponents : CtlBattleUI
+    {
+        public override void refreshOppInfo() { }
+    }
+
     private sealed class Requests : RemoteDatabaseX
     {
         public readonly List<BSONObject> Battles = [];
         public readonly List<string> Unlocked = [];
 
         public override void normalBattle(BSONObject par) => Battles.Add(par);
+        public override void getRandomMatch(BSONObject par) { }
         public override void unlockPlayers(BSONObject par) => Unlocked.AddRange(par.list.Select(id => id.str));
         public override void uploadSingularSample(BSONObject par) { }
     }

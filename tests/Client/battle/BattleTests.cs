@@ -88,6 +88,15 @@ public class BattleTests
     }
 
     [Fact]
+    public void An_attacker_who_never_hits_makes_nobody_stronger()
+    {
+        var game = BattleWorld.Game();
+        game.d.db.Arm(1, 100)["units"]["lightInfantry"].SetField("atkAccuracy", 0);
+        game.Fight(game.Opponent(1, 10));
+        Assert.Equal(0.1f, game.f.i.validRatio);
+    }
+
+    [Fact]
     public void The_largest_battleships_strike_too() => Assert.NotNull(Targets.Of(Array.IndexOf(Names.Units, "navy"), 3));
 
     private sealed class Draws : Random

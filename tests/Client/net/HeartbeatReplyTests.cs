@@ -153,10 +153,11 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_record_that_does_not_fit_changes_nothing_and_keys_live_for_a_day()
+    public void A_record_that_names_something_unknown_is_taken_once_all_the_same_and_keys_live_for_a_day()
     {
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"item\":{\"item9\":1}}}").ToXSONObject());
-        Assert.Equal((300, 0), (game.Number("playerInfo.money.curPoints"), game.ramSynckeys.Count));
+        Assert.Equal(100, game.Number("playerInfo.money.curPoints"));
+        Assert.Equal(["k"], game.ramSynckeys.keys);
 
         game.At("playerInfo.syncKeys").SetField("old", SyncedGame.Start - 86_400_000);
         game.At("playerInfo.syncKeys").SetField("new", SyncedGame.Start - 86_399_999);

@@ -29,9 +29,9 @@ public partial class DataEngine
     /// <summary>Counts anew what the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {
-        var population = Names.Units.Sum(type => d.db.Int("units", type, "own") * getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));
+        var population = Names.Units.Sum(type => d.db.Long("units", type, "own") * getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));
         player.SetField("currentPopulation", population);
-        return population;
+        return (int)Math.Min(int.MaxValue, population);
     }
 
     public virtual int getMaxPopulation() => player.Int("maxPopulation");

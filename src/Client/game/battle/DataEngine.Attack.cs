@@ -9,7 +9,7 @@ public partial class DataEngine
     /// <summary>Nations that hold each other's capital with the player's, by name.</summary>
     public XSONObject nationWarStatus;
 
-    public bool attacking;
+    public bool attacking, enableBattle;
 
     /// <summary>The opponent on offer may still be attacked.</summary>
     public virtual bool isOppCacheValid(string mode, string id) => mode switch
@@ -34,7 +34,12 @@ public partial class DataEngine
     /// <summary>Each frame.</summary>
     public virtual void checkAttackTargets()
     {
-        if (attackTargets.Count == 0 || attacking) return;
+        if (attackTargets.Count > 0 && !attacking) checkAttackTargetsThread();
+    }
+
+    /// <summary>Carries out the attack that waits.</summary>
+    public virtual void checkAttackTargetsThread()
+    {
         var target = attackTargets[0];
         attackTargets.RemoveAt(0);
         attacking = true;
@@ -64,6 +69,7 @@ public partial class DataEngine
                 r.normalBattle(battleRequest(mode, id));
                 markBattle();
                 incDailyTaskNumber("task5", 1);
+                getRandomRewards("arena");
                 updateQuests();
                 break;
             case "campaign":
@@ -74,6 +80,7 @@ public partial class DataEngine
                 addMissionPoints("pve");
                 player["campaignBattleCount"].IncNumber(1);
                 updateQuests();
+                getRandomRewards("campaign");
                 break;
             case "target":
                 attackTarget(id);
@@ -84,9 +91,17 @@ public partial class DataEngine
                 decBroWarChance();
                 player["broBattleCount"].IncNumber(1);
                 updateQuests();
+                getRandomRewards("broWar");
                 syncLocalDBThread();
                 break;
         }
+    }
+
+    public virtual void startBattle()
+    {
+        if (allowDebug) xDebug.Log("Begin Battle");
+        localMatch();
+        enableBattle = true;
     }
 
     /// <summary>Gives back to the server whom the player didn't attack.</summary>
@@ -123,6 +138,7 @@ public partial class DataEngine
         updateQuests();
         playerMatchList.RemoveField(id);
         unlockUnusedPlayers();
+        getRandomRewards("match");
     }
 
     private void attackTarget(string id)

@@ -5,6 +5,13 @@ public partial class DataEngine
 {
     private const int LastBattle = 100, LastCampaignBarrack = 20;
 
+    private static readonly string[] soldierValues =
+    [
+        "unitPhase", "own", "trained", "atk", "atkSpeed", "atkSpeedMulti", "atkAccuracy", "atkAccuracyMulti", "atkSplash", "atkSplashMulti",
+        "atkCriticalOdd", "atkCriticalOddMulti", "atkCriticalTimes", "atkCriticalTimesMulti", "health", "def", "armor", "armorMulti", "miss", "missMulti",
+        "morale", "moraleMulti", "rage", "rageMulti", "united", "unitedMulti", "price", "trainTime",
+    ];
+
     /// <summary>The battle that was drawn, and the army that waits there.</summary>
     public string campaignBattleID;
     public XSONObject aiOpp;
@@ -51,6 +58,7 @@ public partial class DataEngine
         foreach (var type in Names.Units) units.AddField(type, campaignSoldiers(battle, type));
         aiOpp.AddField("units", units);
         aiOpp.AddField("aiArmyValue", calcArmyValue(aiOpp));
+        xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
     /// <summary>A battle for the barrack's level; without one, for the nearest lower level, or else the lowest.</summary>
@@ -67,15 +75,18 @@ public partial class DataEngine
     private static XSONObject campaignSoldiers(XSONObject battle, string type)
     {
         var soldiers = XSONObject.obj;
-        soldiers.AddField("unitPhase", battle.Long(type + "Phase"));
-        soldiers.AddField("own", battle.Long(type + "Own"));
-        soldiers.AddField("atk", battle.Long(type + "Atk"));
-        soldiers.AddField("health", battle.Long(type + "Health"));
-        soldiers.AddField("armor", battle.Long(type + "Armor"));
-        soldiers.AddField("atkSpeed", 100);
-        soldiers.AddField("atkAccuracy", 50);
-        foreach (var name in new[] { "trained", "atkSplash", "atkCriticalOdd", "atkCriticalTimes", "def", "miss", "morale", "rage", "united", "price", "trainTime" })
-            soldiers.AddField(name, 0);
+        foreach (var name in soldierValues)
+            soldiers.AddField(name, name switch
+            {
+                "unitPhase" => battle.Long(type + "Phase"),
+                "own" => battle.Long(type + "Own"),
+                "atk" => battle.Long(type + "Atk"),
+                "health" => battle.Long(type + "Health"),
+                "armor" => battle.Long(type + "Armor"),
+                "atkSpeed" => 100,
+                "atkAccuracy" => 50,
+                _ => 0,
+            });
         return soldiers;
     }
 

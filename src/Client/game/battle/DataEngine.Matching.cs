@@ -11,6 +11,9 @@ public partial class DataEngine
     /// <summary>A new list has been asked for and hasn't come yet.</summary>
     public bool rematching, broRematching;
 
+    /// <summary>That list is for later: the player has an opponent already.</summary>
+    private bool refilling;
+
     /// <summary>The battle simulation.</summary>
     public Banneroll f;
 
@@ -37,6 +40,7 @@ public partial class DataEngine
         request.AddField("playerUnlockList", playerUnlockList.ToBSONObject());
         r.getRandomMatch(request);
         playerUnlockList = XSONObject.arr;
+        refilling = false;
     }
 
     public virtual void randomMatchCallback(BSONObject reply)
@@ -44,18 +48,21 @@ public partial class DataEngine
         finishNonBlocking(reply);
         rematching = false;
         u.waiting = false;
-        if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })
+        var served = succeeded(reply);
+        if (!served) xDebug.LogError("返回匹配的对手失败");
+        else if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })
         {
             xDebug.LogError("收到延迟数据，直接返回 ");
             return;
         }
-        var found = succeeded(reply) && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
+        var found = served && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
         for (var at = 0; at < found?.Count; at++) playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
 
-        // A refill that comes while the player looks at another kind of battle changes nothing there.
-        if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal") return;
-        if (playerMatchList.Count > 1)
+        if (refilling) return;
+        if (served && playerMatchList.Count > 1)
         {
+            // The player looks at another kind of battle by now.
+            if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal") return;
             ctlBattleUI.mode = "normal";
             if (!u.battleUI.ActiveInScene) u.setPopupUI(u.battleUI, "");
             setPlayerMatchOppID(1);
@@ -81,10 +88,12 @@ public partial class DataEngine
         if (!rematching && (playerMatchList.Count < 4 || !valid))
         {
             rematching = true;
-            xDebug.LogError($"重试原因 playerMatchList.Count {playerMatchList.Count} validUntil {playerMatchList.Long(ListEnd)} serverTime {d.serverTime}");
+            if (playerMatchList.Count <= 3) xDebug.LogError("重试原因 playerMatchList.Count<=3 实际数量" + playerMatchList.Count);
+            if (!valid) xDebug.LogError($"重试原因 validUntil<=d.serverTime validUntil {playerMatchList.Long(ListEnd)} serverTime{d.serverTime}");
             randomMatch();
         }
-        if (playerMatchList.Count > 1 && valid) setPlayerMatchOppID(0);
+        refilling = playerMatchList.Count > 1 && valid;
+        if (refilling) setPlayerMatchOppID(0);
         else
         {
             ctlBattleUI.oppID = "";
@@ -100,6 +109,8 @@ public partial class DataEngine
         ctlBattleUI.oppID = id;
         ctlBattleUI.refreshOppInfo();
     }
+
+    public virtual void localMatch() { }
 
     public virtual void getTargetMatch(string targetID, bool isRevenge)
     {

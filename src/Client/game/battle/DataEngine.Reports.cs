@@ -50,8 +50,11 @@ public partial class DataEngine
                 ExceptionHandler(exception);
             }
         }
+        if (allowDebug && attackReports.Count > 0) d.db["battles"].SetField("aiNextAvaiable", 0);
         trimAttackReports();
     }
+
+    public virtual void handleUnitsLost() { }
 
     private void book(XSONObject report)
     {

@@ -3,6 +3,8 @@ namespace Quorvel.Client;
 /// <summary>Every third battle the server gets to know how strong players of this honor are.</summary>
 public partial class DataEngine
 {
+    private static readonly string[] unsampled = ["attackReports", "defenseReports", .. Banneroll.Secrets];
+
     public virtual void uploadSample()
     {
         var battles = d.db.Int("battles", "battleCount");
@@ -17,11 +19,13 @@ public partial class DataEngine
     public virtual void generateSingularSampleThread()
     {
         var sample = BSONObject.obj;
-        lock (Database.gate)
-            foreach (var name in new[] { "playerInfo", "units", "battles", "strategies", "buff" }) sample.AddField(name, d.db[name].ToBSONObject());
-        foreach (var secret in new[] { "password", "permKey", "memKey", "syncKeys" }) sample["playerInfo"].RemoveField(secret);
-        sample["battles"].RemoveField("attackReports");
-        sample["battles"].RemoveField("defenseReports");
+        foreach (var name in new[] { "playerInfo", "units", "battles", "strategies", "buff" })
+            lock (Database.gate)
+            {
+                var (section, copy) = (d.db[name], BSONObject.obj);
+                foreach (var field in section.keys.Except(unsampled)) copy.AddField(field, section[field].ToBSONObject());
+                sample.AddField(name, copy);
+            }
         r.uploadSingularSample(sample);
     }
 }

@@ -7,17 +7,14 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     private const int MostScrolls = 100, Mastered = 100;
-    private const string Current = "allCurrentCandidates", Past = "allPastCandidates", All = "allCandidates";
+    private const string Current = "allCurrentCandidates", Past = "allPastCandidates", All = "allCandidates", Incomplete = "卷轴数据不完整 ";
 
     public virtual void buildScrollItemCache() => new Gear("method", buildScrollItemCacheThread).run();
 
     public virtual void buildScrollItemCacheThread()
     {
-        lock (Database.gate)
-        {
-            buildScrollCache();
-            buildItemCache();
-        }
+        buildScrollCache();
+        buildItemCache();
         itemCacheBuilt = true;
     }
 
@@ -25,67 +22,83 @@ public partial class DataEngine
     public virtual void buildScrollCache()
     {
         List<string> current = [], past = [], all = [];
-        foreach (var (id, row, record) in unitScrolls("Scrolls", "scrolls", "scroll"))
+        eachUnitScroll("scroll", 0, (id, _, record, ahead) =>
         {
-            var ahead = phaseAhead(row);
-            if (ahead >= 0 && record.Int("scrollStatus") == 0) record.SetField("scrollStatus", 1);
-            if (record.Int("power") < Mastered && ahead >= 0) (ahead == 0 ? current : past).Add(id);
+            unlock(record, ahead);
+            if (isCandidate(record, ahead)) (ahead == 0 ? current : past).Add(id);
             all.Add(id);
-        }
+        });
 
-        var names = idsByName("Scrolls", "scrollName");
         // A compound scroll is found in its two parts. Those that make many are found more often.
-        foreach (var (_, row, record) in unitScrolls("CompoundScrolls", "compoundScrolls", "compoundScroll"))
+        var ids = idsByName("Scrolls", "scrollName");
+        eachUnitScroll("compoundScroll", 0, (id, row, record, ahead) =>
         {
-            var ahead = phaseAhead(row);
-            string[] parts = [names.GetValueOrDefault(row.Text("com1"), ""), names.GetValueOrDefault(row.Text("com2"), "")];
-            if (ahead >= 0 && record.Int("scrollStatus") == 0) record.SetField("scrollStatus", 1);
-            if (record.Int("power") < Mastered && ahead >= 0)
+            if (!ids.TryGetValue(row.Text("com1"), out var first) || !ids.TryGetValue(row.Text("com2"), out var second))
+            {
+                xDebug.LogError(Incomplete + id);
+                return;
+            }
+            unlock(record, ahead);
+            if (isCandidate(record, ahead))
             {
                 var candidates = ahead == 0 ? current : past;
-                foreach (var part in parts)
-                    if (!candidates.Contains(part)) candidates.Add(part);
+                if (!candidates.Contains(first)) candidates.Add(first);
+                if (!candidates.Contains(second)) candidates.Add(second);
             }
-            all.AddRange(parts);
-        }
+            all.Add(first);
+            all.Add(second);
+        });
         scrollLootCache = new() { [Current] = current, [Past] = past, [All] = all };
+
+        static void unlock(XSONObject record, int ahead)
+        {
+            if (ahead >= 0 && record.Int("scrollStatus") == 0) record.SetField("scrollStatus", 1);
+        }
     }
 
     public virtual void buildItemCache()
     {
         List<string> current = [], past = [], all = [];
-        var names = idsByName("items", "itemName");
-        foreach (var (_, row, record) in unitScrolls("Scrolls", "scrolls", "scroll").Concat(unitScrolls("CompoundScrolls", "compoundScrolls", "compoundScroll")))
+        var ids = idsByName("items", "itemName");
+        eachUnitScroll("scroll", 1, add);
+        eachUnitScroll("compoundScroll", 1, add);
+        itemLootCache = new() { [Current] = current, [Past] = past, [All] = all };
+
+        void add(string id, XSONObject row, XSONObject record, int ahead)
         {
-            if (record.Int("scrollStatus") != 1) continue;
-            var ahead = phaseAhead(row);
-            string[] parts = [names.GetValueOrDefault(row.Text("part1"), ""), names.GetValueOrDefault(row.Text("part2"), "")];
-            if (record.Int("power") < Mastered && ahead >= 0) (ahead == 0 ? current : past).AddRange(parts);
+            if (record.Int("scrollStatus") != 1) return;
+            string[] parts = [ids.GetValueOrDefault(row.Text("part1"), ""), ids.GetValueOrDefault(row.Text("part2"), "")];
+            if (isCandidate(record, ahead)) (ahead == 0 ? current : past).AddRange(parts);
             all.AddRange(parts);
         }
-        itemLootCache = new() { [Current] = current, [Past] = past, [All] = all };
     }
 
-    /// <summary>The scrolls that belong to soldiers. An incomplete row is passed over.</summary>
-    private IEnumerable<(string Id, XSONObject Row, XSONObject Record)> unitScrolls(string table, string section, string prefix)
+    private static bool isCandidate(XSONObject record, int ahead) => ahead >= 0 && record.Int("power") < Mastered;
+
+    /// <summary>
+    /// Looks at the scrolls that belong to soldiers, and by how many phases the player's are ahead of them. An incomplete row is passed over.
+    /// The database is held for one scroll at a time: no frame waits for all.
+    /// </summary>
+    private void eachUnitScroll(string kind, int first, Action<string, XSONObject, XSONObject, int> look)
     {
-        for (var number = 0; number <= MostScrolls; number++)
-        {
-            var id = prefix + number;
-            if (d.db.At(table, id) is not { } row || row.Text("unlockUnit") == "null") continue;
-            if (d.db.At(section, id) is { } record && d.db.At("Units", row.Text("unlockUnit")) is not null) yield return (id, row, record);
-            else xDebug.LogError("卷轴数据不完整 " + id);
-        }
+        for (var number = first; number <= MostScrolls; number++)
+            lock (Database.gate)
+            {
+                var id = kind + number;
+                if (scrollTable(kind).At(id) is not { } row || row.Text("unlockUnit") is var unit && unit == "null") continue;
+                if (d.db.At(kind + "s", id) is { } record && d.db.At("Units", unit) is not null) look(id, row, record, phaseReached(unit));
+                else xDebug.LogError(Incomplete + id);
+            }
     }
 
     private Dictionary<string, string> idsByName(string section, string field)
     {
-        var rows = d.db[section];
-        var ids = new Dictionary<string, string>(rows.Count);
-        for (var at = 0; at < rows.Count; at++) ids.TryAdd(rows[at].Text(field), rows.keys[at]);
-        return ids;
+        lock (Database.gate)
+        {
+            var rows = d.db[section];
+            var ids = new Dictionary<string, string>(rows.Count);
+            for (var at = 0; at < rows.Count; at++) ids.TryAdd(rows[at].Text(field), rows.keys[at]);
+            return ids;
+        }
     }
-
-    /// <summary>By how many phases the player's soldiers are ahead of the scroll's; negative when they haven't reached it.</summary>
-    private int phaseAhead(XSONObject scroll) => phaseReached(scroll.Text("unlockUnit"));
 }

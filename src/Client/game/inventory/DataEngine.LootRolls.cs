@@ -28,7 +28,7 @@ public partial class DataEngine
     {
         foreach (var scroll in scrolls.list)
         {
-            var record = d.db["scrolls"][scroll.str];
+            if (owned("scrolls", scroll.str) is not { } record) continue;
             record.SetField("scrollStatus", 1);
             record["lv1Count"].IncNumber(1);
             sync.setScroll(scroll.str);
@@ -41,13 +41,21 @@ public partial class DataEngine
     {
         foreach (var item in items.list)
         {
-            var record = d.db["items"][item.str];
+            if (owned("items", item.str) is not { } record) continue;
             record["count"].IncNumber(1);
             record["getCount"].IncNumber(1);
             sync.setItem(item.str);
             analysisEvent("AddItem" + item.str, "Add", "", 1);
             u.ctlNoticeSystem?.newInventoryAdded = true;
         }
+    }
+
+    /// <summary>The player's record of what was found. What this version doesn't know is passed over: the rest of the loot still counts.</summary>
+    private XSONObject owned(string section, string id)
+    {
+        var record = d.db.At(section, id);
+        if (record is null) xDebug.LogError("未知的战利品 " + id);
+        return record;
     }
 
     private int lootDraws(string mode, int star)

@@ -16,6 +16,11 @@ public partial class DataEngine
     public virtual void donateToBrotherhoodCallback(BSONObject reply) => finishNonBlocking(reply);
     public virtual void brotherhoodTrainCallback(BSONObject reply) => finishNonBlocking(reply);
     public virtual void brotherhoodBarrackUpgradeCallback(BSONObject reply) => finishNonBlocking(reply);
-    public virtual void brotherhoodRandomMatchingCallback(BSONObject reply) => finishNonBlocking(reply);
+    public virtual void brotherhoodRandomMatchingCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        broRematching = false;
+    }
+
     public virtual void brotherhoodRandomMemberMatchCallback(BSONObject reply) => finishNonBlocking(reply);
 }

@@ -1,37 +1,48 @@
 namespace Quorvel.Client;
 
+/// <summary>A soldier's stars show how far the scrolls that unlock him have been strengthened.</summary>
 public partial class DataEngine
 {
-    /// <summary>Sums up how far the scrolls of each type's present unit have been strengthened.</summary>
+    public virtual int getUnitStarByPercent(float powerPercent) => powerPercent switch { >= 0.8f => 5, >= 0.5f => 4, >= 0.3f => 3, >= 0.1f => 2, _ => 1 };
+
+    /// <summary>Returns the stars of a brotherhood's soldier, and notes them if its army has him now.</summary>
+    public virtual int updateBroUnitStar(string unlockUnit, string unitType)
+    {
+        var brotherhood = d.db["brotherhood"];
+        var (power, most) = unitPower(brotherhood, unlockUnit);
+        var star = getUnitStarByPercent((float)power / most);
+        var soldiers = brotherhood["units"][unitType];
+        if (unlockUnit == u.getUnitNameByTypePhase(unitType, soldiers.Int("unitPhase"))) soldiers.SetField("star", star);
+        return star;
+    }
+
+    /// <summary>Sums up the power of each type's present unit.</summary>
     private void recountUnitPower()
     {
-        var units = Names.Units.Select(type => (Type: type, Name: u.getCurrentUnitNameByType(type))).ToArray();
-        var power = new int[units.Length];
-        var most = new int[units.Length];
-        count("Scrolls", "scrolls", "scroll", 18);
-        count("CompoundScrolls", "compoundScrolls", "compoundScroll", 1);
-        for (var at = 0; at < units.Length; at++)
+        foreach (var type in Names.Units)
         {
-            var unit = d.db["units"][units[at].Type];
-            unit.SetField("currentPowerMax", most[at]);
-            unit.SetField("currentPower", power[at]);
-            unit.SetField("currentPowerPercent", most[at] == 0 ? 0 : Round.ToInt((float)power[at] / most[at] * 100));
+            var (power, most) = unitPower(d.db, u.getCurrentUnitNameByType(type));
+            var unit = d.db["units"][type];
+            unit.SetField("currentPowerMax", most);
+            unit.SetField("currentPower", power);
+            unit.SetField("currentPowerPercent", most == 0 ? 0 : Round.ToInt((float)power / most * 100));
         }
+    }
 
-        void count(string table, string owned, string name, int first)
+    /// <summary>How much power the owner's scrolls have given a unit, and how much they could.</summary>
+    private (int Power, int Most) unitPower(XSONObject owner, string unit)
+    {
+        var (power, most) = (0, 0);
+        for (var number = 18; number <= 100; number++) add("scroll", number);
+        for (var number = 1; number <= 100; number++) add("compoundScroll", number);
+        return (power, most);
+
+        void add(string kind, int number)
         {
-            for (var number = first; number <= 100; number++)
-            {
-                if (d.db[table][name + number] is not { } scroll) continue;
-                var unit = scroll["unlockUnit"].str;
-                int scrollPower = d.db[owned][name + number]["power"].GetNumber();
-                for (var at = 0; at < units.Length; at++)
-                {
-                    if (units[at].Name != unit) continue;
-                    power[at] += scrollPower;
-                    most[at] += 100;
-                }
-            }
+            var id = kind + number;
+            if (scrollTable(kind).Text(id, "unlockUnit") != unit) return;
+            power += owner.Int(kind + "s", id, "power");
+            most += 100;
         }
     }
 }

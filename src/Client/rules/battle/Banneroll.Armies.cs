@@ -3,15 +3,29 @@ namespace Quorvel.Client;
 /// <summary>From a player's record to an army.</summary>
 public partial class Banneroll
 {
-    private void prepare(XSONObject player, Army army)
-    {
-        initStrategy(player, army);
-        initBuff(player, army);
-    }
-
     public virtual void initStrategy(XSONObject player, Army army)
     {
         var strategies = player["strategies"];
+        setStrategies(army, name => new((int)strategies[name]["strength"].GetNumber(), strategies[name]["valid"].GetNumber() == 1));
+    }
+
+    public virtual void initZeroStrategy(Army army) => setStrategies(army, _ => new(0, false));
+
+    public virtual void initBuff(XSONObject player, Army army)
+    {
+        var magics = player["buff"];
+        setMagics(army, name => magics[name]["valid"].GetNumber() == 1);
+        for (var type = 0; type < Names.Units.Length; type++)
+        {
+            army.unitAtkBuff[type] += de.getUnitItemAtkBuff(player, Names.Units[type]);
+            army.unitHealthBuff[type] += de.getUnitItemHealthBuff(player, Names.Units[type]);
+        }
+    }
+
+    public virtual void initZeroBuff(Army army) => setMagics(army, _ => false);
+
+    private static void setStrategies(Army army, Func<string, Strategy> of)
+    {
         army.WaterBait = of("WaterBait");
         army.WaterFlank = of("WaterFlank");
         army.FireHumanwave = of("FireHumanwave");
@@ -22,13 +36,10 @@ public partial class Banneroll
         army.AirDistraction = of("AirDistraction");
         army.EarthAmbush = of("EarthAmbush");
         army.EarthCover = of("EarthCover");
-
-        Strategy of(string name) => new((int)strategies[name]["strength"].GetNumber(), strategies[name]["valid"].GetNumber() == 1);
     }
 
-    public virtual void initBuff(XSONObject player, Army army)
+    private static void setMagics(Army army, Func<string, bool> has)
     {
-        var magics = player["buff"];
         army.isEarthShake = has("EarthShake");
         army.isIntrepidAssault = has("IntrepidAssault");
         army.isAgileRage = has("AgileRage");
@@ -43,10 +54,6 @@ public partial class Banneroll
         army.isSonofSun = has("SonofSun");
         army.isVengefulSpirit = has("VengefulSpirit");
         army.isRequiemofSouls = has("RequiemofSouls");
-        for (var type = 0; type < Names.Units.Length; type++) army.unitAtkBuff[type] += de.getUnitItemAtkBuff(player, Names.Units[type]);
-        for (var type = 0; type < Names.Units.Length; type++) army.unitHealthBuff[type] += de.getUnitItemHealthBuff(player, Names.Units[type]);
-
-        bool has(string name) => magics[name]["valid"].GetNumber() == 1;
     }
 
     /// <param name="share">The part of the soldiers that fights; the rest leaves the record.</param>
@@ -109,7 +116,7 @@ public partial class Banneroll
         }
         (army.value, army.totalAtk, army.totalHealth) = (whole(value), whole(attack), whole(health));
         var average = accuracy / 100f / army.legionCount;
-        army.validRatio = attack == 0 ? 0.1f : health / (average * attack) * 0.39f / Math.Max(1, de.getConstInt("VALID_RATIO_BASE"));
+        army.validRatio = attack == 0 || accuracy == 0 ? 0.1f : health / (average * attack) * 0.39f / Math.Max(1, de.getConstInt("VALID_RATIO_BASE"));
     }
 
     /// <summary>The largest number where a sum passes it.</summary>

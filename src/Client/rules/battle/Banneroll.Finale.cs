@@ -3,8 +3,10 @@ namespace Quorvel.Client;
 /// <summary>What becomes of a battle: the report that both sides get, and for expeditions a short result.</summary>
 public partial class Banneroll
 {
-    private static readonly string[] secrets = ["password", "permKey", "memKey", "syncKeys"];
-    private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. secrets];
+    /// <summary>Of a player's "playerInfo", what no other player and no server's list may see.</summary>
+    public static readonly string[] Secrets = ["password", "permKey", "memKey", "syncKeys"];
+
+    private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. Secrets];
 
     public virtual XSONObject normalBattleFinale()
     {
@@ -92,6 +94,12 @@ public partial class Banneroll
         return result;
     }
 
+    /// <summary>Takes the fallen out of the player's army at once.</summary>
+    public virtual void processUnitLost(Army army)
+    {
+        foreach (var legion in army.legions) de.d.db["units"][legion.unitType]["own"].IncNumber(-legion.totalLost);
+    }
+
     private int wonStars()
     {
         var settings = de.d.db["gameSettings"]["pvpControl"];
@@ -162,7 +170,7 @@ public partial class Banneroll
     {
         report.AddField("defenderName", defender.Text("playerInfo", "username"));
         report.AddField("attackerName", de.d.username);
-        report.AddField("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], secrets));
+        report.AddField("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], Secrets));
         var info = without(de.d.db["playerInfo"], unreported);
         if (de.isPlayerInBrotherhood())
             foreach (var name in new[] { "brotherhoodName", "brotherhoodIcon", "brotherhoodNation" }) info.SetField(name, de.d.db.Text("brotherhood", name));

@@ -163,6 +163,10 @@ public partial class Banneroll
         }
     }
 
+    public virtual int calcArmyTotalLost(Army army) => army.legions.Sum(legion => legion.totalLost);
+    public virtual int calcArmyTotalNum(Army army) => army.legions.Sum(legion => legion.Num);
+    public virtual int calcArmyTotalCurrent(Army army) => army.legions.Sum(legion => legion.Current);
+
     public virtual void calcLostValue(Army army)
     {
         long lost = 0;

@@ -44,12 +44,19 @@ public partial class Banneroll
 
         i = new Army { username = de.d.db.Text("playerInfo", "username") };
         de.updateUnitPrice();
-        prepare(att, i);
+        initStrategy(att, i);
+        initBuff(att, i);
         o = new Army { username = def.Text("playerInfo", "username") };
         if (trained)
         {
             de.updateUnitPrice(def);
-            prepare(def, o);
+            initStrategy(def, o);
+            initBuff(def, o);
+        }
+        else
+        {
+            initZeroStrategy(o);
+            initZeroBuff(o);
         }
         de.bm.updateNormalArmyBuff(i, o);
 
@@ -59,6 +66,12 @@ public partial class Banneroll
         calcArmyValue(o);
         valid = i.validRatio;
     }
+
+    /// <summary>Masks a number as armies hold it in memory, and reads it back.</summary>
+    public virtual int encode(int number) => number ^ unchecked((int)XSONObject.memkey);
+    public virtual long encode(long number) => encode(unchecked((int)number));
+    public virtual int decode(int number) => encode(number);
+    public virtual long decode(long number) => encode(number);
 
     /// <summary>The part of a defender's soldiers that attackers meet: a tenth at least.</summary>
     private static float shown(XSONObject player) => player.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
