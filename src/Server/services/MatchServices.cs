@@ -30,7 +30,7 @@ internal sealed class MatchServices
         var honor = player.Honor + (request.Number("winRate") - 65) * 5;
         var opponents = BSONObject.obj;
         foreach (var other in world.Players.All()
-            .Where(other => other.Id != player.Id && !other.IsProtected && IsFree(other, player))
+            .Where(other => other.Id != player.Id && !other.IsProtected && CanFight(other) && IsFree(other, player))
             .OrderBy(other => Math.Abs(other.Honor - honor) + 300 * Math.Abs(other.PalaceLevel - player.PalaceLevel)).Take(Offered).ToList())
         {
             world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
@@ -60,6 +60,9 @@ internal sealed class MatchServices
             if (others[first + 3 * fight] is var other) opponents.AddField(other.Id, Opponent.Of(world, other));
         reply.AddField("oppPlayers", opponents);
     }
+
+    /// <summary>Who has no barrack yet is left in peace.</summary>
+    private static bool CanFight(Player other) => other.IsComputer || other["buildings"]?["barrackLv"]?.n > 0;
 
     private bool IsFree(Player other, Player player) =>
         world.Store.Find(Locks, other.Id) is not { } held || held["by"].str == player.Id || held["until"].n <= world.Now;

@@ -46,11 +46,13 @@ public class FirstBattleTests
         Assert.Equal(90, db.Int("playerInfo", "pvpData", "currentStamina"));
 
         client.Click("mainUI/btnMsg/(Button)");
+        // The test's time runs ahead of the server's, which sets it right.
+        client.Until(() => client.Shows("messageUI/attackReportList/infoButton"), 60);
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI/won3"));
         client.Click("attackReportUI/closeButton");
         client.Click("messageUI/closeButton");
-        client.Until(() => !client.UI.isMatchBattling(), 30);
+        client.Until(() => !client.UI.isMatchBattling(), 60);
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
     }
