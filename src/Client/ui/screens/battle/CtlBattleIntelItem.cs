@@ -25,6 +25,7 @@ public class CtlBattleIntelItem : GameBehaviour
         var name = isBroArmy ? "broArmy" : unitType;
         var owner = isBroArmy ? i.lng.getText("Brotherhood") + " " : "";
         if (isBroArmy) textBG.Color = Borrowed;
+        else textBG.Alpha = army.Long(name + "Nr") > 0 ? 1 : 0.35f;
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, army.Int(name + "Phase"));
         TypeName.Value = owner + u.getUnitTypeShowName(unitType);
         UnitName.Value = owner + army.Text(name + "NameText");

@@ -73,4 +73,29 @@ public class ReportScreenTests
         client.Click("rewardUI/okButton");
         Assert.False(client.Game.isPvPRewardReady());
     }
+
+    [Fact]
+    public void An_attacker_can_be_paid_back_once()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        client.Game.playerMatchList = XSONObject.obj;
+        client.UI.ctlBattleUI.oppID = "";
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Advance(0.1);
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.UI.ctlBattleUI.oppID != "", 30);
+        var report = client.Game.getAllDefenseReports()[1];
+        report["attackerPlayerInfo"].SetField("uuid", client.UI.ctlBattleUI.oppID);
+        report.SetField("urid", "raid");
+
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/defenseTab");
+        client.Click("messageUI/defenseReportList/revengeButton");
+        client.Until(() => client.Shows("battleUI"), 30);
+        Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));
+        client.Click("battleUI/closeButton");
+        Assert.Null(client.Game.targetPlayer);
+    }
 }
