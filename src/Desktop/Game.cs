@@ -24,9 +24,10 @@ internal static class Game
         using var claim = DataFolder.Claim(folder);
         if (claim is null)
         {
-            Log.Error($"Quorvel is running already, with the files in {folder}");
+            Console.Error.WriteLine($"Quorvel is running already, with the files in {folder}");
             return 1;
         }
+        LogFile.Open(folder);
         Preferences.Open(folder);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -35,7 +36,7 @@ internal static class Game
         SDL_SetAppMetadata("Quorvel"u8, "0.1.0"u8, "quorvel"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
-            Log.Error($"No display can be used: {SDL_GetError()}");
+            Terminal.Error($"No display can be used: {SDL_GetError()}");
             return 1;
         }
         try
@@ -83,7 +84,7 @@ internal static class Game
 
         window.Hide();
         stage.Sound.Paused = true;
-        if (!stage.Finish(SaveLimit)) Log.Error("Not everything was saved in time");
+        if (!stage.Finish(SaveLimit)) Terminal.Error("Not everything was saved in time");
         Preferences.Save();
         return code;
     }
@@ -107,8 +108,8 @@ internal static class Game
         while (!Shown() && !platform.QuitAsked && since.Elapsed < FirstScreenLimit) loop.Turn();
         var shown = Shown();
         platform.Quit();
-        if (shown) Log.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
-        else Log.Error("The first screen was not shown");
+        if (shown) Terminal.Info($"The first screen was shown after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds:0.00} s");
+        else Terminal.Error("The first screen was not shown");
         return shown ? 0 : 1;
 
         bool Shown() => !stage.NeedsDrawing && stage.Screens.All.Values.Any(static screen => screen.ActiveInScene);

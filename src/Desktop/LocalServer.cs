@@ -25,7 +25,8 @@ internal sealed class LocalServer(string dataFolder) : IDisposable
         }
         catch (Exception failure)
         {
-            Log.Error("The game's own server can't start", failure);
+            Terminal.Error($"The game's own server can't start: {failure.Message}");
+            Log.Error("It failed here", failure);
             return null;
         }
     }

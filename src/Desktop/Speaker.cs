@@ -26,7 +26,7 @@ internal sealed unsafe class Speaker : IDisposable
             stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
         if (stream is not null && SDL_ResumeAudioStreamDevice(stream)) return;
         sound.Heard = false;
-        Log.Info($"No sound device, the game is silent: {SDL_GetError()}");
+        Terminal.Info($"No sound device, the game is silent: {SDL_GetError()}");
     }
 
     public void Dispose()

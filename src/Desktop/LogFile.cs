@@ -1,0 +1,42 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Desktop;
+
+/// <summary>The program's log, in the data folder. Beside it lies the one before, so that a fault can be read after the next start.</summary>
+internal static class LogFile
+{
+    private const int Longest = 1_000_000;
+
+    private static readonly Lock gate = new();
+    private static StreamWriter file = StreamWriter.Null;
+
+    public static void Open(string folder)
+    {
+        var path = Path.Combine(folder, "log.txt");
+        Begin(path);
+        Log.Sink = (error, line) =>
+        {
+            lock (gate)
+            {
+                try
+                {
+                    if (file.BaseStream.Length > Longest) Begin(path);
+                    file.WriteLine($"{DateTime.Now:HH:mm:ss.fff} {(error ? '!' : ' ')} {line}");
+                }
+                catch (IOException)
+                {
+                    // A full disk ends the log, not the game.
+                }
+            }
+        };
+    }
+
+    private static void Begin(string path)
+    {
+        file.Dispose();
+        if (File.Exists(path)) File.Move(path, Path.ChangeExtension(path, "old.txt"), overwrite: true);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        file = new StreamWriter(path, options) { AutoFlush = true };
+    }
+}
