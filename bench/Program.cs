@@ -4,6 +4,7 @@ using Quorvel.Bench;
 return args switch
 {
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
+    ["first-hour", .. var rest] => FirstHour.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
     ["start", .. var rest] => StartBench.Run(rest),

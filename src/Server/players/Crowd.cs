@@ -53,11 +53,9 @@ internal static class Crowd
     private static Player Make(World world, string name, string nation, int strength, Random random)
     {
         var palace = 1 + strength * GameTables.PalaceLevels / Size;
-        var barrack = Math.Clamp(2 * palace - random.Next(2), 1, 22);
-        var buildings = Tables.Of("Buildings");
-        var camps = buildings["Palace"]["lv" + palace]["maxCamp"].n * buildings["Camp"]["lv" + Math.Min(barrack, 20)]["maxPopulation"].n;
-        // The weakest are beaten by the first few soldiers that a newcomer trains.
-        var places = palace == 1 ? 4 + strength : camps * random.Next(40, 95) / 100;
+        var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;
+        // The weakest are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.
+        var places = Math.Max(4, GameTables.Places(barrack) * Math.Min(0.04 + 0.006 * strength, 0.7) * random.Next(80, 120) / 100);
 
         var player = world.Players.AddComputer(name, nation);
         player.Replace("playerInfo", Row.Of(
@@ -66,7 +64,7 @@ internal static class Crowd
         player.Replace("battles", Row.Of(
             ("gloryMedals", 12 * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
             ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
-        player.Replace("units", Troops.Make(barrack, places));
+        player.Replace("units", Troops.Make(barrack, (long)places));
         player.Replace("interact", Row.Of(("ubid", "")));
         return player;
     }

@@ -31,7 +31,7 @@ internal sealed class MatchServices
         var opponents = BSONObject.obj;
         foreach (var other in world.Players.All()
             .Where(other => other.Id != player.Id && !other.IsProtected && CanFight(other) && IsFree(other, player))
-            .OrderBy(other => Math.Abs(other.Honor - honor) + 300 * Math.Abs(other.PalaceLevel - player.PalaceLevel)).Take(Offered).ToList())
+            .OrderBy(other => Math.Abs(other.Honor - honor) + 100 * Math.Abs(other.PalaceLevel - player.PalaceLevel)).Take(Offered).ToList())
         {
             world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
             opponents.AddField(other.Id, Opponent.Of(world, other));

@@ -15,7 +15,6 @@ public static partial class GameTables
 
     private static readonly int[] PalaceTimes = [5, 20, 4 * Minute, 30 * Minute, 2 * Hour, 6 * Hour, 14 * Hour, 26 * Hour, 42 * Hour, 3 * Day];
     private static readonly int[] PalaceUnlocks = [0, 1, 3, 6, 10, 15, 20, 26, 33, 41];
-    private static readonly int[] TimeSandStores = [10_000, 10_000, 20_000, 35_000, 55_000, 80_000, 115_000, 160_000, 220_000, 300_000, 400_000];
 
     private static BSONObject Buildings() => Row.Of(
         ("Palace", Row.Each("lv", 0, PalaceLevels, Palace)),
@@ -25,13 +24,13 @@ public static partial class GameTables
             .With(("auto", Income(level)), ("print", Round(Income(level) * 120)), ("unlockCiv", After(level, (5, 12), (9, 19), (13, 26), (17, 31)))))),
         ("Treasury", Row.Each("lv", 1, 20, level => Building(level, 0.8, 0.8).With(("maxMoney", Store(level))))),
         ("Factory", Row.Each("lv", 1, 20, level => Building(level, 1, 1)
-            .With(("auto", Income(level)), ("unlockCiv", After(level, (5, 9), (9, 17), (13, 25), (17, 33)))))),
+            .With(("auto", 2 * Income(level)), ("unlockCiv", After(level, (5, 9), (9, 17), (13, 25), (17, 33)))))),
         ("Warehouse", Row.Each("lv", 1, 20, level => Building(level, 0.8, 0.8).With(("maxMaterial", Store(level))))),
-        ("Barrack", Row.Each("lv", 1, Army.Length, level => Building(level, 1.5, 1.6).With(
+        ("Barrack", Row.Each("lv", 1, Army.Length, level => Building(level, 1.5, 1.2).With(
             ("unlockUnit", Army[level - 1].Name),
-            ("starNeed", level < 3 ? 2 : level < 6 ? 3 : level < 10 ? 4 : 5),
+            ("starNeed", level < 4 ? 1 : level < 6 ? 2 : level < 10 ? 3 : level < 15 ? 4 : 5),
             ("maxUnitQuene", 20 * level),
-            ("unlockCiv", After(level, (4, 4), (6, 10), (8, 14), (10, 16), (11, 21), (14, 23), (16, 27), (18, 34), (19, 35), (21, 37)))))),
+            ("unlockCiv", After(level, (5, 4), (6, 10), (8, 14), (10, 16), (11, 21), (14, 23), (16, 27), (18, 34), (19, 35), (21, 37)))))),
         ("Camp", Row.Each("lv", 1, 20, level => Building(level, 0.9, 0.9).With(("maxPopulation", Round(100 * Math.Pow(level, 1.1)))))),
         ("BlackSuite", Row.Each("lv", 1, 10, level => Building(level, 2, 2, 2).With(
             ("maxSpies", 10 * level), ("trainMaterial", Round(300 * Math.Pow(level, 1.5))), ("trainTime", 40 + 20 * level),
@@ -56,8 +55,8 @@ public static partial class GameTables
         ("buildMaterial", level < 2 ? 0 : Round(Price(2 * level - 2) * 1.6)),
         ("unlockPres", PalaceUnlocks[Math.Max(level - 1, 0)]),
         ("expGained", Round(100 * Math.Pow(level, 1.6))),
-        ("auto", level == 0 ? 0 : 1 + level),
-        ("maxTimeSand", TimeSandStores[level]),
+        ("auto", level == 0 ? 0 : TimeSand(level)),
+        ("maxTimeSand", TimeSandStore(Math.Max(level, 1))),
         ("maxAtkTimes", 4 + level),
         ("maxBank", level / 2 + Math.Min(level, 1)),
         ("maxFactory", level / 2 + Math.Min(level, 1)),
@@ -76,6 +75,12 @@ public static partial class GameTables
 
     /// <summary>What one building brings a minute: a multiple of 20, since it comes in twenty parts.</summary>
     private static long Income(int level) => 20 * (long)Math.Round(10 * Math.Pow(level, 1.25));
+
+    /// <summary>Time sand a second: after a battle it brings back the fallen before the stamina for the next one is there.</summary>
+    private static long TimeSand(int palace) => Round(6 * Math.Pow(palace, 1.3));
+
+    /// <summary>From one hour's sand up to a whole night's.</summary>
+    private static long TimeSandStore(int palace) => Round(TimeSand(palace) * 3600 * (0.3 + 0.7 * palace));
 
     private static long Store(int level) => Round(25_000 * Math.Pow(level, 1.75));
 

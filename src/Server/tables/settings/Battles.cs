@@ -9,7 +9,7 @@ public static partial class GameSettings
     private static BSONObject Battles()
     {
         var settings = Row.Of(
-            ("maxStamina", 100), ("battleCost", 10), ("staminaRecMin", 6), ("staminaMinPrice", 3),
+            ("maxStamina", 100), ("battleCost", 10), ("staminaRecMin", 2), ("staminaMinPrice", 2),
             ("battleRounds", 20), ("extraRoundMin", 10), ("expeditionExtraRoundMin", 10),
             ("s1Rate", 17), ("s2Rate", 40), ("s3Rate", 70),
             ("maxSingleLostPercentage", 25), ("expPerBattle", 60),
@@ -29,7 +29,7 @@ public static partial class GameSettings
         for (var stage = 1; stage <= HonorStages; stage++)
             table.AddField(stage.ToString(), Row.Of(
                 ("min", HonorFrom(stage)), ("max", stage == HonorStages ? 99_999 : HonorFrom(stage + 1) - 1),
-                ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 200L * stage * stage)));
+                ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 20L * stage * (stage + 4))));
         for (var group = 1; group <= HonorGroups; group++)
             table.AddField("group" + group, Row.Of(
                 ("min", HonorFrom(3 * group - 2)), ("max", group == HonorGroups ? 0 : HonorFrom(3 * group + 1) - 1)));

@@ -11,7 +11,7 @@ public static partial class GameSettings
         var table = Row.Each("v", 0, VipLevels, level => Row.Of(
             ("points", VipPoints[level]), ("shopBonus", 3 * level), ("extraCampaign", level), ("vipBet", level),
             ("vipShield", level < 3 ? 0 : 4 * (level - 2)), ("streakMax", 3 + level), ("chatColor", level >= 5)));
-        for (var streak = 0; streak <= 3 + VipLevels; streak++) table.AddField("streak" + streak, 5 * streak);
+        for (var streak = 0; streak <= 3 + VipLevels; streak++) table.AddField("streak" + streak, 2 * streak);
         return table;
     }
 

@@ -1,0 +1,190 @@
+using System.Globalization;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// A new player who learns quickly: every few seconds he does one thing that brings him on, by the game's own rules and against the real server.
+/// Time is moved by hand, so that an hour of his takes seconds.
+/// </summary>
+public sealed class Newcomer : IDisposable
+{
+    private const int ThinkingTime = 4;
+
+    private static readonly string[] Wishes =
+        ["Barrack", "Camp", "Bank", "Factory", "EvolutionLab", "Warehouse", "Treasury", "ForeignMinistry", "BlackSuite", "Intelligence", "Cemetery"];
+
+    private readonly TestServer server = new();
+    private readonly TestClient client;
+    private readonly long start;
+
+    /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
+    private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0 };
+
+    public Newcomer()
+    {
+        Log.Sink = static (_, _) => { };
+        client = new TestClient(server: server);
+        client.PlayAsGuest();
+        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
+        start = game.d.serverTime;
+    }
+
+    /// <summary>What he did, and when.</summary>
+    public List<(double Minute, string Text)> Deeds { get; } = [];
+
+    /// <summary>His longest time without anything to do, in seconds, and when it began.</summary>
+    public (double Seconds, double Minute) LongestWait { get; private set; }
+
+    public double Minute => (game.d.serverTime - start) / 60_000.0;
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private XSONObject player => db["playerInfo"];
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    public void Play(double minutes)
+    {
+        var busy = Minute;
+        for (var end = Minute + minutes; Minute < end;)
+        {
+            if (Act() is { } deed)
+            {
+                Deeds.Add((Minute, deed));
+                busy = Minute;
+            }
+            Wait(ThinkingTime);
+            if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
+        }
+    }
+
+    /// <summary>His state in one line.</summary>
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture,
+        $"{Minute,5:0.0} min  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
+        + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
+
+    private long Stock(string resource) => player.Long(resource, "curPoints");
+
+    private int Level(string building) => db.Int("buildings", building + "Lv");
+
+    private void Wait(double seconds)
+    {
+        for (var frame = 0; frame < seconds / Clock.FrameLength; frame++)
+        {
+            server.Now = game.d.serverTime;
+            client.Advance(Clock.FrameLength);
+        }
+    }
+
+    private string Act() => Build() ?? Upgrade() ?? Train() ?? Fight();
+
+    private string Build()
+    {
+        if (game.getBuildingUpgradeQuota() < 1) return null;
+        foreach (var type in Wishes)
+        {
+            var first = db["Buildings"][type]["lv1"];
+            if (db.Int("buildings", Building.counter(type, "Nr")) >= db.Int("Buildings", "Palace", "lv" + Level("palace"), "max" + type)
+                || Level("palace") < first.Int("unlockPalaceLv") || Stock("material") < first.Long("buildMaterial")) continue;
+            new SceneObject(client.Stage, "shop", client.UI.root).Add<BtnBuild>().doBuild(type);
+            Wait(1);
+            client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
+            return "builds " + type;
+        }
+        return null;
+    }
+
+    /// <summary>The palace first, then the barrack, then what is cheapest. While he saves for one of the first two, only trifles.</summary>
+    private string Upgrade()
+    {
+        if (game.getBuildingUpgradeQuota() < 1) return null;
+        var palace = db.At("Buildings", "Palace", "lv" + (Level("palace") + 1));
+        var barrack = db.At("Buildings", "Barrack", "lv" + (Level("barrack") + 1));
+        var goal = player.Int("prestigeLv") >= palace.Int("unlockPres") ? palace : Level("palace") >= barrack.Int("unlockPalaceLv") && barrack.Int("unlockCiv") == 0 ? barrack : null;
+        var limit = goal is null ? long.MaxValue : goal.Long("buildMaterial") / 4;
+        var standing = client.UI.buildingUIRoot.Children.Select(item => item.Get<Building>()).Where(building => building is { b: true })
+            .Select(building => (Building: building, Record: db["buildings"][building.buildingID])).Where(found => !found.Record.Flag("upgrading"))
+            .OrderBy(found => found.Building switch { Palace => 0, Barrack => 1, _ => db.Long("Buildings", found.Record.Text("type"), "lv" + (found.Record.Int("lv") + 1), "buildMaterial") });
+        foreach (var (building, record) in standing.ToList())
+        {
+            if (building is not (Palace or Barrack) && db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildMaterial") > limit) continue;
+            building.upgrade();
+            if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
+        }
+        return null;
+    }
+
+    /// <summary>As many of the best soldiers as he can pay and house, once a tenth of the camps is free.</summary>
+    private string Train()
+    {
+        var room = game.getMaxPopulation() - game.getCurrentPopulation();
+        if (room == 0 || room < game.getMaxPopulation() / 10) return null;
+        var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
+        var order = XSONObject.obj;
+        var trained = 0L;
+        var (money, sand) = (Stock("money"), Stock("timeSand") - 200);
+        foreach (var type in known)
+        {
+            var count = new[] { room / known.Length / game.getCurrentUnitPopulationByType(type), money / known.Length / game.getCurrentUnitPriceByType(type), sand / known.Length / game.getCurrentUnitTimeSandByType(type) }.Min();
+            order.AddField(type + "Amount", Math.Max(0, count));
+            trained += Math.Max(0, count);
+        }
+        var cost = XSONObject.obj;
+        game.getTrainCost(order, cost, false);
+        return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
+    }
+
+    /// <summary>Attacks the opponent on offer whom he can beat and who has most to give; without stamina, in the campaign.</summary>
+    private string Fight()
+    {
+        if (client.UI.isMatchBattling() || !client.UI.canBattle) return null;
+        var screen = client.UI.ctlBattleUI;
+        var army = game.getCurrentUnitTotalValue();
+        var mode = game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"] ? "normal"
+            : game.isAICampaignAvaiable() && army > 1.2 * tooSmall["campaign"] ? "campaign" : null;
+        if (mode is null) return null;
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Advance(0.1);
+        if (mode == "normal")
+        {
+            client.Click("battleEntranceUI/matchTile");
+            client.Until(() => client.Shows("battleUI") && screen.oppID != "", 30);
+            var best = game.playerMatchList.keys.Where(id => game.playerMatchList[id].HasField("units"))
+                .Where(id => game.calcArmyValue(game.playerMatchList[id]) < 0.7 * army)
+                .MaxBy(id => game.playerMatchList.Long(id, "playerInfo", "money", "curPoints"));
+            if (best is null)
+            {
+                tooSmall[mode] = army;
+                screen.resetOppID();
+                client.UI.unsetPopupUI();
+                return null;
+            }
+            screen.oppID = best;
+        }
+        else
+        {
+            game.getCampaignMatch();
+            if (game.aiOpp.Long("aiArmyValue") > 0.8 * army)
+            {
+                tooSmall[mode] = army;
+                client.UI.unsetPopupUI();
+                return null;
+            }
+        }
+        var reports = game.getAllAttackReports().Count;
+        var (money, material) = (Stock("money"), Stock("material"));
+        screen.OnAttackPointerDown();
+        Wait(12);
+        tooSmall[mode] = 0;
+        var report = game.getAllAttackReports().list[^1];
+        return $"fights ({mode}): {report.Int("stars")} stars, {Stock("money") - money:+0;-0} money, {Stock("material") - material:+0;-0} material, army {game.getCurrentUnitTotalValue() - army:+0;-0}"
+            + $", {report.At("lootScrolls")?.Count} scrolls, {report.At("lootItems")?.Count} items";
+    }
+}
