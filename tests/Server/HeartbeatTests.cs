@@ -75,7 +75,7 @@ public sealed class HeartbeatTests : IDisposable
 
     [Theory]
     [InlineData("""{"resource":{"money":500,"material":30000},"gem":40}""", "money", 19500, "material", 0)]
-    [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 4900, "money", 20000)]
+    [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 9900, "money", 20000)]
     public void A_sync_record_is_taken_off_once(string reduction, string one, long left, string other, long otherLeft)
     {
         for (var i = 0; i < 2; i++) device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{reduction}");

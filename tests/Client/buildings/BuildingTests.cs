@@ -169,6 +169,7 @@ public class BuildingTests
     public void Barracks_bring_soldiers_and_never_take_better_ones_back()
     {
         game.d.db["Buildings"]["Palace"]["lv1"].SetField("maxBarrack", 2);
+        game.d.db["Buildings"]["Barrack"]["lv1"].SetField("starNeed", 2);
         var first = Built<Barrack>();
         var unit = game.d.db["Units"][game.d.db["Buildings"]["Barrack"]["lv1"].Text("unlockUnit")];
         var soldiers = game.d.db["units"][unit.Text("unitType")];
@@ -177,7 +178,7 @@ public class BuildingTests
         game.d.db["buildings"].SetField("palaceLv", 10);
         first.upgrade();
         Assert.False(Record(first).Flag("upgrading"));
-        soldiers.SetField("star", game["Buildings.Barrack.lv1.starNeed"]);
+        soldiers.SetField("star", 2);
         first.upgrade();
         Assert.True(Record(first).Flag("upgrading"));
 

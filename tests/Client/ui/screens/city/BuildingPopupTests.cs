@@ -75,10 +75,13 @@ public sealed class BuildingPopupTests : IDisposable
     {
         Open(client.UI.buildingUpgradeUI, "Palace");
         var gains = client.UI.getActiveBuildingGains();
-        Assert.Contains(new Gain("Production", "21,600", "+3,600"), gains);
+        var (now, next) = (Hourly("lv5"), Hourly("lv6"));
+        Assert.Contains(new Gain("Production", client.UI.getNumberText(now), "+" + client.UI.getNumberText(next - now)), gains);
         Assert.Contains(new Gain("Bank", "3", "+1"), gains);
         Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
         Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
+
+        int Hourly(string level) => 3600 * client.Game.d.db.Int("Buildings", "Palace", level, "auto");
     }
 
     [Fact]
