@@ -47,7 +47,7 @@ public static partial class GameTables
             ("buildTime", Round(BuildTimes[age - 1] * time)),
             ("buildMaterial", Round(Price(age) * price)),
             ("unlockPalaceLv", Math.Min((age + 1) / 2, PalaceLevels)),
-            ("expGained", Round(30 * Math.Pow(age, 1.5))));
+            ("expGained", Round(40 * Math.Pow(age, 1.5))));
     }
 
     private static Row.Cell Palace(int level) => Row.Of(
