@@ -44,6 +44,21 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
+    public void A_beaten_computer_player_rests_for_an_hour()
+    {
+        player.Beat(Army(400));
+        var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
+        Assert.Equal("success", Attack()["request"].str);
+        Assert.Equal("failed", Attack()["request"].str);
+        Assert.DoesNotContain(id, Offered());
+        server.Now += Hour;
+        Assert.Contains(id, Offered());
+
+        List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
+        BSONObject Attack() => player.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{id}\"");
+    }
+
+    [Fact]
     public void The_best_fighters_take_a_city_when_its_window_closes()
     {
         const string City = "af-kabul";

@@ -23,7 +23,8 @@ internal sealed class BattleServices
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
         var other = world.Players.Find(id);
-        if (other is null && mode != "campaign" || other is { IsProtected: true } && mode is "normal" or "target") throw new Refusal("verificationFailed");
+        if (other is null && mode != "campaign" || id == player.Id || other is { IsProtected: true } && mode is "normal" or "target")
+            throw new Refusal("verificationFailed");
 
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
         if (request.Body["isBroRevenge"] is { b: true }) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
@@ -58,6 +59,12 @@ internal sealed class BattleServices
         if (world.Players.Find(report["oppID"]?.str) is not { } other) return;
         other.Honor += Honor(report, "defenderHonorInc");
         if (!other.IsComputer) other.Report(report.Copy());
+        else if (won)
+        {
+            // Until he has trained new soldiers, nobody can beat him again.
+            other["battles"].SetField("protectUntil", world.Now + Hour);
+            other.Keep("battles");
+        }
     }
 
     private static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -52,6 +53,29 @@ public class BattleTests
                 defender += game.f.o.lostPercentage;
             }
             Assert.InRange(defender / attacker, 0.5, 2);
+        }
+    }
+
+    [Theory]
+    [InlineData(8)]
+    [InlineData(15)]
+    [InlineData(22)]
+    public void Each_kind_of_soldier_is_worth_his_price(int barrackLevel)
+    {
+        var game = BattleWorld.Game();
+        foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, 1000).Where(soldiers => soldiers.Unit.Phase > 0))
+        {
+            double attacker = 0, defender = 0;
+            for (var battle = 0; battle < 40; battle++)
+            {
+                var opponent = game.Opponent(barrackLevel, 1000);
+                var soldiers = game.d.db.Arm(barrackLevel, 1000, type)["units"][type];
+                soldiers.SetField("own", game.calcArmyValue(opponent) / game.calculatePrice((int)unit.Atk, (int)unit.Health));
+                game.Fight(opponent);
+                attacker += game.f.i.lostPercentage;
+                defender += game.f.o.lostPercentage;
+            }
+            Assert.InRange(defender / attacker, 0.7, 1.6);
         }
     }
 
