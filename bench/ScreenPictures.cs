@@ -1,3 +1,4 @@
+using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
 
@@ -22,13 +23,14 @@ static class ScreenPictures
                 client.Advance(1);
                 client.LoadCity();
                 client.Furnish();
+                Talk(client);
                 // It would close again what the game doesn't want open now.
                 client.UI.Enabled = false;
                 var start = client.Find("startUI");
                 foreach (var (name, screen, building) in client.Stage.Screens.All.SelectMany(Looks))
                 {
                     if (names.Count > 0 && !names.Exists(n => name.Contains(n, StringComparison.OrdinalIgnoreCase))) continue;
-                    client.UI.activeBuildingID = building;
+                    (client.UI.activeBuildingID, client.UI.activeBuildingObj) = (building, client.UI.buildingUIRoot.Child(building));
                     // What else asks for an answer in its place makes room for it.
                     var others = screen.Parent.Children.Where(item => item.Active && item != screen && item.Get<Dialog>() is not null).ToList();
                     var before = screen.Active;
@@ -47,9 +49,31 @@ static class ScreenPictures
     }
 
     /// <summary>The popups of a building look different for each type, as in "buildingInfoUI-Bank".</summary>
-    private static IEnumerable<(string Name, SceneObject Screen, string Building)> Looks(KeyValuePair<string, SceneObject> screen) => screen.Key is "buildingInfoUI" or "buildingUpgradeUI"
+    private static IEnumerable<(string Name, SceneObject Screen, string Building)> Looks(KeyValuePair<string, SceneObject> screen) => screen.Key is "buildingInfoUI" or "buildingUpgradeUI" or "buildingPopupButtons"
         ? SampleCity.Buildings.Select((building, at) => ($"{screen.Key}-{building.Type}", screen.Value, (at + 1).ToString()))
         : [(screen.Key, screen.Value, "")];
+
+    /// <summary>Gives the screens that others fill something to say.</summary>
+    private static void Talk(TestClient client)
+    {
+        var (game, ui) = (client.Game, client.UI);
+        var news = game.lng.getText("ClientVersionError");
+        game.r.announcementMsg = string.Join("\\n", Enumerable.Repeat(news, 4));
+        ui.popInfo(news);
+        ui.infoPopup.Active = false;
+        game.gemUsageInfo = new XSONObject("""{"price":12}""");
+        game.gemUsageInfo.SetField("promMsg", game.lng.getText("GemRequestBuilding"));
+        game.ctlGemUsageUI.allowUpdate = true;
+        ui.toastMsg.toasterTextComponent.Value = ui.chatToasterContent.Get<Text>().Value = game.lng.getText("RegPwdIllegal");
+        ui.chatToasterPlayer.Get<Text>().Value = "Konstantin";
+        ui.chatToasterNation.Get<Image>().SpriteName = "GR";
+        foreach (var text in new[] { "RegNameLeast", "MaxPwd" }) ui.toastMsgFast.toast(game.lng.getText(text));
+        foreach (var strip in new[] { ui.bcToasterContainer, ui.helpToasterContainer })
+        {
+            (strip.Get<TextAutoPlay2>().scrollTimeLeft, strip.Get<TextAutoPlay2>().speed) = (9, 700);
+            strip.GetInChildren<Text>().Value = news;
+        }
+    }
 
     private static void ReadSources(string copies)
     {

@@ -61,6 +61,6 @@ public class CtlBuildingPopupButtons : GameBehaviour
         var y = place.Y + Gap + half.Y;
         // A building at the upper edge has them below its name.
         if (y + half.Y > view.Height - Margin) y = place.Y - (building.Height * 0.8f + Names) * u.buildingCamera.Zoom - half.Y;
-        allButtons.Position = new Vector3(Math.Clamp(place.X, half.X, Math.Max(half.X, view.Width - half.X)), Math.Max(y, half.Y), 0);
+        allButtons.Position = new Vector3(Math.Clamp(place.X, half.X + Gap, Math.Max(half.X + Gap, view.Width - half.X - Gap)), Math.Max(y, half.Y), 0);
     }
 }

@@ -18,6 +18,12 @@ public class CtlGemUsageUI : GameBehaviour
         OnFrame();
     }
 
+    public virtual void buyMore()
+    {
+        Object.Active = false;
+        u.setPopupUI(u.shopEntranceUI, "");
+    }
+
     public override void OnFrame()
     {
         infoText.Value = i.gemUsageInfo["promMsg"]?.str;
@@ -25,5 +31,6 @@ public class CtlGemUsageUI : GameBehaviour
         var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= i.gemUsageInfo["price"].GetNumber();
         buttonUseGem.Active = enough;
         buttonBuyMore.Active = !enough;
+        buttonBuyMore.Allow(u.shopEntranceUI is not null);
     }
 }
