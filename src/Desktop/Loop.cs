@@ -40,6 +40,7 @@ internal sealed unsafe class Loop : IDisposable
     public void Turn()
     {
         SDL_Event e;
+        Collector.BeforeWait(Wait());
         for (var wait = Wait(); SDL_WaitEventTimeout(&e, wait); wait = Wait())
         {
             do events.Take(e); while (SDL_PollEvent(&e));

@@ -19,6 +19,7 @@ public sealed class BSONObject : TreeNode<BSONObject>
     public BSONObject(AddBSONContents content) => content(this);
     public BSONObject(BSONObject[] objs) => Fill(objs);
     public BSONObject(string str) => TreeParser.Read(this, str, Key);
+    public BSONObject(ReadOnlySpan<char> text) => TreeParser.Read(this, text, Key);
 
     public static BSONObject Create(float val) => new(val);
     public static BSONObject Create(double val) => new(val);

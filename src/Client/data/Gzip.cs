@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Text;
 
 namespace Quorvel.Client;
 
@@ -12,20 +13,50 @@ public static class Gzip
         return packed.ToArray();
     }
 
+    /// <summary>Packs the text's UTF-8 form, which never lies in memory as a whole.</summary>
+    public static byte[] Pack(ReadOnlySpan<char> text)
+    {
+        using var packed = new MemoryStream();
+        using (var letters = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest), new UTF8Encoding(false), 16384)) letters.Write(text);
+        return packed.ToArray();
+    }
+
     /// <summary>Fails on bytes that aren't packed or are damaged, and on those that would grow beyond the limit.</summary>
     public static byte[] Unpack(byte[] bytes, int limit = int.MaxValue)
     {
-        using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
         using var all = new MemoryStream();
-        var chunk = new byte[16384];
+        Unpack(bytes, limit, all.Write);
+        return all.ToArray();
+    }
+
+    /// <summary>The same for a text, in borrowed memory.</summary>
+    public static TextBuffer UnpackText(byte[] bytes, int limit)
+    {
+        var text = new TextBuffer();
+        try
+        {
+            var letters = Encoding.UTF8.GetDecoder();
+            Unpack(bytes, limit, part => text.Append(part, letters));
+            return text;
+        }
+        catch
+        {
+            text.Dispose();
+            throw;
+        }
+    }
+
+    private static void Unpack(byte[] bytes, int limit, Action<ReadOnlySpan<byte>> take)
+    {
+        using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
+        var (chunk, length) = (new byte[16384], 0L);
         for (int read; (read = gzip.Read(chunk)) > 0;)
         {
-            if (all.Length + read > limit) throw new InvalidDataException("A packed text is larger than allowed");
-            all.Write(chunk, 0, read);
+            if ((length += read) > limit) throw new InvalidDataException("A packed text is larger than allowed");
+            take(chunk.AsSpan(0, read));
         }
 
         // The stream ends without a word where damaged bytes seem to ask for more; the last four tell the length.
-        if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != all.Length) throw new InvalidDataException("A packed text breaks off");
-        return all.ToArray();
+        if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text breaks off");
     }
 }

@@ -1,9 +1,10 @@
 using System.Globalization;
+using System.Text;
 
 namespace Quorvel.Client;
 
 /// <summary>A growing text in borrowed memory.</summary>
-internal sealed class TextBuffer : IDisposable
+public sealed class TextBuffer : IDisposable
 {
     private char[] chars = JobArrays<char>.Pool.Rent(256);
     private int length;
@@ -33,6 +34,24 @@ internal sealed class TextBuffer : IDisposable
         if (chars.Length - length < 20) Grow(20);
         number.TryFormat(chars.AsSpan(length), out var written, provider: CultureInfo.InvariantCulture);
         length += written;
+    }
+
+    /// <summary>More of an UTF-8 text, which the decoder follows across the parts.</summary>
+    public void Append(ReadOnlySpan<byte> part, Decoder letters)
+    {
+        var most = part.Length + 1;
+        if (chars.Length - length < most) Grow(most);
+        length += letters.GetChars(part, chars.AsSpan(length), flush: false);
+    }
+
+    /// <summary>Takes out two letters wherever they stand.</summary>
+    public void Remove(char a, char b)
+    {
+        var kept = Text.IndexOfAny(a, b);
+        if (kept < 0) return;
+        for (var at = kept; at < length; at++)
+            if (chars[at] != a && chars[at] != b) chars[kept++] = chars[at];
+        length = kept;
     }
 
     private void Grow(int more)

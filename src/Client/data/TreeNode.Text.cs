@@ -76,6 +76,9 @@ public abstract partial class TreeNode<T>
     public override string ToString() => Print();
     public string ToString(bool pretty) => Print(pretty);
 
+    /// <summary>The text form in borrowed memory, for trees whose text is long and soon gone.</summary>
+    public TextBuffer ToBuffer() => TreePrinter.Print(this);
+
     public string Print(bool pretty = false)
     {
         using var output = TreePrinter.Print(this, pretty);

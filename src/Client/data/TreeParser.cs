@@ -58,9 +58,9 @@ internal ref struct TreeParser
     }
 
     /// <summary>Fills a new node. Numbers are combined with the key; elements below the depth are left out, or kept as texts.</summary>
-    public static void Read(TreeNode node, string source, long key, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
+    public static void Read(TreeNode node, ReadOnlySpan<char> source, long key, int maxDepth = -2, bool storeExcessLevels = false, bool strict = false)
     {
-        var text = source.AsSpan().Trim(TreeNode.WHITESPACE);
+        var text = source.Trim(TreeNode.WHITESPACE);
         if (text.IsEmpty) return;
         if (text[0] is '[' or '{')
         {

@@ -40,17 +40,37 @@ public static class Frame
     }
 
     /// <summary>A tree's secret bytes: packed, then enciphered under the session key.</summary>
-    public static byte[] Seal(BSONObject secret, byte[] key) => Cipher.Encrypt(Gzip.Pack(Text(secret)), key);
+    public static byte[] Seal(BSONObject secret, byte[] key)
+    {
+        using var text = Print(secret);
+        return Cipher.Encrypt(Gzip.Pack(text.Text), key);
+    }
 
     /// <summary>The tree that <see cref="Seal"/> hid; fails when the bytes were changed or sealed under another key.</summary>
-    public static BSONObject Open(byte[] secret, byte[] key) => Tree(Gzip.Unpack(Cipher.Decrypt(secret, key), LargestSize));
-
-    internal static byte[] Text(BSONObject tree) =>
-        Encoding.UTF8.GetBytes(tree.ToString().Replace("\t", "").Replace("\n", ""));
-
-    internal static BSONObject Tree(ReadOnlySpan<byte> text)
+    public static BSONObject Open(byte[] secret, byte[] key)
     {
-        var tree = new BSONObject(Encoding.UTF8.GetString(text));
+        using var text = Gzip.UnpackText(Cipher.Decrypt(secret, key), LargestSize);
+        return Tree(text.Text);
+    }
+
+    internal static byte[] Text(BSONObject tree)
+    {
+        using var text = Print(tree);
+        return Encoding.UTF8.GetBytes(text.ToString());
+    }
+
+    internal static BSONObject Tree(ReadOnlySpan<byte> text) => Tree(Encoding.UTF8.GetString(text));
+
+    private static TextBuffer Print(BSONObject tree)
+    {
+        var text = tree.ToBuffer();
+        text.Remove('\t', '\n');
+        return text;
+    }
+
+    private static BSONObject Tree(ReadOnlySpan<char> text)
+    {
+        var tree = new BSONObject(text);
         return tree.IsObject ? tree : throw new InvalidDataException("A frame's text is no tree");
     }
 }

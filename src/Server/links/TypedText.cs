@@ -14,8 +14,11 @@ internal static class TypedText
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
 
     /// <summary>A request's secret tree.</summary>
-    public static BSONObject Open(byte[] secret, byte[] key) => 
-        new(Clean(Encoding.UTF8.GetString(Gzip.Unpack(Cipher.Decrypt(secret, key), Frame.LargestSize))));
+    public static BSONObject Open(byte[] secret, byte[] key)
+    {
+        using var text = Gzip.UnpackText(Cipher.Decrypt(secret, key), Frame.LargestSize);
+        return text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text);
+    }
 
     /// <summary>The text of a whole tree: escaped quotes become single ones, backslashes go.</summary>
     public static string Clean(string tree)

@@ -1,5 +1,5 @@
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
-using System.Text;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -11,7 +11,8 @@ public sealed partial class Player
 
     internal void Once(BSONObject request, BSONObject reply, Action answer)
     {
-        var sum = Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(request.Print())));
+        string sum;
+        using (var text = request.ToBuffer()) sum = Convert.ToBase64String(SHA256.HashData(MemoryMarshal.AsBytes(text.Text)));
         if (this[LastHeartbeat] is { } last && last["sum"].str == sum)
         {
             foreach (var field in last["reply"].keys) reply.SetField(field, last["reply"][field]);

@@ -1,5 +1,6 @@
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
+using SQLitePCL;
 
 namespace Quorvel.Server;
 
@@ -11,9 +12,9 @@ public sealed class Store : IDisposable
 {
     private readonly SqliteConnection file;
     private readonly SqliteCommand read;
-    private readonly SqliteCommand write;
     private readonly SqliteCommand remove;
     private readonly SqliteCommand list;
+    private readonly sqlite3_stmt write;
 
     private readonly Dictionary<(string Kind, string Id), BSONObject> known = [];
     private readonly HashSet<(string Kind, string Id)> used = [];
@@ -28,9 +29,9 @@ public sealed class Store : IDisposable
         Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
         Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
         read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
-        write = Command("INSERT OR REPLACE INTO trees VALUES($kind, $id, $tree)", "$kind", "$id", "$tree");
         remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
         list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
+        SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
     }
 
     /// <summary>The tree, or null when there is none.</summary>
@@ -81,7 +82,8 @@ public sealed class Store : IDisposable
 
     public void Dispose()
     {
-        foreach (var command in new[] { read, write, remove, list }) command.Dispose();
+        write.Dispose();
+        foreach (var command in new[] { read, remove, list }) command.Dispose();
         file.Dispose();
     }
 
@@ -91,9 +93,20 @@ public sealed class Store : IDisposable
         if (!begun) Run("BEGIN");
         begun = true;
         foreach (var key in changed)
-            if (known[key] is { } tree) Fill(write, key.Kind, key.Id, tree.Print()).ExecuteNonQuery();
+            if (known[key] is { } tree) Write(key.Kind, key.Id, tree);
             else Fill(remove, key.Kind, key.Id).ExecuteNonQuery();
         changed.Clear();
+    }
+
+    /// <summary>The file takes the text from where it lies: as a command's parameter it would leave twice its size as garbage.</summary>
+    private void Write(string kind, string id, BSONObject tree)
+    {
+        using var text = tree.ToBuffer();
+        raw.sqlite3_bind_text(write, 1, kind);
+        raw.sqlite3_bind_text(write, 2, id);
+        raw.sqlite3_bind_text16(write, 3, text.Text);
+        raw.sqlite3_step(write);
+        SqliteException.ThrowExceptionForRC(raw.sqlite3_reset(write), file.Handle);
     }
 
     private SqliteCommand Command(string text, params string[] parameters)

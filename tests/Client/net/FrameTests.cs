@@ -28,6 +28,18 @@ public sealed class FrameTests
     }
 
     [Fact]
+    public void Long_texts_arrive_whole_wherever_their_letters_are_split()
+    {
+        foreach (var start in new[] { "", "x", "xy" })
+        {
+            var text = start + string.Concat(Enumerable.Repeat("東é", 20_000));
+            var tree = BSONObject.obj;
+            tree.SetField("text", text);
+            Assert.Equal(text, Frame.Open(Frame.Seal(tree, key), key)["text"].str);
+        }
+    }
+
+    [Fact]
     public void A_delimiter_inside_the_secret_bytes_is_no_second_end()
     {
         var secret = new byte[] { 1, 15, 15, 15, 15, 15, 15, 15, 15, 2 };

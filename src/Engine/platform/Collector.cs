@@ -1,0 +1,22 @@
+namespace Quorvel.Engine;
+
+/// <summary>Has garbage collected while the program waits anyway. Left to itself, the collector may stop all threads in the middle of a frame.</summary>
+public static class Collector
+{
+    /// <summary>Less isn't worth the look, and the collector doesn't yet begin by itself.</summary>
+    private const long Much = 4 << 20;
+
+    /// <summary>Milliseconds that a collection mostly needs, with some to spare.</summary>
+    private const int Enough = 5;
+
+    private static long collected;
+
+    /// <summary>To be called before each wait for the next frame, on the main thread.</summary>
+    public static void BeforeWait(int milliseconds)
+    {
+        var made = GC.GetTotalAllocatedBytes();
+        if (milliseconds < Enough || made - collected < Much) return;
+        GC.Collect(0);
+        collected = made;
+    }
+}
