@@ -86,7 +86,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
             case TreeNode.Type.BOOL:
                 output.Append(slot.Truth ? "true" : "false");
                 break;
-            case TreeNode.Type.BAKED when plain:
+            case TreeNode.Type.BAKED when plain || hideSecrets:
                 var content = TreeCopier.Unbaked(slot.Node);
                 Write(Slot.Of(content), content);
                 break;

@@ -34,9 +34,13 @@ public partial class DataEngine
 
     public virtual void rtsNonblockingDataCallback(string name, BSONObject result) => CallbackFunc(this, name, result);
 
+    public virtual void rtsNonblockingDataCallback(string name, ResponseData response) => CallbackFunc(this, name, response);
+
     public virtual void CallbackFunc(object target, string name, BSONObject result) => Call(target, name, result);
 
     public virtual void CallbackFunc(object target, string name, ResponseData response) => Call(target, name, response);
+
+    public virtual BSONObject cloneBSONObject(BSONObject tree) => tree?.deepClone() ?? BSONObject.obj;
 
     /// <summary>The server did what it was asked for.</summary>
     internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";

@@ -31,6 +31,9 @@ public partial class SocketCallbackHandler
         return request;
     }
 
+    /// <summary>The link has taken the keys by itself.</summary>
+    public virtual void getKeysSucceeded(BSONObject result) { }
+
     public virtual void pelmoSucceeded(BSONObject result) => xDebug.Log("pelmo 完成 @ SocketCallbackHandler");
 
     public virtual void handshakeSucceeded(BSONObject result) => xDebug.Log("handshake 完成 @ SocketCallbackHandler");

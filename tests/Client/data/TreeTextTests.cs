@@ -97,8 +97,13 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void Secrets_are_hidden_from_the_log() =>
-        Assert.Equal("""{"a":[{"password":"***"}],"sessionID":"***"}""", new BSONObject("""{"a":[{"password":"x"}],"sessionID":[1]}""").ToLogString());
+    public void Secrets_are_hidden_from_the_log()
+    {
+        var tree = new BSONObject("""{"a":[{"password":"x"}],"sessionID":[1]}""");
+        Assert.Equal("""{"a":[{"password":"***"}],"sessionID":"***"}""", tree.ToLogString());
+        tree["a"].Bake();
+        Assert.Equal("""{"a":[{"password":"***"}],"sessionID":"***"}""", tree.ToLogString());
+    }
 
     [Fact]
     public void Random_trees_survive_print_and_parse()

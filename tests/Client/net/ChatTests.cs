@@ -23,7 +23,7 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void Messages_arrive_whole_wherever_the_wire_cuts_them()
     {
-        var frames = Frames(Said("World", "World", "one"), "no tree", Said("Nation", "FR", "zwei"), "{}", Said("World", "World", "三"));
+        var frames = Frames("{\"Type\":\"MsgHistory\",\"Channel\":\"World\"}", Said("World", "World", "one"), "no tree", Said("Nation", "FR", "zwei"), "{}", Said("World", "World", "三"));
         for (var cut = 0; cut <= frames.Length; cut++)
         {
             using var player = new ChatPlayer();

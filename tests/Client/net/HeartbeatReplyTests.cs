@@ -84,10 +84,10 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData("normal", 0, 16_777_216, 0, 20, 0)]
     [InlineData("target", 0, 16_777_216, 0, 20, 0)]
     [InlineData("broWar", 300, 0, 0, 20, 10)]
-    [InlineData("arena", 300, 0, 500, 50, 10)]
+    [InlineData("arena", 300, 0, 3_000_000_000, 50, 10)]
     public void A_defence_report_takes_what_is_there_once(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)
     {
-        var report = "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"" + mode + "\",\"oppLootMoney\":500,\"oppLootMaterial\":20000000,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":20,\"navy\":5},\"defenderBroUnitsLost\":[10]}";
+        var report = "{\"urid\":\"r1\",\"handled\":false,\"mode\":\"" + mode + "\",\"oppLootMoney\":3000000000,\"oppLootMaterial\":20000000,\"oppLootCivRes\":0,\"defenderUnitsLost\":{\"cavalry\":20,\"navy\":5},\"defenderBroUnitsLost\":[10]}";
         for (var times = 0; times < 2; times++) game.Reply("\"newBattles\":[" + report + "]");
 
         Assert.Equal(moneyLeft, game.Number("playerInfo.money.curPoints"));

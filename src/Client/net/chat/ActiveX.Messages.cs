@@ -47,7 +47,7 @@ public partial class ActiveX
 
     private void takeHistory(BSONObject reply)
     {
-        var history = reply["MsgHistory"];
+        if (reply["MsgHistory"] is not { IsArray: true } history) return;
         switch (channelOf(reply))
         {
             case "Brotherhood":

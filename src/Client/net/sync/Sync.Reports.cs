@@ -49,7 +49,7 @@ public partial class Sync
         foreach (var (resource, loot) in loots)
         {
             var stock = player[resource]["curPoints"];
-            var loss = Math.Min((int)(float)(long)stock.GetNumber(), (int)report[loot].GetNumber());
+            var loss = Math.Min((long)(float)(long)stock.GetNumber(), report[loot].GetNumber());
             stock.IncNumber(-loss);
             report.SetField(loot, loss);
         }
