@@ -32,7 +32,12 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
 
     public bool QuitAsked { get; private set; }
 
-    public string? Option(string name) => name == "server" && server is not null ? server.Address : options[name];
+    public string? Option(string name) => name switch
+    {
+        "server" when server is not null => server.Address,
+        "serverFault" => server?.Fault,
+        _ => options[name],
+    };
 
     public void Quit() => QuitAsked = true;
 

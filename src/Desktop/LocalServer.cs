@@ -1,32 +1,44 @@
+using System.Net.Sockets;
+using Microsoft.Data.Sqlite;
 using Quorvel.Engine;
 using Quorvel.Server;
+using static SQLitePCL.raw;
 
 namespace Quorvel.Desktop;
 
 /// <summary>The game's own server inside the program. It starts while the window opens.</summary>
-internal sealed class LocalServer(string dataFolder) : IDisposable
+public sealed class LocalServer : IDisposable
 {
-    private readonly Task<GameServer?> starting = Task.Run(() => Start(Path.Combine(dataFolder, "world")));
+    private readonly Task<GameServer?> starting;
 
-    /// <summary>
-    /// Where the game reaches it; null while it starts, so that nothing waits for it. Without a server nothing answers there,
-    /// and the game says so as it does of any other.
-    /// </summary>
-    public string? Address => starting.IsCompleted ? $"127.0.0.1:{starting.Result?.Addresses.Game ?? 1}" : null;
+    public LocalServer(string dataFolder) => starting = Task.Run(() => Start(Path.Combine(dataFolder, "world")));
+
+    /// <summary>Where the game reaches it; null while it starts, so that nothing waits for it, and when it can't.</summary>
+    public string? Address => starting is { IsCompleted: true, Result: { } server } ? $"127.0.0.1:{server.Addresses.Game}" : null;
+
+    /// <summary>Names the text that tells the player why it can't start, and what to do.</summary>
+    public string? Fault { get; private set; }
 
     public void Dispose() => starting.Result?.Dispose();
 
-    private static GameServer? Start(string folder)
+    private GameServer? Start(string folder)
     {
         try
         {
-            Directory.CreateDirectory(folder);
             return new GameServer(new ServerSettings { Folder = folder });
         }
         catch (Exception failure)
         {
             Terminal.Error($"The game's own server can't start: {failure.Message}");
             Log.Error("It failed here", failure);
+            Fault = failure switch
+            {
+                SocketException => "ServerNotAllowed",
+                SqliteException { SqliteErrorCode: SQLITE_BUSY or SQLITE_LOCKED } => "WorldInUse",
+                SqliteException { SqliteErrorCode: SQLITE_CORRUPT or SQLITE_NOTADB } => "WorldDamaged",
+                SqliteException or IOException or UnauthorizedAccessException => "FolderClosed",
+                _ => "UnknownErrorRestart",
+            };
             return null;
         }
     }

@@ -100,6 +100,7 @@ public partial class DataEngine
         catch (Exception exception)
         {
             ExceptionHandler(exception);
+            giveUp(exception is IOException or UnauthorizedAccessException ? "FolderClosed" : "UnknownErrorRestart");
         }
     }
 }

@@ -22,7 +22,9 @@ public interface IPlatform
 
     IClipboard Clipboard { get; }
 
-    /// <summary>What the player chose at the program's start ("server"), or null.</summary>
+    /// <summary>
+    /// What the program was started with ("server"), or null. "serverFault" names the text that tells why the program's own server can't start.
+    /// </summary>
     string? Option(string name);
 
     /// <summary>Ends the program after everything is saved, as a closed window does.</summary>

@@ -23,7 +23,8 @@ public sealed class Store : IDisposable
 
     internal Store(string path)
     {
-        file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        // Another server that is ending gets a moment to let go of the file.
+        file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
         file.Open();
         // A second server on the same folder would not see what this one knows.
         Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");

@@ -31,6 +31,7 @@ public sealed class RepairTests
     [InlineData("""{"buildingCount":0}""", 0, 50_000, 50_000)]
     [InlineData("""{"buildingCount":5,"1":{"type":"Palace","lv":99},"2":{"type":"Treasury","lv":2},"5":{"type":"Treasury","lv":3}}""", 0, 50_740, 50_000)]
     [InlineData("""{"buildingCount":2,"{1-3}":{"type":"Camp","lv":1}}""", 100, 50_000, 50_000)]
+    [InlineData("""{"buildingCount":3,"1":{"type":"Barrack","lv":0},"2":{"type":"Treasury","lv":0},"3":{"type":"Camp","lv":1}}""", 50, 50_000, 50_000)]
     [InlineData("""{"buildingCount":2,"1":{"type":"Warehouse","lv":1},"2":{"type":"Moat","lv":1}}""", 7, 7, 7)]
     [InlineData("""{"buildingCount":1,"1":{"type":"Warehouse","lv":2}}""", 7, 7, 7)]
     public void Limits_follow_from_the_buildings(string buildings, int population, int money, int material)

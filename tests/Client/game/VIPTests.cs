@@ -77,5 +77,10 @@ public sealed class VIPTests
 
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
         Assert.Equal(["green WinStreakBonus"], game.UI.Toasts);
+
+        game.d.db["buildings"].SetField("buildingCount", 0);
+        game.getVIPSteakBonus();
+        Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
+        Assert.Equal(2, game.UI.Toasts.Count);
     }
 }

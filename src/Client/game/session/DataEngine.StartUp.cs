@@ -108,12 +108,21 @@ public partial class DataEngine
         battleInit();
     }
 
-    /// <summary>False while the server inside the program isn't ready yet.</summary>
+    /// <summary>False while the server inside the program isn't ready yet, or when it can't start.</summary>
     private bool findGateway()
     {
         if (gatewayPort != 0) return true;
+        if (Stage.Platform.Option("serverFault") is { } fault) giveUp(fault);
         if (Stage.Platform.Option("server") is not { } server || !ServerAddress.TryParse(server, out var gateway)) return false;
         (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
         return true;
+    }
+
+    /// <summary>The game can't begin here: the player reads why, and what to do.</summary>
+    private void giveUp(string textKey)
+    {
+        initAsyncFinished = true;
+        r = new RemoteDatabaseX { i = this };
+        exitProcess(lng.getText(textKey).Replace("[1]", Stage.Platform.DataFolder.Replace('\\', '/')));
     }
 }

@@ -30,9 +30,12 @@ public partial class DataEngine
         {
             if (db["buildings"][id.ToString()] is not { } building) continue;
             var type = building["type"].str;
-            var level = "lv" + building["lv"].GetNumber();
+            int lv = building["lv"].GetNumber();
+            var level = "lv" + lv;
             switch (type)
             {
+                // Its first level is being built: it gives nothing yet.
+                case "Treasury" or "Warehouse" or "Camp" or "Barrack" when lv == 0: break;
                 case "Treasury": money += db["Buildings"][type][level]["maxMoney"].GetNumber(); break;
                 case "Warehouse": material += db["Buildings"][type][level]["maxMaterial"].GetNumber(); break;
                 case "Camp": population += db["Buildings"][type][level]["maxPopulation"].GetNumber(); break;

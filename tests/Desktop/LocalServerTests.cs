@@ -1,0 +1,34 @@
+using Quorvel.Desktop;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+public sealed class LocalServerTests
+{
+    [Theory]
+    [InlineData("WorldDamaged")]
+    [InlineData("FolderClosed")]
+    [InlineData("WorldInUse")]
+    public void A_server_that_cant_start_tells_why(string fault)
+    {
+        using var folder = new TemporaryFolder();
+        var world = Path.Combine(folder.Path, "world");
+        if (fault == "FolderClosed") File.WriteAllText(world, "");
+        if (fault == "WorldDamaged") File.WriteAllText(Path.Combine(Directory.CreateDirectory(world).FullName, "world.db"), new string('x', 5000));
+        using var other = fault == "WorldInUse" ? new GameServer(new ServerSettings { Folder = world }) : null;
+
+        using var server = new LocalServer(folder.Path);
+        SpinWait.SpinUntil(() => server.Fault is not null || server.Address is not null, TimeSpan.FromSeconds(60));
+        Assert.Equal((fault, null), (server.Fault, server.Address));
+    }
+
+    [Fact]
+    public void The_player_reads_at_once_what_keeps_the_server_from_starting()
+    {
+        using var client = new TestClient();
+        client.Platform.Options["serverFault"] = "FolderClosed";
+        client.Advance(0.1);
+        Assert.True(client.Shows("maintenanceUI"));
+        Assert.EndsWith(client.Platform.DataFolder, client.Text("maintenanceUI/info"));
+    }
+}
