@@ -16,7 +16,7 @@ public sealed class Newcomer : IDisposable
     private static readonly string[] Wishes =
         ["Barrack", "Camp", "Bank", "Factory", "EvolutionLab", "Warehouse", "Treasury", "ForeignMinistry", "BlackSuite", "Intelligence", "Cemetery"];
 
-    private readonly TestServer server = new();
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
     private readonly TestClient client;
     private readonly long start;
 
@@ -60,7 +60,7 @@ public sealed class Newcomer : IDisposable
                 Deeds.Add((Minute, deed));
                 busy = Minute;
             }
-            Wait(ThinkingTime);
+            client.Advance(ThinkingTime);
             if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
         }
     }
@@ -74,15 +74,6 @@ public sealed class Newcomer : IDisposable
 
     private int Level(string building) => db.Int("buildings", building + "Lv");
 
-    private void Wait(double seconds)
-    {
-        for (var frame = 0; frame < seconds / Clock.FrameLength; frame++)
-        {
-            server.Now = game.d.serverTime;
-            client.Advance(Clock.FrameLength);
-        }
-    }
-
     private string Act() => Build() ?? Upgrade() ?? Train() ?? Fight();
 
     private string Build()
@@ -94,7 +85,7 @@ public sealed class Newcomer : IDisposable
             if (db.Int("buildings", Building.counter(type, "Nr")) >= db.Int("Buildings", "Palace", "lv" + Level("palace"), "max" + type)
                 || Level("palace") < first.Int("unlockPalaceLv") || Stock("material") < first.Long("buildMaterial")) continue;
             new SceneObject(client.Stage, "shop", client.UI.root).Add<BtnBuild>().doBuild(type);
-            Wait(1);
+            client.Advance(1);
             client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
             return "builds " + type;
         }
@@ -181,7 +172,7 @@ public sealed class Newcomer : IDisposable
         var reports = game.getAllAttackReports().Count;
         var (money, material) = (Stock("money"), Stock("material"));
         screen.OnAttackPointerDown();
-        Wait(12);
+        client.Advance(12);
         tooSmall[mode] = 0;
         var report = game.getAllAttackReports().list[^1];
         return $"fights ({mode}): {report.Int("stars")} stars, {Stock("money") - money:+0;-0} money, {Stock("material") - material:+0;-0} material, army {game.getCurrentUnitTotalValue() - army:+0;-0}"

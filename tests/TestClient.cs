@@ -14,7 +14,8 @@ namespace Quorvel.Tests;
 public sealed class TestClient : IDisposable
 {
     private readonly TemporaryFolder folder = new();
-    private readonly bool online;
+    private readonly TestServer server;
+    private double milliseconds;
 
     static TestClient()
     {
@@ -29,7 +30,7 @@ public sealed class TestClient : IDisposable
     /// </summary>
     public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null)
     {
-        online = server is not null;
+        this.server = server;
         Platform = new PlainPlatform { Language = language, DataFolder = data ?? Path.Combine(folder.Path, "player") };
         Directory.CreateDirectory(Platform.DataFolder);
         if (online) Preferences.Open(Platform.DataFolder);
@@ -63,6 +64,8 @@ public sealed class TestClient : IDisposable
 
     public Stage Stage { get; } = new();
 
+    private bool online => server is not null;
+
     public PlainPlatform Platform { get; }
 
     public DataEngine Game => Stage.Top.Child("Root").Get<DataEngine>();
@@ -85,11 +88,17 @@ public sealed class TestClient : IDisposable
         }
     }
 
-    /// <summary>Time stands still while others are at work: a busy machine makes no server and no job late.</summary>
+    /// <summary>
+    /// Time stands still while others are at work: a busy machine makes no server and no job late. A server whose time a test has set goes along.
+    /// </summary>
     private void Pass(double seconds)
     {
         if (Stage.Top.Child("Root")?.Get<DataEngine>() is { } game) SpinWait.SpinUntil(() => !IsAwaited(game), TimeSpan.FromSeconds(30));
         Stage.Advance(seconds);
+        if (server?.Now is null) return;
+        milliseconds += seconds * 1000;
+        server.Now += (long)milliseconds;
+        milliseconds %= 1;
     }
 
     private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone

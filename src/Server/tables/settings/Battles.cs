@@ -17,7 +17,7 @@ public static partial class GameSettings
             ("slowHonorLimit", 3000), ("BWinDivisor", 200), ("BLoseDivisor", 250), ("RWinDivisor", 50), ("RLoseDivisor1", 60), ("RLoseDivisor2", 100),
             ("arenaUnlockPalaceLv", 3), ("wwUnlockPalaceLv", 4), ("expeditionUnlockPalaceLv", 3),
             ("casinoUnlockPalaceLv", 2), ("kingshipUnlockPalaceLv", 5), ("broWarUnlockPalaceLv", 4));
-        for (var stage = 1; stage <= 9; stage++) settings.AddField($"s{stage}RewardMin", 20 * stage + stage * stage);
+        for (var stage = 1; stage <= 9; stage++) settings.AddField($"s{stage}RewardMin", 5 * stage * (stage + 1));
         for (var barrack = 0; barrack <= 22; barrack++) settings.AddField("maxHonor" + barrack, 600 + 250 * barrack);
         return settings;
     }

@@ -1,0 +1,171 @@
+using System.Numerics;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The game's main roads from the first start on, by mouse alone, in a world whose time is moved by hand.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class PlayedThroughTests : IDisposable
+{
+    private const string Yes = "temp/TempYes", No = "temp/TempNo";
+    private const long Day = 86_400_000;
+
+    private static readonly Vector2 Ground = new(260, 380);
+
+    private readonly TemporaryFolder folder = new();
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private TestClient client;
+
+    public PlayedThroughTests()
+    {
+        Start();
+        client.PlayAsGuest();
+        client.Until(() => client.UI.sceneLoaded && client.Game.itemCacheBuilt, 30);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    private XSONObject db => client.Game.d.db;
+    private XSONObject player => db["playerInfo"];
+
+    private void Start() => client = new TestClient(server: server, data: folder.Path);
+
+    private long Stock(string resource) => player.Long(resource, "curPoints");
+
+    /// <summary>Ends the game by its own button, and starts it again after some time.</summary>
+    private void Return(long after)
+    {
+        client.Click("mainUI/quitButton");
+        client.Click("quitUI/okButton");
+        client.Until(() => client.Platform.QuitAsked, 30);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Dispose();
+        server.Now += after;
+        Start();
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+    }
+
+    private void Build(string type)
+    {
+        client.Click("mainUI/shopButton");
+        client.Click($"shopBuildingUI/{type}/btnBuild");
+        client.Click(Yes);
+        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 15);
+    }
+
+    private void Drag(SceneObject item, Vector2 by)
+    {
+        var (pointer, from) = (client.Stage.Pointer, item.ScreenPoint(0.5f, 0.4f));
+        pointer.Move(from);
+        pointer.Press(from);
+        client.Advance(0.05);
+        pointer.Move(from + by);
+        client.Advance(0.05);
+        pointer.Release(from + by);
+        client.Advance(0.05);
+    }
+
+    [Fact]
+    public void The_first_city()
+    {
+        // The ground leads to the shop. No takes the building back; it can't stand on another, and is pulled to where it shall stand.
+        client.Click(Ground);
+        client.Click("shopBuildingUI/Bank/btnBuild");
+        Assert.True(Stock("material") < 20_000);
+        client.Click(No);
+        Assert.Equal((20_000, false), (Stock("material"), client.UI.moveLock));
+        client.Click(Ground);
+        client.Click("shopBuildingUI/Bank/btnBuild");
+        var bank = client.Find("BuildingUICanvas/Bank");
+        Drag(bank, new Vector2(220, -60));
+        client.Click(Yes);
+        Assert.True(client.UI.moveLock);
+        Drag(bank, new Vector2(-200, 80));
+        client.Click(Yes);
+        Assert.False(client.UI.moveLock);
+
+        // It is built before the player's eyes, and brings its first money.
+        client.Advance(0.1);
+        var shown = bank.Get<CtlBuildingAnimation>();
+        Assert.True(shown.upgradePanel.ActiveInScene && shown.buildingAnimation is not null && shown.countdownText.Value != "");
+        client.Until(() => db.Int("buildings", "2", "lv") == 1, 10);
+        client.Until(() => Stock("money") > 20_000, 10);
+        client.Click("BuildingUICanvas/2");
+        client.Click("buildingPopupButtons/buttonAlchemy");
+        var printed = db.Long("buildings", "2", "harvestMoney");
+        db["buildings"]["2"].SetField("harvestTime", client.Game.d.serverTime + 1000);
+        client.Until(() => Stock("money") > 20_000 + printed, 10);
+        client.Press(Key.Escape);
+
+        // The guide's next buildings make him worthy of a greater palace.
+        foreach (var type in new[] { "Camp", "Factory", "Warehouse", "Treasury" }) Build(type);
+        client.Advance(0.1);
+        client.Click("BuildingUICanvas/1");
+        client.Click("buildingPopupButtons/buttonUpgrade");
+        client.Click("buildingUpgradeUI/upgradeButton");
+        client.Until(() => db.Int("buildings", "palaceLv") == 2, 30);
+
+        var places = client.UI.buildingUIRoot.Children.Select(item => (item.Name, item.Position)).ToArray();
+        var (money, material) = (Stock("money"), Stock("material"));
+        Return(after: 0);
+        Assert.Equal(places, client.UI.buildingUIRoot.Children.Select(item => (item.Name, item.Position)));
+        Assert.Equal(2, db.Int("buildings", "palaceLv"));
+        Assert.InRange(Stock("money"), money, money + 500);
+        Assert.InRange(Stock("material"), material, material + 500);
+    }
+
+    [Fact]
+    public void The_first_battles()
+    {
+        Build("Barrack");
+        Build("Camp");
+        client.Click("BuildingUICanvas/2");
+        client.Click("buildingPopupButtons/buttonTrain");
+        client.Find("barrackTrainUI/lightInfantryRow/sliderItem").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+        client.Click("barrackTrainUI/btnTrain");
+        Assert.Equal(100, db.Int("units", "lightInfantry", "own"));
+
+        for (var battle = 1; battle <= 2; battle++)
+        {
+            var money = Stock("money");
+            client.Click("mainUI/battleButtonInner");
+            client.Click("battleEntranceUI/matchTile");
+            client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+            if (battle == 2)
+            {
+                // The first attack has filled the day's first chest.
+                client.Click("battleUI/staminaReward");
+                Assert.True(client.Shows("rewardUI"));
+                client.Press(Key.Escape);
+                client.Click("mainUI/battleButtonInner");
+                client.Click("battleEntranceUI/matchTile");
+                client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+            }
+            client.Click("battleUI/tsAttackButton");
+            client.Until(() => client.Game.getAllAttackReports().Count == battle && client.Game.getAttackReportByIndex(battle - 1).Flag("handled"), 30);
+            Assert.True(client.Game.getAttackReportByIndex(battle - 1).Int("stars") > 0 && Stock("money") > money);
+            client.Until(() => !client.UI.isMatchBattling(), 30);
+        }
+        client.Click("mainUI/btnMsg/(Button)");
+        client.Click("messageUI/attackReportList/infoButton");
+        Assert.True(client.Shows("attackReportUI"));
+        client.Click("attackReportUI/closeButton");
+        client.Click("messageUI/closeButton");
+
+        // Who is away for a day is attacked, once his palace is known, and reads of it when he comes back.
+        db["buildings"].SetField("palaceLv", 2);
+        player.SetField("palaceLv", 2);
+        client.Game.sync.setBuilding();
+        Return(after: Day);
+        client.Until(() => client.Game.getAllDefenseReports().Count == 1, 60);
+        Assert.Equal(2, client.Game.getAllAttackReports().Count);
+        client.Until(() => client.Shows("mainUI/msgButtonNoticeObj"), 5);
+    }
+}
