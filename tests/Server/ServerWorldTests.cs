@@ -40,7 +40,11 @@ public sealed class ServerWorldTests : IDisposable
 
         var honor = player.Beat("\"gem\":1")["playerUpdate"]["battles"]["gloryMedals"].n;
         Assert.Equal(mode is "normal" or "target" ? report["attackerHonorInc"].n : 0, honor);
-        Assert.Equal(1, player.LogIn()["battles"]["attackReports"].Count);
+        Assert.False(Filed()["handled"].b);
+        player.Beat($"\"syncKeys\":{{\"{report["urid"].str}\":1}}");
+        Assert.True(Filed()["handled"].b);
+
+        BSONObject Filed() => Assert.Single(player.LogIn()["battles"]["attackReports"].list);
     }
 
     [Fact]

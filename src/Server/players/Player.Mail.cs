@@ -39,6 +39,17 @@ public sealed partial class Player
         Keep("battles");
     }
 
+    /// <summary>The device has taken the losses and the loot of these battles: no other one is to do it again.</summary>
+    internal void Settle(BSONObject keys)
+    {
+        foreach (var report in this["battles"]["attackReports"].list)
+        {
+            if (report["handled"].b || !keys.HasField(report["urid"].str)) continue;
+            report.SetField("handled", true);
+            Keep("battles");
+        }
+    }
+
     /// <summary>A field for the next reply's "playerUpdate".</summary>
     public void Tell(string field, BSONObject value)
     {

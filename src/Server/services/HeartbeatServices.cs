@@ -34,6 +34,7 @@ internal sealed class HeartbeatServices
         player.Once(request.Body, reply, () =>
         {
             Upload.Store(player, data);
+            if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
             world.Missions.PayWhenDue();
             world.Council.ElectWhenDue();
             world.Raids.ComeWhenDue(player);

@@ -71,6 +71,11 @@ public class AttackTests
         Assert.Equal(100 - report.Long("unitsLost", "lightInfantry"), game["units.lightInfantry.own"]);
         game.checkAttackReports();
         Assert.Equal(richer, game["playerInfo.money.curPoints"]);
+
+        // The game was killed when the loot was stored, but not yet the reports.
+        report.SetField("handled", false);
+        game.checkAttackReports();
+        Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
     }
 
     [Fact]

@@ -39,8 +39,12 @@ public partial class DataEngine
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // First of all: whatever fails below, no loss and no loot is booked twice.
+            // First of all: whatever fails below, no loss and no loot is booked twice. The key is stored and sent together with the loot,
+            // this list perhaps not any more.
             report.SetField("handled", true);
+            var (key, booked) = (report.Text("urid"), player["syncKeys"]);
+            if (booked.HasField(key)) continue;
+            booked.SetField(key, d.serverTime);
             try
             {
                 book(report);
