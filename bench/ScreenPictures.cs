@@ -36,6 +36,7 @@ static class ScreenPictures
                     var before = screen.Active;
                     others.ForEach(item => item.Active = false);
                     client.UI.mainUI.Active = !(start.Active = screen.IsBelow(start));
+                    client.Game.startInitUI.Active = screen == start;
                     for (var at = screen; at.Parent is not null; at = at.Parent) at.Active = true;
                     client.Advance(0.5);
                     Console.WriteLine(client.Screenshot($"{name}-{size[0]}x{size[1]}-{language}"));

@@ -51,10 +51,11 @@ public partial class CtlRegisterUI
         if (nationItemList.Find(item => item.nation == nation) is { } item) nationScroll.ScrollTo(item.Object);
     }
 
-    /// <summary>The system's region is a good guess until the player chooses.</summary>
+    /// <summary>A guest stays at home; for others the system's region is a good guess until they choose.</summary>
     private void ChooseHome()
     {
-        if (nation != "" || Stage.Platform.Language.Replace("GB", "UK").Split('-', '_') is not [_, .., var region]) return;
+        if (nation != "") return;
+        var region = isBind ? i.d.db.Text("playerInfo", "nation") : Stage.Platform.Language.Replace("GB", "UK").Split('-', '_') is [_, .., var last] ? last : "";
         if (nationItemList.Exists(item => item.nation == region))
         {
             setChosenNationIcon(region);

@@ -28,6 +28,7 @@ public partial class CtlRegisterUI : GameBehaviour
         pwdTitleText.Value = i.lng.getText("PwdTitle");
         nationTitleText.Value = i.lng.getText("NationTitle");
         invitationTitleText.Value = i.lng.getText("InvitationTitle");
+        if (nation == "") nationName_Text.Value = i.lng.getText("RegNationNeed");
         regBtnTitleText.Value = i.lng.getText("BtnRegister");
         userNameInputField.Placeholder = i.lng.getText("NameHint");
         passwordInputField.Placeholder = i.lng.getText("PwdHint");

@@ -1,10 +1,13 @@
 using Quorvel.Engine;
+using SkiaSharp;
 
 namespace Quorvel.Client;
 
 /// <summary>Opens a screen for the pressed building. While there is no such screen it can't be pressed.</summary>
 public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 {
+    private static readonly SKColorF AtWar = new(0.9f, 0, 0, 1);
+
     public string targetUI;
 
     /// <summary>It leads to the brotherhood's war, which takes a brotherhood.</summary>
@@ -14,7 +17,11 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 
     public override void OnEnabled() => OnFrame();
 
-    public override void OnFrame() => Object.Allow(target is not null && (!isBroWar || i.isPlayerInBrotherhood()));
+    public override void OnFrame()
+    {
+        Object.Allow(target is not null && (!isBroWar || i.isPlayerInBrotherhood()));
+        if (isBroWar) Object.GetInChildren<Text>().Color = i.isBrotherhoodInWar() ? AtWar : Pressable.Available;
+    }
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {

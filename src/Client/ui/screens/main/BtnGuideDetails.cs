@@ -17,16 +17,20 @@ public class BtnGuideDetails : GameBehaviour, IPointerDown
         var key = i.getAvaiableGuideTask();
         if (isNormalTask) u.setPopupUI(u.missionUI, "");
         else if (key == DataEngine.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
-        else if (i.getQuestInfo(key).Text("targetObj") == "palaceLv")
+        else if (i.getQuestInfo(key).Text("targetObj") is not "palaceLv" and var target) openShopAt(target);
+        else
         {
-            u.unsetPopupUI();
             u.setPopupButtons(u.palaceObj.Get<Building>().buildingID);
             u.activeBuildingObj = u.palaceObj;
         }
-        else
-        {
-            u.unsetPopupButtons(false);
-            u.setPopupUI(Stage.Screens.Find("shopBuildingUI"), "");
-        }
+    }
+
+    /// <param name="target">As "campLv".</param>
+    private void openShopAt(string target)
+    {
+        u.unsetPopupButtons(false);
+        var shop = Stage.Screens.Find("shopBuildingUI");
+        u.setPopupUI(shop, "");
+        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + char.ToUpperInvariant(target[0]) + target[1..^2]));
     }
 }
