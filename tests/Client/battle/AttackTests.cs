@@ -112,6 +112,15 @@ public class AttackTests
         Assert.Contains("scroll20", game.scrollLootCache["allCandidates"]);
     }
 
+    [Fact]
+    public void An_army_that_fights_its_like_stays_as_it_is()
+    {
+        game.d.uuid = "me";
+        game.d.db["playerInfo"].SetField("militaryReduce", 50);
+        new BtnBattleTest { i = game }.testSelfAttack();
+        Assert.Equal((100, 4, 4), (game["units.lightInfantry.own"], game["battles.battleCount"], server.Results));
+    }
+
     [Theory]
     [InlineData("normal", 1, 1)]
     [InlineData("normal", 3, 3)]
@@ -176,8 +185,10 @@ public class AttackTests
     {
         public readonly List<BSONObject> Battles = [];
         public readonly List<string> Unlocked = [];
+        public int Results;
 
         public override void normalBattle(BSONObject par) => Battles.Add(par);
+        public override void updateBattleResult(BSONObject par) => Results++;
         public override void getRandomMatch(BSONObject par) { }
         public override void unlockPlayers(BSONObject par) => Unlocked.AddRange(par.list.Select(id => id.str));
         public override void uploadSingularSample(BSONObject par) { }

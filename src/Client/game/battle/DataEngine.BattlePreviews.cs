@@ -42,7 +42,7 @@ public partial class DataEngine
     public virtual XSONObject getBattleUnitsInfo(string mode, string id)
     {
         var opponent = opponentOf(mode, id);
-        var seen = opponent.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
+        var seen = Banneroll.Shown(opponent);
         var info = XSONObject.obj;
         foreach (var type in Names.Units) add(type, type, opponent.At("units", type));
         var borrowed = opponent.At("units", "broArmy") is { } army && army.HasField("own") ? army : null;

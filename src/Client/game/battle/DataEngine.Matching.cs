@@ -128,11 +128,13 @@ public partial class DataEngine
         targetPlayer = succeeded(reply) && reply["targetPlayer"] is { } found && found["isPlayerAttackable"] is { b: true } ? found.ToXSONObject() : null;
         if (targetPlayer is null)
         {
+            xDebug.LogError("返回匹配的对手失败");
             u.toast(lng.getText("playerInShield"), "red");
             return;
         }
         // A revenge is used once.
-        if (!targetPlayer.HasField("isBroRevenge")) getDefenseReportByURID(reply["urid"]?.str)?.SetField("canRevenge", false);
+        if (targetPlayer.HasField("isBroRevenge")) xDebug.LogError("收到联盟复仇玩家数据 ");
+        else getDefenseReportByURID(reply["urid"]?.str)?.SetField("canRevenge", false);
         ctlBattleUI.mode = "target";
         ctlBattleUI.oppID = targetPlayer.Text("targetUUID");
         ctlBattleUI.refreshOppInfo();

@@ -61,7 +61,7 @@ public partial class Banneroll
         de.bm.updateNormalArmyBuff(i, o);
 
         initLegions(att, i, 1);
-        initLegions(def, o, shown(def));
+        initLegions(def, o, Shown(def));
         calcArmyValue(i);
         calcArmyValue(o);
         valid = i.validRatio;
@@ -74,5 +74,5 @@ public partial class Banneroll
     public virtual long decode(long number) => encode(number);
 
     /// <summary>The part of a defender's soldiers that attackers meet: a tenth at least.</summary>
-    private static float shown(XSONObject player) => player.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
+    internal static float Shown(XSONObject player) => player.Int("playerInfo", "militaryReduce") is < 90 and var hidden ? 1 - hidden / 100f : 0.1f;
 }

@@ -1,0 +1,41 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>Battles without a search, for who balances them. No screen of the game shows it.</summary>
+public class BtnBattleTest : GameBehaviour
+{
+    private const int Battles = 4;
+
+    /// <summary>Whom to attack.</summary>
+    public string targetUUID = "";
+
+    public virtual void testTargetAttack()
+    {
+        var request = BSONObject.obj;
+        request.AddField("targetUUID", targetUUID);
+        request.AddField("urid", "test");
+        request.AddField("isRevenge", true);
+        i.r.getTargetMatch(request);
+    }
+
+    /// <summary>How much the player's army loses against its like.</summary>
+    public virtual void testSelfAttack()
+    {
+        var (lost, value) = (0, 0);
+        for (var battle = 0; battle < Battles; battle++)
+        {
+            // A defender's record changes in battle: the player's own must not.
+            var like = XSONObject.obj;
+            foreach (var name in new[] { "playerInfo", "units", "strategies", "buff", "battles" }) like.AddField(name, i.d.db[name].ToBSONObject().ToXSONObject());
+            i.playerMatchList.SetField(i.d.uuid, like);
+            i.f.initNormalPVP(i.d.db, like, "normal", i.d.uuid, false);
+            i.f.toBattle();
+            var report = i.f.normalBattleFinale();
+            lost += report.Int("attackerLostPercentage");
+            value = report.Int("attackerTotalValue");
+            i.d.db["battles"].SetField("attackReports", XSONObject.arr);
+        }
+        xDebug.LogError(string.Create(CultureInfo.InvariantCulture, $"平均损失率 {lost / 100f / Battles} 总计战斗次数 {Battles} totalValue {value}"));
+    }
+}
