@@ -42,7 +42,7 @@ public sealed class HeartbeatFrames : IDisposable
     public static int Run()
     {
         using var bench = new HeartbeatFrames();
-        Console.WriteLine("milliseconds                 frames: median    99 %  longest | longest wait for the database | longest pause for garbage in between | MB of it a heartbeat");
+        Console.WriteLine("milliseconds                 frames: median    99 %  longest | longest wait for the database | longest pause for garbage, and in the waits | MB of it a heartbeat");
         bench.Measure("alone", null);
         bench.Measure("beside ordinary heartbeats", bench.game.sync.setBuilding);
         bench.Measure("beside full heartbeats", bench.game.sync.fullHeartbeat);
@@ -61,7 +61,7 @@ public sealed class HeartbeatFrames : IDisposable
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
         GC.Collect();
         var times = new double[Frames];
-        var (wait, pause, heartbeats, garbage, collected) = (0.0, 0.0, 0, GC.GetTotalAllocatedBytes(), GC.GetGCMemoryInfo(GCKind.Ephemeral).Index);
+        var (wait, pause, idle, heartbeats, garbage, collected) = (0.0, 0.0, 0.0, 0, GC.GetTotalAllocatedBytes(), GC.GetGCMemoryInfo(GCKind.Ephemeral).Index);
         for (var frame = 0; frame < Frames; frame++)
         {
             if (tell != null && game.sync.allowHeartbeat)
@@ -74,15 +74,22 @@ public sealed class HeartbeatFrames : IDisposable
             lock (Database.gate) wait = Math.Max(wait, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             client.Stage.Advance(Clock.FrameLength);
             times[frame] = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            if (GC.GetGCMemoryInfo(GCKind.Ephemeral) is var last && last.Index != collected) pause = Math.Max(pause, last.PauseDurations[0].TotalMilliseconds);
+            Collected(ref pause);
             var rest = Math.Max(0, (int)(33 - times[frame]));
             Collector.BeforeWait(rest);
-            collected = GC.GetGCMemoryInfo(GCKind.Ephemeral).Index;
+            Collected(ref idle);
             Thread.Sleep(rest);
         }
         Array.Sort(times);
         var each = (GC.GetTotalAllocatedBytes() - garbage) / 1e6 / Math.Max(1, heartbeats);
-        Console.WriteLine($"{name,-35} {times[Frames / 2],7:0.00} {times[Frames * 99 / 100],7:0.00} {times[^1],8:0.00} | {wait,29:0.00} | {pause,36:0.00} | {each,10:0.0}");
+        Console.WriteLine($"{name,-35} {times[Frames / 2],7:0.00} {times[Frames * 99 / 100],7:0.00} {times[^1],8:0.00} | {wait,29:0.00} | {pause,25:0.00} {idle,16:0.00} | {each,10:0.0}");
+
+        void Collected(ref double longest)
+        {
+            var last = GC.GetGCMemoryInfo(GCKind.Ephemeral);
+            if (last.Index != collected) longest = Math.Max(longest, last.PauseDurations[0].TotalMilliseconds);
+            collected = last.Index;
+        }
     }
 
     private static void Enlarge(XSONObject part, string name, int length)

@@ -17,7 +17,7 @@ public static class Gzip
     public static byte[] Pack(ReadOnlySpan<char> text)
     {
         using var packed = new MemoryStream();
-        using (var letters = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest), new UTF8Encoding(false), 16384)) letters.Write(text);
+        using (var letters = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest), new UTF8Encoding(false), 4096)) letters.Write(text);
         return packed.ToArray();
     }
 

@@ -4,7 +4,7 @@ namespace Quorvel.Engine;
 public static class Collector
 {
     /// <summary>Less isn't worth the look, and the collector doesn't yet begin by itself.</summary>
-    private const long Much = 4 << 20;
+    private const long Much = 2 << 20;
 
     /// <summary>Milliseconds that a collection mostly needs, with some to spare.</summary>
     private const int Enough = 5;
