@@ -4,10 +4,11 @@ namespace Quorvel.Server;
 
 public static partial class GameTables
 {
+    /// <summary>Training and battle are told by the client's buttons.</summary>
     private static readonly (string Target, int Level)[] Guide =
     [
-        ("campLv", 1), ("bankLv", 1), ("factoryLv", 1), ("warehouseLv", 1), ("treasuryLv", 1), ("palaceLv", 2),
-        ("evolutionLabLv", 1), ("campLv", 2), ("bankLv", 2), ("factoryLv", 2), ("palaceLv", 3), ("warehouseLv", 2),
+        ("campLv", 1), ("train", 1), ("battle", 1), ("bankLv", 1), ("factoryLv", 1), ("warehouseLv", 1), ("treasuryLv", 1), ("palaceLv", 2),
+        ("evolutionLabLv", 1), ("campLv", 2), ("bankLv", 2), ("palaceLv", 3),
     ];
 
     private static readonly int[] Victories = [0, 1, 3, 10, 25, 50, 100, 200, 400, 800, 1500];

@@ -20,6 +20,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
         i.getRandomRewards("train");
+        i.finishTask("task2");
         u.unsetPopupUI();
         u.ctlNoticeUI?.finishNotice("n7");
         u.ctlNoticeUI?.startNotice("n8");

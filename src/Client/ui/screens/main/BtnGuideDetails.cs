@@ -17,20 +17,40 @@ public class BtnGuideDetails : GameBehaviour, IPointerDown
         var key = i.getAvaiableGuideTask();
         if (isNormalTask) u.setPopupUI(u.missionUI, "");
         else if (key == DataEngine.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
-        else if (i.getQuestInfo(key).Text("targetObj") is not "palaceLv" and var target) openShopAt(target);
         else
         {
-            u.setPopupButtons(u.palaceObj.Get<Building>().buildingID);
-            u.activeBuildingObj = u.palaceObj;
+            switch (i.getQuestInfo(key).Text("targetObj"))
+            {
+                case "palaceLv":
+                    choose(u.palaceObj);
+                    break;
+                case "train" when u.barrackObj is { } barrack:
+                    choose(barrack);
+                    break;
+                case "train":
+                    openShopAt("Barrack");
+                    break;
+                case "battle":
+                    u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+                    break;
+                case var building:
+                    openShopAt(char.ToUpperInvariant(building[0]) + building[1..^2]);
+                    break;
+            }
         }
     }
 
-    /// <param name="target">As "campLv".</param>
-    private void openShopAt(string target)
+    private void choose(SceneObject building)
+    {
+        u.setPopupButtons(building.Get<Building>().buildingID);
+        u.activeBuildingObj = building;
+    }
+
+    private void openShopAt(string buildType)
     {
         u.unsetPopupButtons(false);
         var shop = Stage.Screens.Find("shopBuildingUI");
         u.setPopupUI(shop, "");
-        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + char.ToUpperInvariant(target[0]) + target[1..^2]));
+        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + buildType));
     }
 }

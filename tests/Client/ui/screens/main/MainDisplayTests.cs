@@ -55,22 +55,36 @@ public class MainDisplayTests : IDisposable
     [Fact]
     public void The_guide_names_the_next_task_and_leads_to_it()
     {
-        var db = client.Game.d.db;
+        var buildings = client.Game.d.db["buildings"];
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         Assert.Equal("Build a camp", client.Text("mainUI/guideTitle"));
         client.Click("mainUI/guideUI");
         Assert.True(client.Shows("shopBuildingUI"));
         client.Press(Key.Escape);
 
-        foreach (var building in new[] { "camp", "bank", "factory", "warehouse", "treasury" }) db["buildings"].SetField(building + "Nr", 1);
-        client.Until(() => client.Game.getAvaiableGuideTask() == "task6", 5);
+        Build(1, "camp");
+        client.Until(() => client.Game.getAvaiableGuideTask() == "task2", 5);
+        client.Advance(0.2);
+        client.Click("mainUI/guideUI");
+        client.Click("shopBuildingUI/Barrack/btnBuild");
+        client.Click("temp/TempYes");
+
+        client.Game.finishTask("task2");
+        client.Game.finishTask("task3");
+        Build(1, "bank", "factory", "warehouse", "treasury");
+        client.Until(() => client.Game.getAvaiableGuideTask() == "task8", 5);
         client.Advance(0.2);
         client.Click("mainUI/guideUI");
         Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
 
-        db["buildings"].SetField("palaceLv", 9);
-        foreach (var building in new[] { "camp", "bank", "factory", "warehouse", "evolutionLab" }) db["buildings"].SetField(building + "Nr", 2);
+        buildings.SetField("palaceLv", 9);
+        Build(2, "camp", "bank", "evolutionLab");
         client.Until(() => !client.Shows("mainUI/guideUI"), 5);
+
+        void Build(int count, params string[] types)
+        {
+            foreach (var type in types) buildings.SetField(type + "Nr", count);
+        }
     }
 
     [Fact]
