@@ -81,6 +81,6 @@ public sealed class VIPTests
         game.d.db["buildings"].SetField("buildingCount", 0);
         game.getVIPSteakBonus();
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
-        Assert.Equal(2, game.UI.Toasts.Count);
+        Assert.Single(game.UI.Toasts);
     }
 }

@@ -151,6 +151,7 @@ public sealed class PlayedThroughTests : IDisposable
             client.Click("battleUI/tsAttackButton");
             client.Until(() => client.Game.getAllAttackReports().Count == battle && client.Game.getAttackReportByIndex(battle - 1).Flag("handled"), 30);
             Assert.True(client.Game.getAttackReportByIndex(battle - 1).Int("stars") > 0 && Stock("money") > money);
+            client.Until(() => client.Game.getPlayerHonor() == client.Game.getAllAttackReports().list.Sum(report => report.Int("attackerHonorInc")), 60);
             client.Until(() => !client.UI.isMatchBattling(), 30);
         }
         client.Click("mainUI/btnMsg/(Button)");

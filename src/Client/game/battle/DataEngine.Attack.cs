@@ -121,10 +121,10 @@ public partial class DataEngine
         uploadSample();
         if (d.db.Int("battles", "battleCount") == 0)
         {
-            // A newcomer's first battle is fought here, and won.
+            // A newcomer's first battle is fought here, and won. The server hears of it, so that its honor counts.
             f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
             f.toBattle();
-            f.localBattleFinale();
+            r.updateBattleResult(f.localBattleFinale().ToBSONObject());
         }
         else
         {

@@ -102,9 +102,22 @@ public partial class DataEngine
         syncLocalDB();
         sync.heartbeat();
         d.timer = 0;
-        u.toast(lng.getText(stars < 1 ? "LOST" : "WIN"), stars < 1 ? "red" : "green");
+        tellEnd(report, stars);
         u.ctlNoticeSystem?.newAttackReport = true;
         u.ctlNoticeUI?.startNotice("n28");
+    }
+
+    private void tellEnd(XSONObject report, int stars)
+    {
+        if (stars < 1)
+        {
+            u.toast(lng.getText("LOST"), "red");
+            return;
+        }
+        u.toast($"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}", "green");
+        u.ctlAudio?.selCheer();
+
+        string gain(string resource, string field) => "+" + grouped(report.Long(field)) + " " + lng.getText(resource);
     }
 
     private void loseBorrowed(int lost)

@@ -28,7 +28,7 @@ public partial class DataEngine
         var minutes = d.db.Long("gameSettings", "vip", "streak" + Math.Min(streak, getVIPStreakMax()));
         var bonus = minutes * getCurrentMoneyProduction();
         incMoney(bonus);
-        u.toast(lng.getText("WinStreakBonus").Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
+        if (streak > 1 && bonus > 0) u.toast(lng.getText("WinStreakBonus").Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
         syncLocalDB();
     }
 

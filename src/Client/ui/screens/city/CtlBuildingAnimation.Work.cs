@@ -47,7 +47,8 @@ public partial class CtlBuildingAnimation
         var t3 = MathF.Sin(2 * s + seeds.Z) * 0.5f + 0.7f;
         var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
         color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
-        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : new SKColorF(light(color.Red), light(color.Green), light(color.Blue), light(alpha));
+        // While it looks for its place, only a refusal is coloured.
+        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : isMoving ? Pressable.Available.WithAlpha(light(alpha)) : new SKColorF(light(color.Red), light(color.Green), light(color.Blue), light(alpha));
 
         // As it is the colour would hide what is being built.
         static float light(float part) => 0.6f + 0.4f * part;

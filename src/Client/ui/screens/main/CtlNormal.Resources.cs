@@ -5,6 +5,9 @@ namespace Quorvel.Client;
 /// <summary>The five counters. A number is written only when it has changed.</summary>
 public partial class CtlNormal
 {
+    /// <summary>More than a building brings at once: the resource's sign jumps for joy.</summary>
+    private const long NotableGain = 1000;
+
     [Scene("moneyNumber")] public Text moneyText;
     [Scene("materialNumber")] public Text materialText;
     [Scene("timesandNumber")] public Text timesandText;
@@ -16,6 +19,8 @@ public partial class CtlNormal
     [Scene("timesandBG")] public Image timesandProcess;
     [Scene("civilizationBG")] public Image civilizationProcess;
 
+    [Scene] public Animator moneyIcon, materialIcon, timesandIcon, civilizationIcon;
+
     /// <summary>Shown while the council's policy helps.</summary>
     [Scene] public SceneObject moneyBoost, materialBoost;
 
@@ -24,10 +29,10 @@ public partial class CtlNormal
     private void ShowResources()
     {
         var player = i.d.db["playerInfo"];
-        if (Changed(ref money, player.Long("money", "curPoints"))) moneyText.Value = u.getCurrentMoney();
-        if (Changed(ref material, player.Long("material", "curPoints"))) materialText.Value = u.getCurrentMaterial();
-        if (Changed(ref timesand, player.Long("timeSand", "curPoints"))) timesandText.Value = u.getCurrentTimesand();
-        if (Changed(ref civilization, player.Long("civilizationRes", "curPoints"))) civilizationText.Value = u.getCurrentCivilizationRes();
+        if (Changed(ref money, player.Long("money", "curPoints"), moneyIcon)) moneyText.Value = u.getCurrentMoney();
+        if (Changed(ref material, player.Long("material", "curPoints"), materialIcon)) materialText.Value = u.getCurrentMaterial();
+        if (Changed(ref timesand, player.Long("timeSand", "curPoints"), timesandIcon)) timesandText.Value = u.getCurrentTimesand();
+        if (Changed(ref civilization, player.Long("civilizationRes", "curPoints"), civilizationIcon)) civilizationText.Value = u.getCurrentCivilizationRes();
         if (Changed(ref gem, player.Long("gem"))) gemText.Value = u.getCurrentGem();
         moneyProcess.Fill = u.getCurrentMoneyPercent();
         materialProcess.Fill = u.getCurrentMaterialPercent();
@@ -41,9 +46,10 @@ public partial class CtlNormal
         materialBoost.Active = i.bm.isMaterialPolicyBuffValid();
     }
 
-    private static bool Changed(ref long shown, long now)
+    private static bool Changed(ref long shown, long now, Animator sign = null)
     {
         if (shown == now) return false;
+        if (shown >= 0 && now - shown >= NotableGain) sign?.Play("Gained");
         shown = now;
         return true;
     }
