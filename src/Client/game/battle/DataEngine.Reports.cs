@@ -80,6 +80,7 @@ public partial class DataEngine
         if (report.At("lootItems") is { } items) addItem(items);
 
         var stars = report.Int("stars");
+        tellEnd(report, stars);
         switch (report.Text("mode"))
         {
             case "normal":
@@ -102,7 +103,6 @@ public partial class DataEngine
         syncLocalDB();
         sync.heartbeat();
         d.timer = 0;
-        tellEnd(report, stars);
         u.ctlNoticeSystem?.newAttackReport = true;
         u.ctlNoticeUI?.startNotice("n28");
     }

@@ -12,6 +12,7 @@ public partial class CtlNormal : GameBehaviour
 
     [Scene("playerName")] public Text playerNameText;
     [Scene("playerLv")] public Text playerLvText;
+    [Scene] public Animator playerSign;
     [Scene("lvProcess")] public Image lvProcessImage;
     [Scene("nationIcon")] public Image nationIconImage;
     [Scene("vipLv")] public Text vipLvText;
@@ -25,6 +26,8 @@ public partial class CtlNormal : GameBehaviour
 
     /// <summary>Seconds since the labels and the slow part were last shown.</summary>
     public float timer, timer2;
+
+    private int level = -1;
 
     public virtual void initVar()
     {
@@ -55,7 +58,7 @@ public partial class CtlNormal : GameBehaviour
         timer += Stage.Clock.TrueStep;
         if (timer < SlowTime) return;
         timer = 0;
-        playerLvText.Value = "Lv. " + u.getCurrentLv();
+        ShowLevel();
         vipLvText.Value = "VIP " + i.getVIPLevel();
         vipProcessImage.Fill = i.getVIPProcess();
         gloryMedalsText.Value = u.getGloryMedals();
@@ -64,5 +67,20 @@ public partial class CtlNormal : GameBehaviour
         ShowBoosts();
         ShowCountdowns();
         ShowGuide();
+    }
+
+    /// <summary>A new level is seen, heard and told.</summary>
+    private void ShowLevel()
+    {
+        var now = u.getCurrentLvNumber();
+        if (now == level) return;
+        if (level >= 0 && now > level)
+        {
+            u.toast(i.lng.getText("PlayerLv") + " " + now, "green");
+            playerSign.Play("Gained");
+            Stage.Sound.PlayOnce("success");
+        }
+        level = now;
+        playerLvText.Value = "Lv. " + now;
     }
 }
