@@ -12,7 +12,7 @@ public sealed class Options
     [
         ("data", "FOLDER", "keep the game's files in this folder"),
         ("server", "ADDRESS", "play on this server instead of the one inside the program"),
-        ("language", "CODE", "the system's language, as \"en-GB\" or \"fr\""),
+        ("language", "CODE", "the language of new players, as \"en-GB\" or \"fr\"; else the system's"),
         ("no-opengl", null, "draw with the processor"),
         ("quit-after-first-screen", null, "end as soon as the first screen is shown; fails when it isn't within 30 seconds"),
         ("version", null, "print the version"),
