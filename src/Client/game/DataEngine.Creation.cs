@@ -14,12 +14,15 @@ public partial class DataEngine
     {
         Stage.Gate = Database.gate;
         Stage.Sound.Muted = Stage.Sound.Paused = Preferences.GetNumber("Mute") == 1;
+        xDebug.Log(Stage.Sound.Muted ? "关闭音量 设置为0" : "打开音量 设置为1");
         tsCacheVersion = (int)Preferences.GetNumber("tsCacheVersion");
         nearbyCacheVersion = (int)Preferences.GetNumber("nearbyCacheVersion");
         majorCacheVersion = (int)Preferences.GetNumber("majorCacheVersion");
+        xDebug.Log($"tsCacheVersion {tsCacheVersion} nearbyCacheVersion {nearbyCacheVersion} majorCacheVersion {majorCacheVersion}");
         Stage.Platform.FrameRate = allowMaxFPS ? 0 : 30;
         if (Preferences.GetNumber("QualityLevel", -1) is >= 0 and var quality) Stage.Platform.Quality = (int)quality;
         (xDebug.allowLog, xDebug.allowRLog) = (allowLog, allowRLog);
+        xDebug.Log("QualityLevel " + Stage.Platform.Quality);
         bcm = new BroadcastManager();
         bcm.init(Object);
         sdkm = Get<SDKManager>();
@@ -33,6 +36,7 @@ public partial class DataEngine
         try
         {
             allowLocalSync = true;
+            xDebug.Log(Stage.Platform.Language);
             startTimeTrace();
             Nucleus.init();
             random = new Random(Stage.Random.Next());
@@ -54,7 +58,9 @@ public partial class DataEngine
     /// <summary>Several accounts on this device: the player chooses. Else the start goes on at once.</summary>
     public void waitingForMultiAccounts()
     {
-        if (Database.knownAccounts().Count > 1) loadAccountsUI();
+        var accounts = Database.knownAccounts();
+        xDebug.Log("玩家 accounts 存储 " + accounts.ToLogString());
+        if (accounts.Count > 1) loadAccountsUI();
         else OnEnablePart2();
     }
 
@@ -65,6 +71,7 @@ public partial class DataEngine
         startInitUI.Active = false;
         startAccountsUI.Active = true;
         var accounts = Database.knownAccounts();
+        xDebug.Log($"accountsItemList 数量 {accountsItemList.Count} accounts 数量 {accounts.Count}");
         for (var at = 0; at < accountsItemList.Count; at++)
         {
             var row = accountsItemList[at];

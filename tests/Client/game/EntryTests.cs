@@ -147,6 +147,22 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void Where_the_server_begins_a_new_world_so_does_the_player()
+    {
+        var uuid = "";
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+        });
+        using var other = new TestServer();
+        using var client = new TestClient(server: other, data: Path.Combine(folder.Path, "player"));
+        client.PlayAsGuest();
+        Assert.NotEqual(uuid, EnterCity(client));
+        Assert.Contains(uuid, Engine.Preferences.GetText("localAccounts"));
+    }
+
+    [Fact]
     public void A_guest_takes_a_name_and_his_brotherhood_learns_it_when_the_server_agrees() => Play(client =>
     {
         client.PlayAsGuest();

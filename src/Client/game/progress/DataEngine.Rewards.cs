@@ -8,7 +8,11 @@ public partial class DataEngine
     public virtual void claimRewardInXSONArray(XSONObject rewardsArray, bool showNotice)
     {
         if (allowDebug) xDebug.LogError("claimRewardInXSONArray 数量 " + rewardsArray.Count + " 内容 " + rewardsArray.ToLogString());
-        foreach (var reward in rewardsArray.list) claimRewardInXSON(reward, showNotice);
+        for (var at = 0; at < rewardsArray.Count; at++)
+        {
+            if (allowDebug) xDebug.LogError(" claimRewardInXSON index " + at + " content " + rewardsArray[at].ToLogString());
+            claimRewardInXSON(rewardsArray[at], showNotice);
+        }
     }
 
     public virtual void claimRewardInXSON(XSONObject reward, bool showNotice)

@@ -47,6 +47,7 @@ public partial class DataEngine
         var job = new Gear("method", checkReginResultThread);
         job.run();
         while (!job.gearUp) yield return null;
+        if (allowDebug) xDebug.Log(u.getRedText("regin 处理结束 "));
         if (reginResult) yield return enterGame();
         else openAccountScreens();
     }
@@ -61,8 +62,13 @@ public partial class DataEngine
             {
                 takePlayer(reply["player"]);
                 reginResult = true;
+                if (allowDebug) xDebug.Log("服务器当前时间" + d.serverTime + " " + u.getGreenText(d.uuid + "注册/登录成功"));
             }
-            else showErrorInfo(reply);
+            else
+            {
+                if (allowDebug) xDebug.Log(u.getRedText("注册/登录失败"));
+                showErrorInfo(reply);
+            }
         }
         catch (Exception exception)
         {

@@ -22,6 +22,7 @@ public partial class DataEngine
         while (!job.gearUp) yield return null;
         if (bindResult) u.endBindOverlay();
         else u.waiting = false;
+        if (allowDebug) xDebug.Log(u.getGreenText("BindAccount 处理结束"));
     }
 
     public virtual void checkBindAccountResultThread()

@@ -61,10 +61,12 @@ public partial class DataEngine
         {
             xDebug.Log("1. ------------- 退出游戏 心跳请求");
             finalHBRunning = true;
+            xDebug.Log(sync.allowHeartbeat ? "d.timer=9999 让sync自己触发一次心跳" : "正在心跳，等待当前心跳完成即可");
             if (sync.allowHeartbeat) d.timer = 9999;
             yield return checkFinalHB();
         }
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
+        xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();
         rtsX?.closeConnection();
         for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;)

@@ -23,6 +23,7 @@ public partial class DataEngine
             sync.initSync(this);
             syncInitGear = new Gear("method", sync.heartbeatInit);
             syncInitGear.run();
+            xDebug.Log("sync 初始化 sync.heartbeatInit 调用");
             syncFirstInit = true;
         }
         while (!syncInitGear.gearUp)
@@ -30,12 +31,14 @@ public partial class DataEngine
             yield return null;
             if (entry != mine) yield break;
         }
+        xDebug.Log("syncInited 设置为 true  进行下一步");
         syncInited = true;
         while (!continueInit)
         {
             yield return null;
             if (entry != mine) yield break;
         }
+        if (allowDebug) xDebug.Log("已经收到heartbeat callback");
         battleInit();
         initAsyncFinished = true;
         yield return finishInit();
@@ -92,6 +95,7 @@ public partial class DataEngine
 
     public virtual void uiEngineInit()
     {
+        if (allowDebug) xDebug.Log("uiEngineInit called");
         u.Run(u.initScene());
         u.initWidgets();
         u.initFinished = true;

@@ -13,6 +13,7 @@ public partial class DataEngine
     {
         if (!fio.checkFileLoading()) return false;
         timeTrace("本地文件载入XSON数据已完成");
+        if (allowDebug) xDebug.Log(" city数据已缓存，设置指针 --- ");
         cityData = table("citiesHash");
         countryCityMap = table("countryCityMap");
         countryCapitalMap = table("countryCapitalMap");
@@ -20,7 +21,9 @@ public partial class DataEngine
         foreach (var country in countryCapitalMap.keys) capitalCountryMap.SetField(countryCapitalMap[country].str, country);
         (u.countryData, u.countryArray) = (table("countriesHash"), table("countriesArray"));
         Run(buildCityCache());
-        return fileLoaded = true;
+        fileLoaded = true;
+        if (allowDebug) xDebug.Log(" buildCityCache yield 返回 city数据本地载入完毕 --- ");
+        return true;
 
         static XSONObject table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
     }

@@ -34,9 +34,14 @@ public partial class DataEngine
             fileExistChecked = fio.fileExistCheck();
             return;
         }
-        if (FileIO.exitCtl) return;
+        if (FileIO.exitCtl)
+        {
+            xDebug.LogError(" md5 到达最大重试次数，游戏退出");
+            return;
+        }
         if (!fileMD5Checked)
         {
+            if (allowDebug) xDebug.Log(" 文件md5 检验 ing ---");
             // Set first: the check takes it back to be run again.
             fileMD5Checked = true;
             fio.fileMD5Check();
@@ -50,6 +55,7 @@ public partial class DataEngine
         {
             foreach (var name in tables) fio.loadFileXSON(name);
             fileLoadRequested = true;
+            if (allowDebug) xDebug.Log(" 已发出载入文件请求 ，等待线程处理");
         }
         if (databaseCheck is null or { Finished: true }) databaseCheck = Run(checkDBStatus());
     }
@@ -72,6 +78,7 @@ public partial class DataEngine
             timeTrace("本地数据库 第一阶段 开始载入");
             d.initFromEncryptedFile();
             dbFirstPartLoaded = true;
+            if (allowDebug) xDebug.Log(" dbFirstPartLoaded ");
             timeTrace("本地数据库 第一阶段 载入完成");
             if (d.uuid == "")
             {
@@ -88,7 +95,11 @@ public partial class DataEngine
         if (dbSecondPartLoaded && !initAsyncFinished) yield return enterGame();
     }
 
-    public virtual void loadDB() => new Thread(loadDBThread) { IsBackground = true, Name = "Player database" }.Start();
+    public virtual void loadDB()
+    {
+        if (allowDebug) xDebug.Log("等待 db file 第二阶段载入");
+        new Thread(loadDBThread) { IsBackground = true, Name = "Player database" }.Start();
+    }
 
     public virtual void loadDBThread()
     {
