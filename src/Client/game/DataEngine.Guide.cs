@@ -5,14 +5,14 @@ public partial class DataEngine
 {
     public const string DailyReward = "task13";
 
-    private const int GuideTasks = 12;
+    private static readonly string[] guideTasks = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
     /// <summary>The task that the guide shows now; the daily reward when it has no more.</summary>
     public virtual string getAvaiableGuideTask()
     {
-        if (isQuestFinished("task" + GuideTasks)) return DailyReward;
-        for (var number = 1; number <= GuideTasks; number++)
-            if (d.db.Int("tasks", "task" + number, "assigned") == 1 && !isQuestFinished("task" + number)) return "task" + number;
+        if (isQuestFinished(guideTasks[^1])) return DailyReward;
+        foreach (var key in guideTasks)
+            if (d.db.Int("tasks", key, "assigned") == 1 && !isQuestFinished(key)) return key;
         return DailyReward;
     }
 
@@ -24,9 +24,8 @@ public partial class DataEngine
     public virtual void guideTask()
     {
         var open = d.db.Int("buildings", "palaceLv") >= 1 && d.db.Flag("playerInfo", "notice", "n3Finished");
-        for (var number = 1; number <= GuideTasks; number++)
+        foreach (var key in guideTasks)
         {
-            var key = "task" + number;
             if (d.db.At("tasks", key) is not { } task || getQuestInfo(key) is not { } info || info.Text("category") != "guide") continue;
             if (open && task.Int("assigned") == 0) Mark("assigned");
             if (task.Int("assigned") == 1 && task.Int("done") == 0 && built(info.Text("targetObj")) >= info.Int("targetLv"))
