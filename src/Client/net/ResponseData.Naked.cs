@@ -7,6 +7,7 @@ public partial class ResponseData
 {
     private void TakeGateway()
     {
+        if (xDebug.allowLog) xDebug.LogError("pelmo 数据包 " + naked.ToLogString());
         r.msgServerURI = Field("msgServerURI").str ?? "";
         r.xioServerURI = Field("xioServerURI").str ?? "";
         if (r.msgServerURI != "") TakeChatServer();
@@ -20,6 +21,7 @@ public partial class ResponseData
 
     private void TakeSession()
     {
+        if (xDebug.allowLog) xDebug.LogError("握手回复 " + naked.ToLogString());
         r.sessionID = Field("sessionID").str;
         r.publicKey = Field("xmlPubicKey").str;
         xDebug.Log("server pub key" + r.publicKey);

@@ -18,7 +18,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_finds_his_city_again_after_the_program_ended()
+    public void A_guest_finds_his_city_again_takes_a_name_plays_on_and_chats_with_another_player()
     {
         var uuid = "";
         Play(client =>
@@ -28,7 +28,22 @@ public sealed class EntryTests : IDisposable
             Train(client, 5);
         });
         Assert.Equal(5, Stored(uuid));
-        Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
+
+        using var anna = Start();
+        Assert.Equal((uuid, 5), (EnterCity(anna), Army(anna)));
+        anna.Game.bindAccount("anna", "better", "", "DE", 1, 2);
+        anna.Until(() => anna.Game.d.username == "anna", Patience);
+        Train(anna, 2);
+        anna.Game.d.timer = 9999;
+        anna.Until(() => Stored(uuid) == 7, Patience);
+
+        using var ben = new ChatPlayer(server.Server);
+        anna.Until(() => ben.Hears(anna.Game.a.isConnected && anna.Game.a.msgSendQueue.IsEmpty), Patience);
+        ben.Say("hi");
+        anna.Until(() => ben.Hears(anna.Game.a.worldMsgReceived.Count > 0), Patience);
+        anna.Game.a.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"World\",\"Channel\":\"World\",\"Content\":\"hello\"}"));
+        anna.Until(() => ben.Hears(ben.Chat.worldMsgReceived.Count > 1), Patience);
+        Assert.Equal(("hello", "anna"), (ben.Chat.worldMsgReceived[1]["Content"].str, ben.Chat.worldMsgReceived[1]["SenderName"].str));
     }
 
     [Fact]

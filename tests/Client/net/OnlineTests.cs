@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The client's heartbeat and chat against the game's own server, over real connections.</summary>
+/// <summary>The client's heartbeat against the game's own server, over real connections.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class OnlineTests : IDisposable
 {
@@ -29,24 +29,6 @@ public sealed class OnlineTests : IDisposable
         anna.Dispose();
         wire.Dispose();
         server.Dispose();
-    }
-
-    [Fact]
-    public void A_guest_takes_a_name_plays_on_and_chats_with_another_player()
-    {
-        anna.Game.bindAccount("anna", "better", "", "DE", 1, 2);
-        anna.Until(() => anna.Game.d.username == "anna", 60);
-        Train(5);
-        Heartbeat();
-        Assert.Equal(5, Stored("units", "cavalry", "own"));
-
-        using var ben = new ChatPlayer(server.Server);
-        anna.Until(() => ben.Hears(anna.Game.a.isConnected && anna.Game.a.msgSendQueue.IsEmpty), 60);
-        ben.Say("hi");
-        anna.Until(() => ben.Hears(anna.Game.a.worldMsgReceived.Count > 0), 60);
-        anna.Game.a.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"World\",\"Channel\":\"World\",\"Content\":\"hello\"}"));
-        anna.Until(() => ben.Hears(ben.Chat.worldMsgReceived.Count > 1), 60);
-        Assert.Equal(("hello", "anna"), (ben.Chat.worldMsgReceived[1]["Content"].str, ben.Chat.worldMsgReceived[1]["SenderName"].str));
     }
 
     [Theory]
