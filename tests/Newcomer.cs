@@ -92,14 +92,14 @@ public sealed class Newcomer : IDisposable
         return null;
     }
 
-    /// <summary>The palace first, then the barrack, then what is cheapest. While he saves for one of the first two, only trifles.</summary>
+    /// <summary>The palace first, then the barrack, then what is cheapest. While he saves for one of the first two, nothing large.</summary>
     private string Upgrade()
     {
         if (game.getBuildingUpgradeQuota() < 1) return null;
         var palace = db.At("Buildings", "Palace", "lv" + (Level("palace") + 1));
         var barrack = db.At("Buildings", "Barrack", "lv" + (Level("barrack") + 1));
         var goal = player.Int("prestigeLv") >= palace.Int("unlockPres") ? palace : Level("palace") >= barrack.Int("unlockPalaceLv") && barrack.Int("unlockCiv") == 0 ? barrack : null;
-        var limit = goal is null ? long.MaxValue : goal.Long("buildMaterial") / 4;
+        var limit = goal is null ? long.MaxValue : goal.Long("buildMaterial") / 2;
         var standing = client.UI.buildingUIRoot.Children.Select(item => item.Get<Building>()).Where(building => building is { b: true })
             .Select(building => (Building: building, Record: db["buildings"][building.buildingID])).Where(found => !found.Record.Flag("upgrading"))
             .OrderBy(found => found.Building switch { Palace => 0, Barrack => 1, _ => db.Long("Buildings", found.Record.Text("type"), "lv" + (found.Record.Int("lv") + 1), "buildMaterial") });

@@ -22,7 +22,7 @@ public static partial class GameTables
         var level = 1 + number / 2;
         var row = Row.Of(("unlockBarrackLv", level), ("battleName", Battles[number].Name), ("battleTime", Battles[number].Year), ("battleDes", ""));
         // The second battle of a level is the harder one.
-        foreach (var (type, unit) in Soldiers(level, Places(level) * (number % 2 == 0 ? 0.25 : 0.45)))
+        foreach (var (type, unit) in Soldiers(level, Places(level) * (number % 2 == 0 ? 0.2 : 0.35)))
             row.With((type + "Phase", unit.Phase), (type + "Own", unit.Own), (type + "Atk", unit.Atk), (type + "Health", unit.Health), (type + "Armor", 2 * level));
         return row;
     });
