@@ -6,16 +6,21 @@ public static class Collector
     /// <summary>Less isn't worth the look, and the collector doesn't yet begin by itself.</summary>
     private const long Much = 2 << 20;
 
+    /// <summary>More than this since the last frame, and somebody is at work: what he holds would be moved about, not freed.</summary>
+    private const long Busy = 100_000;
+
     /// <summary>Milliseconds that a collection mostly needs, with some to spare.</summary>
     private const int Enough = 5;
 
-    private static long collected;
+    private static long collected, seen;
 
     /// <summary>To be called before each wait for the next frame, on the main thread.</summary>
     public static void BeforeWait(int milliseconds)
     {
         var made = GC.GetTotalAllocatedBytes();
-        if (milliseconds < Enough || made - collected < Much) return;
+        var isBusy = made - seen > Busy;
+        seen = made;
+        if (isBusy || milliseconds < Enough || made - collected < Much) return;
         GC.Collect(0);
         collected = made;
     }
