@@ -52,5 +52,6 @@ public class BtnGuideDetails : GameBehaviour, IPointerDown
         var shop = Stage.Screens.Find("shopBuildingUI");
         u.setPopupUI(shop, "");
         shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + buildType));
+        Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
     }
 }

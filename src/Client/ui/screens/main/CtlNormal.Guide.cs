@@ -7,13 +7,16 @@ public partial class CtlNormal
 {
     [Scene] public SceneObject guideUI;
     [Scene("guideTitle")] public Text guideTitleText;
+    [Scene] public Animator guideSign;
     [Scene("guideUI")] public BtnGuideDetails btnGuideDetails;
 
     public string taskKey, taskTitle;
 
     private void ShowGuide()
     {
-        taskKey = i.getAvaiableGuideTask();
+        var next = i.getAvaiableGuideTask();
+        if (next != taskKey && guideUI.ActiveInScene) guideSign.Play("Gained");
+        taskKey = next;
         guideTitleText.Value = taskTitle = i.lng.getText(taskKey + "Name");
         btnGuideDetails.isNormalTask = false;
         // The daily reward waits for its screen.
