@@ -55,7 +55,9 @@ static class StartBench
         else Until("the database is read", () => Game().dbSecondPartLoaded);
         Until("the first heartbeat is answered", () => Game().continueInit);
         Until("the city is ready", () => Game().u.initFinished);
-        Until("the city is drawn", () => !stage.NeedsDrawing);
+        // Its first frame is still to come.
+        var ready = stage.Clock.Seconds;
+        Until("the city is drawn", () => stage.Clock.Seconds > ready + Clock.FrameLength && !stage.NeedsDrawing);
 
         stage.Finish(TimeSpan.FromSeconds(10));
         starting.Result.Dispose();

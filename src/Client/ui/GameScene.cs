@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Xml.Linq;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -7,8 +9,13 @@ public static class GameScene
 {
     public const string Name = "Loading";
 
-    /// <summary>Draws the first screens' pictures on other threads, so that they are ready when the screens are.</summary>
-    public static void Prepare(Stage stage) => stage.Sprites.Prepare(stage.Sprites.Names.Where(static name => name.StartsWith("title", StringComparison.Ordinal)));
+    /// <summary>Draws the pictures of the first screen and of the city on other threads, so that they are ready when the screens are.</summary>
+    public static void Prepare(Stage stage) => stage.Sprites.Prepare(
+        from file in (string[])["CityView", "startUI", "City", "mainUI"]
+        from image in XElement.Parse(Resources.Text($"Screens/{file}.xml")).Descendants()
+        let width = ((string)image.Attribute("rect"))?.Split(' ').ElementAtOrDefault(2) ?? ((string)image.Attribute("size"))?.Split(' ')[0]
+        where image.Attribute("sprite") is not null && float.TryParse(width, CultureInfo.InvariantCulture, out _)
+        select ((string)image.Attribute("sprite"), float.Parse(width, CultureInfo.InvariantCulture)));
 
     /// <summary>Puts the game on the stage; it begins a few frames later. The same again is a fresh start.</summary>
     public static SceneLoad Open(Stage stage)

@@ -122,8 +122,8 @@ public sealed class Sprite
         canvas.Restore();
     }
 
-    /// <summary>Makes the picture for the window's scale ahead of its first drawing; for worker threads.</summary>
-    public void Prepare() => Make(library.Scale);
+    /// <summary>Makes the picture for a width in logical units ahead of its first drawing; for worker threads.</summary>
+    public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
     /// <summary>Null while the library only takes down what is missing.</summary>
     private Picture? PictureAt(float wanted)

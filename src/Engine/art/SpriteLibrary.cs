@@ -91,11 +91,11 @@ public sealed class SpriteLibrary
         return Find(None) ?? throw new InvalidOperationException("the recipes hold no sprite \"none\"");
     }
 
-    /// <summary>Makes the pictures of these sprites on worker threads, so that their first drawing costs nothing.</summary>
-    public Task Prepare(IEnumerable<string> names)
+    /// <summary>Makes the pictures of sprites on worker threads, for the widths at which they will be shown, so that their first drawing costs nothing.</summary>
+    public Task Prepare(IEnumerable<(string Name, float Width)> shown)
     {
-        var wanted = names.Select(Find).OfType<Sprite>().Distinct().ToArray();
-        return Task.Run(() => Parallel.ForEach(wanted, sprite => sprite.Prepare()));
+        var wanted = shown.Distinct().ToArray();
+        return Task.Run(() => Parallel.ForEach(wanted, item => Find(item.Name)?.Prepare(item.Width)));
     }
 
     /// <summary>Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame.</summary>

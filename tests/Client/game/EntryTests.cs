@@ -115,6 +115,24 @@ public sealed class EntryTests : IDisposable
         Play(client => Assert.Equal((uuid, 7), (EnterCity(client), Army(client))));
     }
 
+    [Fact]
+    public void Who_gets_his_data_anew_while_he_plays_has_the_new_VIP_level() => Play(client =>
+    {
+        client.PlayAsGuest();
+        var uuid = client.Game.d.uuid;
+        Assert.Equal(1, client.Game.getVIPLevel());
+        server.World.Do(() =>
+        {
+            var player = server.World.Players.Find(uuid);
+            player["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
+            player.Keep("playerInfo");
+        });
+        client.Game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, Patience);
+        EnterCity(client);
+        Assert.Equal(10, client.Game.getVIPLevel());
+    });
+
     [Theory]
     [InlineData("un.bytes", "")]
     [InlineData("pi.bytes", "bm9pc2U=")]

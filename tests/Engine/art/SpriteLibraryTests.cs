@@ -114,14 +114,14 @@ public class SpriteLibraryTests
     public async Task Pictures_are_made_for_the_scale_and_the_least_used_are_dropped()
     {
         var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite><Sprite name='b' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
-        await sprites.Prepare(["a", "b"]);
+        await sprites.Prepare([("a", 100), ("b", 100)]);
         Assert.Equal(2 * 100 * 100 * 4, sprites.MemoryUsed);
         sprites.Scale = 2;
         Assert.Equal(0, sprites.MemoryUsed);
-        await sprites.Prepare(["a"]);
+        await sprites.Prepare([("a", 100)]);
         Assert.Equal(200 * 200 * 4, sprites.MemoryUsed);
         sprites.MemoryLimit = 200 * 200 * 4;
-        await sprites.Prepare(["b"]);
+        await sprites.Prepare([("b", 100)]);
         Assert.Equal(200 * 200 * 4, sprites.MemoryUsed);
         Assert.Equal(SKColors.White, PixelOf(sprites.Get("a"), new(0, 0, 50, 50), SKColors.White, 25, 25));
     }
@@ -132,7 +132,7 @@ public class SpriteLibraryTests
         var sprites = Library("<Sprite name='a' size='100 100'><Rect at='0 0 100 100' /></Sprite>");
         var better = new TaskCompletionSource();
         sprites.Improved = better.SetResult;
-        await sprites.Prepare(["a"]);
+        await sprites.Prepare([("a", 100)]);
         sprites.Scale = 2;
         Assert.Equal(SKColors.White, PixelOf(sprites.Get("a"), new(0, 0, 50, 50), SKColors.White, 25, 25));
         await better.Task.WaitAsync(TimeSpan.FromSeconds(30));

@@ -109,7 +109,7 @@ public partial class DataEngine
             xDebug.allowLog = allowLog = allowDebug = true;
         if (d.db["gameSettings"]["translationKey"] is { } key) Preferences.Set("translationKey", key.str);
         dbLngCheck();
-        if (clientLng != preferLng)
+        if (lng.lngName != preferLng)
         {
             xDebug.Log("载入玩家制定的语言 " + preferLng);
             lng.changeLngName(preferLng);
