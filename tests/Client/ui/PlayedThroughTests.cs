@@ -135,6 +135,7 @@ public sealed class PlayedThroughTests : IDisposable
         for (var battle = 1; battle <= 2; battle++)
         {
             var money = Stock("money");
+            client.Until(() => client.Game.getAvaiableGuideTask() == (battle == 1 ? "task3" : "task4"), 5);
             client.Click("mainUI/battleButtonInner");
             client.Click("battleEntranceUI/matchTile");
             client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);

@@ -98,6 +98,7 @@ public partial class CtlBattleUI : GameBehaviour
             u.ctlArenaMatchUI?.dataReceieved = false;
         }
         i.addAttackTarget(mode, oppID);
+        i.finishTask("task3");
         oppID = "";
         u.ctlAudio?.selDrum();
         u.unsetPopupUI();
