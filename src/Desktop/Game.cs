@@ -20,15 +20,29 @@ internal static class Game
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
     {
-        var folder = DataFolder.Open(options["data"]);
-        using var claim = DataFolder.Claim(folder);
-        if (claim is null)
+        string folder;
+        FileStream? opened;
+        try
         {
-            Console.Error.WriteLine($"Quorvel is running already, with the files in {folder}");
+            folder = DataFolder.Open(options["data"]);
+            opened = DataFolder.Claim(folder);
+            if (opened is null)
+            {
+                Console.Error.WriteLine($"Quorvel is running already, with the files in {folder}");
+                return 1;
+            }
+            LogFile.Open(folder);
+            Preferences.Open(folder);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            var reason = $"The game can't write its files. {failure.Message}\nAllow writing there, or choose another folder with the option --data.";
+            Console.Error.WriteLine(reason);
+            // Who started the program by its icon reads no terminal.
+            unsafe { SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Quorvel", reason, null); }
             return 1;
         }
-        LogFile.Open(folder);
-        Preferences.Open(folder);
+        using var claim = opened;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
