@@ -98,6 +98,7 @@ internal sealed class BattleServices
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;
         var units = Troops.Whole(raw["units"]);
         return Row.Of(
+            ("battleID", info["battleID"]?.str ?? ""),
             ("aiArmyValue", Troops.Value(units)),
             ("playerInfo", Row.Of(
                 ("username", info["username"]?.str ?? ""), ("nation", info["nation"]?.str ?? ""), ("palaceLv", info["palaceLv"]?.n ?? 1),

@@ -155,7 +155,14 @@ public sealed class PlayedThroughTests : IDisposable
             client.Until(() => client.Game.getPlayerHonor() == client.Game.getAllAttackReports().list.Sum(report => report.Int("attackerHonorInc")), 60);
             client.Until(() => !client.UI.isMatchBattling(), 30);
         }
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/campaignTile");
+        var history = client.Text("battleUI/campaignName");
+        client.Click("battleUI/normalAttackButton");
+        client.Until(() => client.Game.getAllAttackReports().Count == 3 && client.Game.getAttackReportByIndex(2).Flag("handled"), 30);
+
         client.Click("mainUI/btnMsg/(Button)");
+        Assert.Contains(history, client.Text("messageUI/attackReportList/msgContent"));
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI"));
         client.Click("attackReportUI/closeButton");
@@ -167,7 +174,7 @@ public sealed class PlayedThroughTests : IDisposable
         client.Game.sync.setBuilding();
         Return(after: Day);
         client.Until(() => client.Game.getAllDefenseReports().Count == 1, 60);
-        Assert.Equal(2, client.Game.getAllAttackReports().Count);
+        Assert.Equal(3, client.Game.getAllAttackReports().Count);
         client.Until(() => client.Shows("mainUI/msgButtonNoticeObj"), 5);
     }
 }
