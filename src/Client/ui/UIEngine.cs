@@ -46,6 +46,7 @@ public partial class UIEngine : GameBehaviour
         }
         if (i.vantorRedirect) vantorRedirectUI.Active = true;
         if (initFinished) updateUI();
+        changeView();
         showWaiting();
     }
 

@@ -25,6 +25,13 @@ public partial class DataEngine
 
     public virtual void initRTSDataCallback(BSONObject reply) => finishNonBlocking(reply);
     public virtual void joinRTSArenaCallback(BSONObject reply) => finishNonBlocking(reply);
-    public virtual void getRTSArenaStandardDataCallback(BSONObject reply) => finishNonBlocking(reply);
+
+    public virtual void getRTSArenaStandardDataCallback(BSONObject reply)
+    {
+        if (succeeded(reply) && reply["activeArenaData"] is { IsObject: true } arena) rtsArenaData.SetField(arena["ctl"]["uaid"].str, arena.ToXSONObject());
+        rtsPollFinished = true;
+        finishNonBlocking(reply);
+    }
+
     public virtual void rtsDeployCallback(BSONObject reply) => finishNonBlocking(reply);
 }

@@ -169,4 +169,28 @@ public sealed class CityTests : IDisposable
         client.Advance(2);
         Assert.Equal(0, Garbage.Of(() => client.Stage.Advance(Clock.FrameLength)));
     }
+
+    [Fact]
+    public void A_real_time_arena_takes_the_citys_place_and_gives_it_back()
+    {
+        Enter();
+        var ui = client.UI;
+        (ui.enterRTSUAID, ui.enterRTSSignal) = ("nowhere", true);
+        client.Advance(0.1);
+        client.Until(() => !ui.waiting, 10);
+        Assert.True(ui.BuildingUICanvas.ActiveInScene);
+
+        SceneObject Layer(string name) => new(client.Stage, name, ui.root) { Active = false };
+        (ui.RTSBG, ui.RTSMiddle, ui.RTSOverlay, ui.RTSUI) = (Layer("a"), Layer("b"), Layer("c"), Layer("d"));
+        (ui.enterRTSUAID, ui.enterRTSSignal) = ("world", true);
+        client.Advance(0.1);
+        client.Until(() => !ui.waiting, 10);
+        Assert.Equal("world", client.Game.activeUAID);
+        Assert.Equal((true, false, false), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
+
+        ui.exitRTSSignal = true;
+        client.Advance(0.1);
+        client.Until(() => !ui.waiting, 10);
+        Assert.Equal((false, true, true), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
+    }
 }

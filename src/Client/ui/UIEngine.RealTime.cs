@@ -1,0 +1,68 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way from the city into a real-time arena, and back. One layer a frame changes, under the wait overlay.</summary>
+public partial class UIEngine
+{
+    [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
+    [Scene("UICanvas/screens")] public SceneObject cityScreens;
+    [Scene(Optional = true)] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI;
+
+    /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
+    public bool enterRTSSignal, exitRTSSignal;
+
+    /// <summary>The arena that is to be entered.</summary>
+    public string enterRTSUAID;
+
+    /// <summary>The player stays in the city when the server knows no such arena, and while there is no picture of one.</summary>
+    public IEnumerator enterRTSUI(string activeUAID)
+    {
+        waiting = true;
+        if (!i.rtsArenaData.HasField(activeUAID))
+        {
+            i.rtsPollFinished = false;
+            var asked = BSONObject.obj;
+            asked.AddField("uaid", activeUAID);
+            i.r.getRTSArenaStandardData(asked);
+            while (!i.rtsPollFinished) yield return null;
+        }
+        if (i.rtsArenaData.HasField(activeUAID) && RTSUI is not null)
+        {
+            i.activeUAID = activeUAID;
+            unsetPopupUI();
+            unsetPopupButtons(false);
+            foreach (var (layer, shown) in new[]
+            {
+                (RTSBG, true), (BackUICanvas, false), (BuildingUICanvas, false), (cityScreens, false), (RTSMiddle, true), (RTSOverlay, true), (RTSUI, true),
+            })
+            {
+                layer.Active = shown;
+                yield return null;
+            }
+        }
+        waiting = false;
+    }
+
+    public IEnumerator exitRTSUI()
+    {
+        waiting = true;
+        foreach (var (layer, shown) in new[]
+        {
+            (RTSMiddle, false), (RTSOverlay, false), (RTSUI, false), (BackUICanvas, true), (BuildingUICanvas, true), (cityScreens, true), (RTSBG, false),
+        })
+        {
+            layer.Active = shown;
+            yield return null;
+        }
+        waiting = false;
+    }
+
+    private void changeView()
+    {
+        if (enterRTSSignal) Run(enterRTSUI(enterRTSUAID));
+        if (exitRTSSignal) Run(exitRTSUI());
+        enterRTSSignal = exitRTSSignal = false;
+    }
+}
