@@ -85,6 +85,14 @@ public sealed partial class XSONObject
         }
     }
 
+    /// <summary>Gives a field to the node that takes this one's place. Whoever still reads this one finds it here too.</summary>
+    internal XSONObject HandOver(string name)
+    {
+        var child = this[name];
+        if (child is not null) Parted(child);
+        return child;
+    }
+
     internal override void Changed(string name = null)
     {
         if (above != null) Raise(this, null, name);

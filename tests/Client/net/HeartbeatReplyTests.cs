@@ -22,6 +22,15 @@ public sealed class HeartbeatReplyTests : IDisposable
         Assert.True(XSONObject.writeSignals["battlesWritable"]);
     }
 
+    [Fact]
+    public void A_frame_that_reads_the_battles_meanwhile_finds_all_reports()
+    {
+        var read = game.At("battles");
+        game.Reply();
+        Assert.Equal("a", read["attackReports"][0].str);
+        Assert.Equal("$.battles.attackReports", game.At("battles.attackReports").path);
+    }
+
     [Theory]
     [InlineData("\"ubid\":\"b2\"", "interact.ubid", "\"b2\"")]
     [InlineData("\"interact\":1,\"invited\":4", "interact.invited", "4")]

@@ -127,7 +127,7 @@ public partial class Sync
     private void takeBattles(XSONObject update)
     {
         var (known, battles) = (db["battles"], takeOut(update, "battles"));
-        foreach (var name in ownBattleFields) battles.SetField(name, takeOut(known, name));
+        foreach (var name in ownBattleFields) battles.SetField(name, known.HandOver(name));
         db.SetField("battles", battles);
         if (xDebug.allowLog) xDebug.Log("sync battles " + battles.ToLogString());
         takeDefenseReports(takeOut(update["newBattles"]));
@@ -167,7 +167,7 @@ public partial class Sync
         if (update["request"].str != "success") return;
 
         var (known, brotherhood) = (db["brotherhood"], takeOut(update, "brotherhood"));
-        foreach (var name in (ReadOnlySpan<string>)["BrotherhoodLv", "Barrack", "Units"]) brotherhood.SetField(name, known[name]);
+        foreach (var name in (ReadOnlySpan<string>)["BrotherhoodLv", "Barrack", "Units"]) brotherhood.SetField(name, known.HandOver(name));
         if (xDebug.allowLog) xDebug.Log("newBroData " + brotherhood.ToLogString());
         db.SetField("brotherhood", brotherhood);
         if (brotherhood["applicants"] is { Count: > 0 }) i.u?.ctlNoticeSystem?.newBroApplicant = true;
