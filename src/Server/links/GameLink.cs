@@ -18,9 +18,11 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     {
         if (await connection.Read(TimeSpan.FromSeconds(30)) is not { } body) return;
         var reply = await lost.Find(body) ?? Answer(body, connection.Reached);
-        var taken = connection.Deliver(reply, Patience);
-        if (HasSecret(body)) await lost.Watch(body, reply, taken);
-        await taken;
+        var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
+        // Watched before it begins: the same request may come again as soon as the client has broken off.
+        var ended = HasSecret(body) ? lost.Watch(body, reply, delivery.Unwrap()) : delivery.Unwrap();
+        delivery.RunSynchronously(TaskScheduler.Default);
+        await ended;
     }
 
     /// <summary>Requests of the handshake have none: they are alike for all clients, and harmless.</summary>
