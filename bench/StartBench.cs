@@ -33,6 +33,7 @@ static class StartBench
 
     private static int Once(string folder)
     {
+        Log.Sink = static (_, _) => { };
         var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Tell("the program runs");
         var starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") }));

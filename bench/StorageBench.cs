@@ -39,6 +39,7 @@ public class StorageBench
     {
         ended = true;
         frames.Join();
+        XSONObject.memkey = 0;
         Console.WriteLine($"The longest that a frame waited for the tree: {longestWait.TotalMilliseconds:0.00} ms");
         Directory.Delete(folder, recursive: true);
     }
