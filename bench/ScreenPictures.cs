@@ -65,7 +65,11 @@ static class ScreenPictures
         game.gemUsageInfo = new XSONObject("""{"price":12}""");
         game.gemUsageInfo.SetField("promMsg", game.lng.getText("GemRequestBuilding"));
         game.ctlGemUsageUI.allowUpdate = true;
-        ui.toastMsg.toasterTextComponent.Value = ui.chatToasterContent.Get<Text>().Value = game.lng.getText("RegPwdIllegal");
+        ui.chatToasterContent.Get<Text>().Value = game.lng.getText("RegPwdIllegal");
+        client.Until(() => ui.toastMsg.toastQueue.Count == 0, 60);
+        ui.toastMsg.toast(game.lng.getText("RegPwdIllegal"), "green");
+        client.Advance(0.1);
+        ui.toastMsg.Enabled = ui.toastMsg.toaster.Active = false;
         ui.chatToasterPlayer.Get<Text>().Value = "Konstantin";
         ui.chatToasterNation.Get<Image>().SpriteName = "GR";
         foreach (var text in new[] { "RegNameLeast", "MaxPwd" }) ui.toastMsgFast.toast(game.lng.getText(text));
