@@ -34,7 +34,7 @@ public partial class UIEngine
 
     public virtual void showUIButtons()
     {
-        canShowButtons = activePopupButtons is not { Active: true } && activePopupUI is not { Active: true };
+        canShowButtons = activePopupButtons is not { Active: true } && activePopupUI is not { Active: true } && temp is not { Active: true };
         switchActiveWithSelfCheck(uiButtons, canShowButtons);
         switchActiveWithSelfCheck(shopButton, canShowButtons);
         switchActiveWithSelfCheck(battleButton, canShowButtons);

@@ -11,7 +11,7 @@ public partial class UIEngine : GameBehaviour
     /// <summary>The city stands: its displays are kept up to date.</summary>
     public bool initFinished;
 
-    /// <summary>The main buttons show while no popup is open.</summary>
+    /// <summary>The main buttons show while no popup is open and no building looks for its place.</summary>
     public bool canShowButtons = true;
 
     /// <summary>False while an attack is on its way.</summary>

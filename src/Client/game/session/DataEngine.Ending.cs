@@ -10,6 +10,7 @@ public partial class DataEngine
     private const double LongestEnding = 10;
 
     private Routine ending;
+    private double latestEnd;
     private IDisposable endingBeforeQuit;
 
     /// <summary>Ends the session and starts the game anew.</summary>
@@ -30,8 +31,8 @@ public partial class DataEngine
     /// <summary>Waits until the last heartbeat has been answered, has failed, or takes too long.</summary>
     public virtual IEnumerator checkFinalHB()
     {
-        var (failures, limit) = (r.failedTimes, Stage.Clock.Seconds + LongestEnding);
-        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < limit)
+        var failures = r.failedTimes;
+        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < latestEnd)
         {
             Nucleus.hurry();
             yield return null;
@@ -51,6 +52,7 @@ public partial class DataEngine
 
     private IEnumerator endSession()
     {
+        latestEnd = Stage.Clock.Seconds + LongestEnding;
         // What has changed is safe on this device before anything is awaited.
         if (d?.db != null)
         {
@@ -69,7 +71,7 @@ public partial class DataEngine
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();
         rtsX?.closeConnection();
-        for (var limit = Stage.Clock.Seconds + LongestEnding; !Nucleus.isIdle && Stage.Clock.Seconds < limit;)
+        while (!Nucleus.isIdle && Stage.Clock.Seconds < latestEnd)
         {
             Nucleus.hurry();
             yield return null;
