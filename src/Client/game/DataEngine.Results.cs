@@ -19,14 +19,20 @@ public partial class DataEngine
 
     public virtual void finishNonBlocking(ResponseData response) => binaryResults.Finish(response);
 
-    public virtual void checkNonblockingResults() =>
-        results.Step(r.nonBlockingResults, Stage.Clock.FixedStep, result => nonblockingDataCallback(result["cmd"]?.str, result));
+    public virtual void checkNonblockingResults()
+    {
+        if (results.Step(r.nonBlockingResults, Stage.Clock.FixedStep) is { } result) nonblockingDataCallback(result["cmd"]?.str, result);
+    }
 
-    public virtual void checkNonblockingBinaryResult() =>
-        binaryResults.Step(r.nonBlockingBinaryResults, Stage.Clock.FixedStep, response => nonblockingDataCallback(response.naked["cmd"]?.str, response));
+    public virtual void checkNonblockingBinaryResult()
+    {
+        if (binaryResults.Step(r.nonBlockingBinaryResults, Stage.Clock.FixedStep) is { } response) nonblockingDataCallback(response.naked["cmd"]?.str, response);
+    }
 
-    public virtual void checkRTSNonblockingResults() =>
-        rtsResults.Step(rtsX.nonBlockingResults, Stage.Clock.FixedStep, result => rtsNonblockingDataCallback("rts" + result["ServiceName"]?.str + "Callback", result));
+    public virtual void checkRTSNonblockingResults()
+    {
+        if (rtsResults.Step(rtsX.nonBlockingResults, Stage.Clock.FixedStep) is { } result) rtsNonblockingDataCallback("rts" + result["ServiceName"]?.str + "Callback", result);
+    }
 
     public virtual void nonblockingDataCallback(string name, BSONObject result) => CallbackFunc(this, name, result);
 

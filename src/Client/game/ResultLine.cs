@@ -15,10 +15,11 @@ public sealed class ResultLine<T>(string name) where T : class
     private bool finished;
     private float seconds;
 
-    /// <summary>On the main thread, once a fixed step.</summary>
-    public void Step(ConcurrentQueue<T> results, float step, Action<T> handOver)
+    /// <summary>On the main thread, once a fixed step. The result whose turn has come, or null: whoever gets it hands it to its operation.</summary>
+    public T Step(ConcurrentQueue<T> results, float step)
     {
-        if (present == null) Begin(results, handOver);
+        T next = null;
+        if (present == null) next = Begin(results);
         else if (finished) End(results);
         else if (seconds >= LongestWork)
         {
@@ -27,6 +28,7 @@ public sealed class ResultLine<T>(string name) where T : class
         }
 
         seconds += step;
+        return next;
     }
 
     /// <summary>From any thread. Does nothing for a result that was given up: the next one isn't finished by it.</summary>
@@ -35,12 +37,12 @@ public sealed class ResultLine<T>(string name) where T : class
         lock (gate) finished |= ReferenceEquals(result, present);
     }
 
-    private void Begin(ConcurrentQueue<T> results, Action<T> handOver)
+    private T Begin(ConcurrentQueue<T> results)
     {
-        if (!results.TryPeek(out var next)) return;
+        if (!results.TryPeek(out var next)) return null;
         lock (gate) present = next;
         seconds = 0;
-        handOver(next);
+        return next;
     }
 
     private void End(ConcurrentQueue<T> results)

@@ -24,8 +24,11 @@ public partial class RemoteDatabaseX
         timer = 0;
         currentCommand = next.command;
         exchange = next;
-        Task.Run(() => Converse(next));
+        Begin(next);
     }
+
+    /// <summary>Apart from the step that looks for work: it leaves no garbage while there is none.</summary>
+    private void Begin(Exchange talk) => Task.Run(() => Converse(talk));
 
     private async Task Converse(Exchange talk)
     {

@@ -13,11 +13,9 @@ public sealed class ResultLineTests
 
     private void Step(Action<string> work, float seconds = Second)
     {
-        line.Step(queue, seconds, result =>
-        {
-            taken.Add(result);
-            work(result);
-        });
+        if (line.Step(queue, seconds) is not { } result) return;
+        taken.Add(result);
+        work(result);
     }
 
     [Fact]

@@ -7,10 +7,13 @@ namespace Quorvel.Tests;
 public class ScreenFilesTests
 {
     /// <summary>Opens every screen in every language. What it finds is told with file and line, all at once.</summary>
-    [Fact]
-    public void Every_screen_is_sound()
+    [Theory]
+    [InlineData(960, 640)]
+    [InlineData(1920, 1080)]
+    [InlineData(2560, 1080)]
+    public void Every_screen_is_sound(int width, int height)
     {
-        using var client = TestClient.InCity();
+        using var client = TestClient.InCity(width: width, height: height);
         client.LoadCity();
         client.Furnish();
         var check = new ScreenCheck(client.Stage);

@@ -161,13 +161,16 @@ public sealed class CityTests : IDisposable
         Assert.Equal(7, client.Game.d.db.Int("buildings", "buildingCount"));
     }
 
+    /// <summary>Long enough for what the main display looks at ten times a second.</summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
     {
         Enter();
-        client.Game.Enabled = false;
         client.Advance(2);
-        Assert.Equal(0, Garbage.Of(() => client.Stage.Advance(Clock.FrameLength)));
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var frame = 0; frame < 4; frame++) client.Stage.Advance(Clock.FrameLength);
+        }));
     }
 
     [Fact]

@@ -16,8 +16,8 @@ public partial class CtlNormal
     {
         var next = i.getAvaiableGuideTask();
         if (next != taskKey && guideUI.ActiveInScene) guideSign.Play("Gained");
+        if (next != taskKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
         taskKey = next;
-        guideTitleText.Value = taskTitle = i.lng.getText(taskKey + "Name");
         btnGuideDetails.isNormalTask = false;
         // The daily reward waits for its screen.
         guideUI.Active = taskKey != DataEngine.DailyReward || u.dailyTaskUI is not null;

@@ -44,6 +44,9 @@ public partial class CtlNormal
 
     private void ShowLabels()
     {
+        // What changes by itself is written anew too.
+        honorGroup = second = -1;
+        taskTitle = null;
         notInBattleTitleText.Value = i.lng.getText("NoBattle");
         btnShopTitleText.Value = i.lng.getText("BtnBuild");
         btnBattleTitleText.Value = i.lng.getText("BtnBattle");

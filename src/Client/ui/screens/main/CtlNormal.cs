@@ -28,6 +28,7 @@ public partial class CtlNormal : GameBehaviour
     public float timer, timer2;
 
     private int level = -1;
+    private long vip = -1, honorStage = -1, honorGroup = -1, second = -1;
 
     public virtual void initVar()
     {
@@ -59,13 +60,13 @@ public partial class CtlNormal : GameBehaviour
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        vipLvText.Value = "VIP " + i.getVIPLevel();
+        if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "VIP " + vip;
         vipProcessImage.Fill = i.getVIPProcess();
         gloryMedalsText.Value = u.getGloryMedals();
-        honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
-        honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
+        if (Changed(ref honorStage, u.getCurrentHonorStageNr())) honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
+        if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
         ShowBoosts();
-        ShowCountdowns();
+        if (Changed(ref second, i.d.serverTime / 1000)) ShowCountdowns();
         ShowGuide();
     }
 
