@@ -84,7 +84,8 @@ static class ScreenPictures
     {
         var client = Path.Combine(TestClient.ProjectFolder, "src", "Client");
         var screens = Directory.CreateDirectory(Path.Combine(copies, "Screens")).FullName;
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(client, "ui"), "*.xml", SearchOption.AllDirectories))
+        foreach (var file in Directory.EnumerateDirectories(client).Where(folder => Path.GetFileName(folder) is not ("Resources" or "bin" or "obj"))
+            .SelectMany(theme => Directory.EnumerateFiles(theme, "*.xml", SearchOption.AllDirectories)))
             File.Copy(file, Path.Combine(screens, Path.GetFileName(file)));
         Resources.Register(Path.Combine(client, "Resources"));
         Resources.Register(copies);

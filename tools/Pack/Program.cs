@@ -1,19 +1,19 @@
 using Quorvel.Pack;
 
-// Makes the packaged texts and world tables: Pack RESOURCES FILEKEY OUTPUT, a folder, a file and a folder.
-if (args is not [var resources, var keyFile, var output])
+// Makes the packaged world tables and texts: Pack WORLD FILEKEY OUTPUT TEXTS..., a folder, a file, a folder and the files of all themes.
+if (args is not [var facts, var keyFile, var output, .. var files])
 {
-    Console.Error.WriteLine("usage: Pack RESOURCES FILEKEY OUTPUT");
+    Console.Error.WriteLine("usage: Pack WORLD FILEKEY OUTPUT TEXTS...");
     return 2;
 }
 
 var texts = new TextTable();
-foreach (var file in Directory.GetFiles(Path.Combine(resources, "Lngs"), "*.txt").Order(StringComparer.Ordinal))
+foreach (var file in files.Order(StringComparer.Ordinal))
     texts.Read(file, File.ReadLines(file));
 texts.Join();
 
 var world = new WorldTables();
-var (cities, nations) = (Path.Combine(resources, "World", "cities.tsv"), Path.Combine(resources, "World", "nations.tsv"));
+var (cities, nations) = (Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "nations.tsv"));
 world.Read(cities, File.ReadLines(cities), nations, File.ReadLines(nations));
 
 var errors = texts.Errors.Concat(world.Errors).ToList();
