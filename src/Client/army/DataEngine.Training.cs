@@ -21,9 +21,9 @@ public partial class DataEngine
         }
         var army = isRTSTrain ? player["rts"] : player;
         var room = army.Long("maxPopulation") - army.Long("currentPopulation");
-        trainCostData.SetField("totalPopulationCost", total);
-        trainCostData.SetField("totalPopulationCostStr", grouped(total) + "/" + grouped(Math.Max(0, room)));
-        trainCostData.SetField("populationCheck", room - total >= 0);
+        trainCostData.Set(
+            ("totalPopulationCost", total), ("totalPopulationCostStr", grouped(total) + "/" + grouped(Math.Max(0, room))),
+            ("populationCheck", room - total >= 0));
     }
 
     /// <summary>An expedition has room for all.</summary>
@@ -62,9 +62,8 @@ public partial class DataEngine
             cost.SetField(type + "ResourceCost", price);
             money += price;
         }
-        cost.SetField("totalResourceCost", money);
-        cost.SetField("totalResourceCostStr", grouped(money));
-        cost.SetField("resourceCheck", player.Long("money", "curPoints") >= money);
+        cost.Set(
+            ("totalResourceCost", money), ("totalResourceCostStr", grouped(money)), ("resourceCheck", player.Long("money", "curPoints") >= money));
 
         var sand = 0L;
         foreach (var type in Names.Units)
@@ -74,12 +73,10 @@ public partial class DataEngine
             sand += time;
         }
         var reduced = bm.isTSTrainBuffValid() ? bm.getTSTrainFinal((int)Math.Min(int.MaxValue, sand)) : sand;
-        cost.SetField("totalTimeSandCostOriginal", sand);
-        cost.SetField("TSTrainBuffValid", bm.isTSTrainBuffValid());
-        cost.SetField("totalTimeSandCost", reduced);
-        cost.SetField("totalTimeSandCostOriginalStr", grouped(sand));
-        cost.SetField("totalTimeSandCostStr", grouped(reduced));
-        cost.SetField("timeSandCheck", player.Long("timeSand", "curPoints") >= reduced);
+        cost.Set(
+            ("totalTimeSandCostOriginal", sand), ("TSTrainBuffValid", bm.isTSTrainBuffValid()), ("totalTimeSandCost", reduced),
+            ("totalTimeSandCostOriginalStr", grouped(sand)), ("totalTimeSandCostStr", grouped(reduced)),
+            ("timeSandCheck", player.Long("timeSand", "curPoints") >= reduced));
     }
 
     private bool pay(XSONObject cost, XSONObject army)

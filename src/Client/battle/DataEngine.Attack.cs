@@ -26,8 +26,7 @@ public partial class DataEngine
     {
         if (attackTargets.Count > 0) return;
         var target = BSONObject.obj;
-        target.AddField("mode", mode);
-        target.AddField("id", id);
+        target.With(("mode", mode), ("id", id));
         attackTargets.Add(target);
     }
 
@@ -163,16 +162,14 @@ public partial class DataEngine
         request.AddField("mode", mode);
         if (mode == "normal" && isComputer(id))
         {
-            request.AddField("bazinga", true);
-            request.AddField("defenderRaw", playerMatchList[id].ToBSONObject());
+            request.With(("bazinga", true), ("defenderRaw", playerMatchList[id].ToBSONObject()));
         }
-        request.AddField("attackerID", d.uuid);
-        request.AddField("defenderID", id);
+        request.With(("attackerID", d.uuid), ("defenderID", id));
         if (mode == "campaign") request.AddField("defenderRaw", aiOpp.ToBSONObject());
-        request.AddField("moneyReduce", Round.ToInt(getMoneyReduce() * 100));
-        request.AddField("materialReduce", Round.ToInt(getMaterialReduce() * 100));
-        request.AddField("isNationWarTarget", mode == "normal" && nationWarStatus is not null && nationWarStatus.HasField(playerMatchList.Text(id, "playerInfo", "nation")));
-        request.AddField("honorStage", getHonorStageNr());
+        request.With(
+            ("moneyReduce", Round.ToInt(getMoneyReduce() * 100)), ("materialReduce", Round.ToInt(getMaterialReduce() * 100)),
+            ("isNationWarTarget", mode == "normal" && nationWarStatus is not null && nationWarStatus.HasField(playerMatchList.Text(id, "playerInfo", "nation"))),
+            ("honorStage", getHonorStageNr()));
         var revenge = mode == "target" && targetPlayer.HasField("isBroRevenge");
         request.AddField("isBroRevenge", revenge);
         if (revenge) request.AddField("broURID", targetPlayer.Text("broURID"));
@@ -187,9 +184,7 @@ public partial class DataEngine
     private void markBattle()
     {
         var battles = d.db["battles"];
-        battles.SetField("matchBattling", true);
-        battles.SetField("matchBattlingTime", BattleTime);
-        battles.SetField("matchBattlingUntil", d.serverTime + BattleTime);
+        battles.Set(("matchBattling", true), ("matchBattlingTime", BattleTime), ("matchBattlingUntil", d.serverTime + BattleTime));
     }
 
     private void countCampaign()
@@ -198,8 +193,7 @@ public partial class DataEngine
         var battles = d.db["battles"];
         battles["aiBattleCount"].IncNumber(1);
         if (getAICampaignChanceLeft() > 0) return;
-        battles.SetField("aiBattleCount", 0);
-        battles.SetField("aiNextAvaiable", d.serverTime + CampaignRest);
+        battles.Set(("aiBattleCount", 0), ("aiNextAvaiable", d.serverTime + CampaignRest));
     }
 
     private bool current(XSONObject opponents) => opponents is not null && opponents.Long(ListEnd) >= d.serverTime;

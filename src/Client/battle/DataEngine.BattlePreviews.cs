@@ -21,10 +21,9 @@ public partial class DataEngine
         var most = settings.Int("maxHonor" + d.db.Int("buildings", "barrackLv"));
         var attackWin = attackerHonor < most ? won : 0;
         var info = XSONObject.obj;
-        info.AddField("attackWin", attackWin);
-        info.AddField("attackLose", lost);
-        info.AddField("defenseWin", defenderHonor <= slow || defenderHonor < most ? -lost : 0);
-        info.AddField("defenseLose", defenderHonor > slow ? won < 2 ? -1 : -won : Math.Min(-1, -Round.ToInt(attackWin * ((float)defenderHonor / slow))));
+        info.With(
+            ("attackWin", attackWin), ("attackLose", lost), ("defenseWin", defenderHonor <= slow || defenderHonor < most ? -lost : 0),
+            ("defenseLose", defenderHonor > slow ? won < 2 ? -1 : -won : Math.Min(-1, -Round.ToInt(attackWin * ((float)defenderHonor / slow)))));
         return info;
     }
 

@@ -53,9 +53,8 @@ public partial class DataEngine
         finishNonBlocking(reply);
         if (!succeeded(reply)) return;
         var battles = d.db["battles"];
-        battles.SetField("protectUntil", reply["protectUntil"].n);
-        battles.SetField("protected", reply["protected"].b);
-        battles.SetField("shieldNextAvaiable", reply["shieldNextAvaiable"].n);
+        battles.Set(
+            ("protectUntil", reply["protectUntil"].n), ("protected", reply["protected"].b), ("shieldNextAvaiable", reply["shieldNextAvaiable"].n));
     }
 
 

@@ -27,8 +27,7 @@ public partial class DataEngine
     public virtual void checkAICD()
     {
         if (!hasCampaignRecord() || d.db.Long("battles", "aiNextAvaiable") is var until && (until == 0 || until > d.serverTime)) return;
-        d.db["battles"].SetField("aiNextAvaiable", 0);
-        d.db["battles"].SetField("aiBattleCount", 0);
+        d.db["battles"].Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
     }
 
     public virtual void getCampaignMatch()
@@ -51,8 +50,7 @@ public partial class DataEngine
         foreach (var name in new[] { "battleName", "battleTime", "battleDes" }) aiOpp.AddField(name, battle.Text(name));
         aiOpp.AddField("battles", new XSONObject("""{"gloryMedals":0}"""));
         var info = XSONObject.obj;
-        info.AddField("username", battle.Text("battleName"));
-        info.AddField("battleID", campaignBattleID);
+        info.With(("username", battle.Text("battleName")), ("battleID", campaignBattleID));
         aiOpp.AddField("playerInfo", info);
         var units = XSONObject.obj;
         foreach (var type in Names.Units) units.AddField(type, campaignSoldiers(battle, type));
@@ -94,8 +92,7 @@ public partial class DataEngine
     {
         var battles = d.db["battles"];
         if (battles.HasField("aiNextAvaiable")) return true;
-        battles.SetField("aiNextAvaiable", 0);
-        battles.SetField("aiBattleCount", 0);
+        battles.Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
         return false;
     }
 }

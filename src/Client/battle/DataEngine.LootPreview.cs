@@ -80,16 +80,10 @@ public partial class DataEngine
     private XSONObject preview(int money, string moneyText, int moneyPercent, int material, string materialText, int materialPercent, int civ, string civText, int civPercent, int reward)
     {
         var info = XSONObject.obj;
-        info.AddField("oppLootMoney", money);
-        info.AddField("oppLootMoneyText", moneyText);
-        info.AddField("moneyLootReduce", moneyPercent);
-        info.AddField("oppLootMaterial", material);
-        info.AddField("oppLootMaterialText", materialText);
-        info.AddField("materialLootReduce", materialPercent);
-        info.AddField("oppLootCivRes", civ);
-        info.AddField("oppLootCivResText", civText);
-        info.AddField("civResLootReduce", civPercent);
-        info.AddField("resHonorReward", reward);
+        info.With(
+            ("oppLootMoney", money), ("oppLootMoneyText", moneyText), ("moneyLootReduce", moneyPercent), ("oppLootMaterial", material),
+            ("oppLootMaterialText", materialText), ("materialLootReduce", materialPercent), ("oppLootCivRes", civ), ("oppLootCivResText", civText),
+            ("civResLootReduce", civPercent), ("resHonorReward", reward));
         return info;
     }
 }

@@ -26,18 +26,14 @@ public partial class DataEngine
     {
         var battles = d.db["battles"];
         if (!battles.Flag("matchBattling") || d.serverTime < battles.Long("matchBattlingUntil")) return;
-        battles.SetField("matchBattling", false);
-        battles.SetField("matchBattlingUntil", 0);
+        battles.Set(("matchBattling", false), ("matchBattlingUntil", 0));
     }
 
     public virtual void randomMatch()
     {
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
-        request.AddField("uuid", d.uuid);
-        request.AddField("password", d.password);
-        request.AddField("winRate", getWinRate());
-        request.AddField("playerUnlockList", playerUnlockList.ToBSONObject());
+        request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
         r.getRandomMatch(request);
         playerUnlockList = XSONObject.arr;
         refilling = false;
@@ -115,9 +111,7 @@ public partial class DataEngine
     public virtual void getTargetMatch(string targetID, bool isRevenge)
     {
         var request = BSONObject.obj;
-        request.AddField("targetUUID", targetID);
-        request.AddField("urid", "");
-        request.AddField("isRevenge", isRevenge);
+        request.With(("targetUUID", targetID), ("urid", ""), ("isRevenge", isRevenge));
         r.getTargetMatch(request);
     }
 
@@ -144,8 +138,7 @@ public partial class DataEngine
     public virtual void randomBrotherhoodMatch()
     {
         var request = BSONObject.obj;
-        request.AddField("uuid", d.uuid);
-        request.AddField("password", d.password);
+        request.With(("uuid", d.uuid), ("password", d.password));
         r.getRandomBrotherhoodMatch(request);
         analysisEvent("BrotherhoodMatch", "Search", "", 1);
     }

@@ -28,8 +28,7 @@ public partial class DataEngine
         var reduce = BSONObject.obj;
         reduce.AddField("usedStamina", cost);
         var request = BSONObject.obj;
-        request.AddField("syncKey", key);
-        request.AddField("reduceData", reduce);
+        request.With(("syncKey", key), ("reduceData", reduce));
         r.uploadSyncData(request);
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();
@@ -65,8 +64,7 @@ public partial class DataEngine
     public virtual void checkPVPData()
     {
         if (pvpData is null || d.serverTime <= pvpData.Long("nextReset")) return;
-        pvpData.SetField("nextReset", d.serverTime + LootDay);
-        pvpData.SetField("usedStamina", 0);
+        pvpData.Set(("nextReset", d.serverTime + LootDay), ("usedStamina", 0));
         for (var stage = 1; stage <= StaminaStages; stage++) pvpData.SetField($"s{stage}Rewarded", false);
         syncLocalDB();
         sync.setPVPData();

@@ -17,8 +17,7 @@ public partial class DataEngine
     {
         if (!player.HasField("winRate"))
         {
-            player.SetField("winRate", UsualWinRate);
-            player.SetField("rateBattles", XSONObject.arr);
+            player.Set(("winRate", UsualWinRate), ("rateBattles", XSONObject.arr));
             return UsualWinRate;
         }
         var battles = player["rateBattles"];

@@ -70,9 +70,7 @@ public partial class BuffManager
     {
         var ubid = i.d.db.Text("interact", "ubid");
         var seat = i.d.db.At("councils", "current", "brotherhoods")?.list.FirstOrDefault(brotherhood => ubid != "" && brotherhood.Text("ubid") == ubid);
-        worldWar.SetField("active", seat is not null);
-        worldWar.SetField("buff", seat.Int("buff"));
-        worldWar.SetField("matchBuff", Round.ToInt(seat.Int("buff") / 2f));
+        worldWar.Set(("active", seat is not null), ("buff", seat.Int("buff")), ("matchBuff", Round.ToInt(seat.Int("buff") / 2f)));
     }
 
     public virtual float getWorldWarBuff() => worldWar.Flag("active") ? worldWar.Int("buff") / 100f / 100 : 0;

@@ -68,10 +68,7 @@ public partial class ActiveX
     public virtual BSONObject cloneRequest(BSONObject msg)
     {
         var copy = msg?.deepClone() ?? BSONObject.obj;
-        copy.SetField("SenderVIPLv", i.getVIPLevel());
-        copy.SetField("SenderNation", i.getPlayerNation());
-        copy.SetField("SenderName", i.d.username);
-        copy.SetField("SenderID", i.d.uuid);
+        copy.Set(("SenderVIPLv", i.getVIPLevel()), ("SenderNation", i.getPlayerNation()), ("SenderName", i.d.username), ("SenderID", i.d.uuid));
         return copy;
     }
 
@@ -93,11 +90,7 @@ public partial class ActiveX
     private static BSONObject command(string cmd, string channel, string gid, string content)
     {
         var message = BSONObject.obj;
-        message.SetField("Type", "Cmd");
-        message.SetField("Cmd", cmd);
-        message.SetField("GID", gid);
-        message.SetField("Channel", channel);
-        message.SetField("Content", content);
+        message.Set(("Type", "Cmd"), ("Cmd", cmd), ("GID", gid), ("Channel", channel), ("Content", content));
         return message;
     }
 

@@ -19,11 +19,9 @@ public partial class DataEngine
         if (allowDebug) xDebug.Log("本地日落时间为:" + sunset);
 
         var location = player["location"];
-        location.SetField("allowLocation", true);
-        location.SetField("sunRise", (int)sunrise);
-        location.SetField("sunSet", (int)sunset);
-        location.SetField("latitude", latitude * 100);
-        location.SetField("longitude", longitude * 100);
+        location.Set(
+            ("allowLocation", true), ("sunRise", (int)sunrise), ("sunSet", (int)sunset), ("latitude", latitude * 100),
+            ("longitude", longitude * 100));
     }
 
     /// <summary>True by day, which lasts from six to six where the sun's hours aren't known.</summary>

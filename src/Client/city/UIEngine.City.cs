@@ -78,8 +78,7 @@ public partial class UIEngine
         if (!ctlBackLayer.holds(place))
         {
             place = place with { X = 0, Y = 0 };
-            record.SetField("x", 0);
-            record.SetField("y", 0);
+            record.Set(("x", 0), ("y", 0));
         }
         var shown = addBuilding(type, place);
         var building = shown.Get<Building>();

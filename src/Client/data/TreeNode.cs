@@ -198,7 +198,7 @@ public abstract class TreeNode
         }
     }
 
-    private protected void AddField(string name, in Slot slot)
+    internal void AddField(string name, in Slot slot)
     {
         lock (xlock)
         {
@@ -208,7 +208,7 @@ public abstract class TreeNode
         }
     }
 
-    private protected void SetField(string name, in Slot slot)
+    internal void SetField(string name, in Slot slot)
     {
         lock (xlock)
         {

@@ -65,10 +65,7 @@ public partial class DataEngine
     private void queueAnalysis(string category, string action, string label, long value)
     {
         var item = BSONObject.obj;
-        item.SetField("eventCategory", category);
-        item.SetField("eventAction", action);
-        item.SetField("eventLabel", label);
-        item.SetField("value", value);
+        item.Set(("eventCategory", category), ("eventAction", action), ("eventLabel", label), ("value", value));
         analysisQueue.Enqueue(item);
         if (xDebug.allowLog) xDebug.Log(item.ToString());
     }

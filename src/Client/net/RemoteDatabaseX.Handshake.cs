@@ -33,9 +33,7 @@ public partial class RemoteDatabaseX
         naked.SetField("v", i.clientVersion);
         if (stage == "bluemoon")
         {
-            naked.SetField("platform", "Android");
-            naked.SetField("storeID", i.activeGoogleID);
-            naked.SetField("internalID", i.activeGoogleInternalID);
+            naked.Set(("platform", "Android"), ("storeID", i.activeGoogleID), ("internalID", i.activeGoogleInternalID));
         }
 
         if (stage == "sandbird") naked.SetField("r", encryptAESKeyByRSA());

@@ -26,8 +26,7 @@ public partial class SocketCallbackHandler
     public virtual BSONObject getKeysEncodeRequest(BSONObject param)
     {
         var request = Request("ServiceGetKey");
-        request.SetField("uuid", i.d.uuid);
-        request.SetField("password", i.d.password);
+        request.Set(("uuid", i.d.uuid), ("password", i.d.password));
         return request;
     }
 

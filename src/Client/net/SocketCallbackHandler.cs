@@ -17,8 +17,7 @@ public partial class SocketCallbackHandler
     /// <summary>Makes the parameter itself the request: its own fields come first.</summary>
     private static BSONObject Extend(BSONObject param, string serviceClass)
     {
-        param.SetField("serviceClass", serviceClass);
-        param.SetField("serverName", ServerName);
+        param.Set(("serviceClass", serviceClass), ("serverName", ServerName));
         return param;
     }
 

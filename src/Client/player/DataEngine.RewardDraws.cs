@@ -38,8 +38,7 @@ public partial class DataEngine
     private static XSONObject reward(string type, int amount, string index = null)
     {
         var record = XSONObject.obj;
-        record.SetField("type", type);
-        record.SetField("amount", amount);
+        record.Set(("type", type), ("amount", amount));
         if (index is not null) record.SetField("index", index);
         return record;
     }

@@ -46,8 +46,7 @@ public partial class DataEngine
     public virtual void refreshVIPBet()
     {
         if (d.serverTime < player.Long("vip", "vipNextRefresh")) return;
-        player["vip"].SetField("vipBetLeft", getVIPBet());
-        player["vip"].SetField("vipNextRefresh", d.serverTime + VIPBetPeriod);
+        player["vip"].Set(("vipBetLeft", getVIPBet()), ("vipNextRefresh", d.serverTime + VIPBetPeriod));
         syncLocalDB();
     }
 

@@ -24,8 +24,7 @@ public partial class DataEngine
     public virtual void login(string username, string password)
     {
         var par = BSONObject.obj;
-        par.SetField("username", username);
-        par.SetField("password", password);
+        par.Set(("username", username), ("password", password));
         r.login(par);
         awaitAccount();
     }
@@ -109,12 +108,9 @@ public partial class DataEngine
     private static BSONObject identity(string username, string password, string invitationCode, string nation, int longitude, int latitude)
     {
         var par = BSONObject.obj;
-        par.SetField("username", username);
-        par.SetField("password", password);
-        par.SetField("invitationCode", invitationCode);
-        par.SetField("nation", nation);
-        par.SetField("longitude", longitude);
-        par.SetField("latitude", latitude);
+        par.Set(
+            ("username", username), ("password", password), ("invitationCode", invitationCode), ("nation", nation), ("longitude", longitude),
+            ("latitude", latitude));
         return par;
     }
 }

@@ -52,12 +52,8 @@ public partial class DataEngine
         var (name, nation) = (reply["username"].str, reply["nation"].str);
         lock (Database.gate)
         {
-            player.SetField("username", name);
-            player.SetField("password", reply["password"].str);
-            player.SetField("nation", nation);
-            player.SetField("isAuto", reply["isAuto"].b);
-            player["location"].SetField("longitude", reply["longitude"].n);
-            player["location"].SetField("latitude", reply["latitude"].n);
+            player.Set(("username", name), ("password", reply["password"].str), ("nation", nation), ("isAuto", reply["isAuto"].b));
+            player["location"].Set(("longitude", reply["longitude"].n), ("latitude", reply["latitude"].n));
             (d.username, d.password, d.timer) = (name, reply["password"].str, 0);
             if (isPlayerInBrotherhood()) renameMember(name, nation);
             updateCityCacheOnLocationChange();
@@ -72,8 +68,7 @@ public partial class DataEngine
         var brotherhood = d.db["brotherhood"];
         if (isPresident())
         {
-            brotherhood.SetField("president", name);
-            brotherhood.SetField("brotherhoodNation", nation);
+            brotherhood.Set(("president", name), ("brotherhoodNation", nation));
         }
         brotherhood["members"]?[d.uuid]?.SetField("memberName", name);
     }

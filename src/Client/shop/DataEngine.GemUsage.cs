@@ -45,8 +45,7 @@ public partial class DataEngine
         incGem(-price);
         var key = Guid.NewGuid().ToString();
         var report = BSONObject.obj;
-        report.AddField("syncKey", key);
-        report.AddField("gem", price);
+        report.With(("syncKey", key), ("gem", price));
         r.updateGem(report);
         ramSynckeys.SetField(key, d.serverTime);
         ctlGemUsageUI.allowUpdate = false;
@@ -88,8 +87,7 @@ public partial class DataEngine
     private static XSONObject newGemUsage(string mode, string msg)
     {
         var usage = XSONObject.obj;
-        usage.SetField("mode", mode);
-        usage.SetField("promMsg", msg);
+        usage.Set(("mode", mode), ("promMsg", msg));
         return usage;
     }
 

@@ -22,8 +22,7 @@ public partial class Database
         readAuthFromFile();
         if (uuid == "") return;
         var par = BSONObject.obj;
-        par.SetField("uuid", uuid);
-        par.SetField("password", password);
+        par.Set(("uuid", uuid), ("password", password));
         i.r.getKeys(par);
     }
 
@@ -75,8 +74,7 @@ public partial class Database
         if (accounts[authUUID] is { } known)
         {
             if (textOf(known, "username") == name && vault.reveal(textOf(known, "password") ?? "") == password) return;
-            known.SetField("username", name);
-            known.SetField("password", vault.protect(password));
+            known.Set(("username", name), ("password", vault.protect(password)));
         }
         else if (accounts.list.All(account => textOf(account, "prefix") != FileIO.FirstAccount))
         {
@@ -129,9 +127,7 @@ public partial class Database
     private BSONObject record(string id, string name, string plain)
     {
         var made = BSONObject.obj;
-        made.SetField("uuid", id);
-        made.SetField("username", name);
-        made.SetField("password", vault.protect(plain));
+        made.Set(("uuid", id), ("username", name), ("password", vault.protect(plain)));
         return made;
     }
 

@@ -42,9 +42,7 @@ public class CtlDefenseReportItem : DefenseReport
     public virtual void revengeRequest()
     {
         var request = BSONObject.obj;
-        request.AddField("targetUUID", targetUUID);
-        request.AddField("urid", urid);
-        request.AddField("isRevenge", true);
+        request.With(("targetUUID", targetUUID), ("urid", urid), ("isRevenge", true));
         i.r.getTargetMatch(request);
         u.waiting = true;
     }

@@ -41,37 +41,27 @@ public partial class Banneroll
         calcDamagePercentageOfArmy(i);
         calcDamagePercentageOfArmy(o);
         var attackerLost = Round.ToInt(i.lostPercentage * 100);
-        report.AddField("attackerTotalValue", i.value);
-        report.AddField("defenderTotalValue", o.value);
-        report.AddField("attackerLostPercentage", attackerLost);
-        report.AddField("defenderLostPercentage", Math.Min(Round.ToInt(o.lostPercentage * 100), de.d.db.Int("gameSettings", "pvpControl", "maxSingleLostPercentage")));
+        report.With(
+            ("attackerTotalValue", i.value), ("defenderTotalValue", o.value), ("attackerLostPercentage", attackerLost),
+            ("defenderLostPercentage", Math.Min(Round.ToInt(o.lostPercentage * 100), de.d.db.Int("gameSettings", "pvpControl", "maxSingleLostPercentage"))));
         note("attackerLostPercentage", attackerLost);
         report.AddField("bazinga", defender.Flag("battles", "bazinga"));
 
         var stars = alwaysWin ? 3 : wonStars();
-        report.AddField("validTimestamp", de.d.serverTime + delay);
-        report.AddField("urid", Guid.NewGuid().ToString());
-        report.AddField("stars", stars);
+        report.With(("validTimestamp", de.d.serverTime + delay), ("urid", Guid.NewGuid().ToString()), ("stars", stars));
         addHonor(report, stars);
         addLoot(report, stars);
 
         var (warValue, population, lost) = losses(i);
-        report.AddField("warValue", warValue);
-        report.AddField("populationRelease", population);
-        report.AddField("unitsLost", lost);
+        report.With(("warValue", warValue), ("populationRelease", population), ("unitsLost", lost));
         var defense = losses(o);
-        report.AddField("defenderWarValue", defense.Value);
-        report.AddField("defenderPopulationRelease", defense.Population);
-        report.AddField("defenderUnitsLost", defense.Lost);
+        report.With(("defenderWarValue", defense.Value), ("defenderPopulationRelease", defense.Population), ("defenderUnitsLost", defense.Lost));
 
-        report.AddField("handled", false);
-        report.AddField("canRevenge", mode == "normal");
+        report.With(("handled", false), ("canRevenge", mode == "normal"));
         if (mode == "normal") report.AddField("broRevengeRequested", false);
         if (mode == "target" && defender.HasField("isBroRevenge"))
         {
-            report.AddField("attackerUBID", de.getUBID());
-            report.AddField("isBroRevenge", true);
-            report.AddField("broURID", defender.Text("broURID"));
+            report.With(("attackerUBID", de.getUBID()), ("isBroRevenge", true), ("broURID", defender.Text("broURID")));
         }
         addRevenue(report, warValue);
         addPlayers(report);
@@ -87,10 +77,7 @@ public partial class Banneroll
         calcDamagePercentageOfArmy(o);
         var (value, population, lost) = losses(i);
         var result = XSONObject.obj;
-        result.AddField("stars", wonStars());
-        result.AddField("warValue", value);
-        result.AddField("populationRelease", population);
-        result.AddField("unitsLost", lost);
+        result.With(("stars", wonStars()), ("warValue", value), ("populationRelease", population), ("unitsLost", lost));
         return result;
     }
 
@@ -114,8 +101,9 @@ public partial class Banneroll
         if (mode == "campaign") report.AddField("battleID", defender.Text("playerInfo", "battleID"));
         else if (mode is not ("arena" or "expedition"))
         {
-            report.AddField("attackerHonorInc", honor.Int(stars >= 1 ? "attackWin" : "attackLose"));
-            report.AddField("defenderHonorInc", honor.Int(stars >= 1 ? "defenseLose" : "defenseWin"));
+            report.With(
+                ("attackerHonorInc", honor.Int(stars >= 1 ? "attackWin" : "attackLose")),
+                ("defenderHonorInc", honor.Int(stars >= 1 ? "defenseLose" : "defenseWin")));
         }
     }
 
@@ -123,23 +111,19 @@ public partial class Banneroll
     {
         var loot = de.getBattleLootInfo(mode, oppID, stars);
         var reward = loot.Long("resHonorReward");
-        report.AddField("oppLootMoney", loot.Long("oppLootMoney"));
-        report.AddField("oppLootMoneyWithReward", loot.Long("oppLootMoney") + reward);
-        report.AddField("moneyLootReduce", loot.Long("moneyLootReduce"));
-        report.AddField("oppLootMaterial", loot.Long("oppLootMaterial"));
-        report.AddField("oppLootMaterialWithReward", loot.Long("oppLootMaterial") + reward);
-        report.AddField("materialLootReduce", loot.Long("materialLootReduce"));
-        report.AddField("oppLootCivRes", loot.Long("oppLootCivRes"));
-        report.AddField("civResLootReduce", loot.Long("civResLootReduce"));
-        report.AddField("oppLootTimeSand", 0);
-        report.AddField("oppLootGem", 0);
+        report.With(
+            ("oppLootMoney", loot.Long("oppLootMoney")), ("oppLootMoneyWithReward", loot.Long("oppLootMoney") + reward),
+            ("moneyLootReduce", loot.Long("moneyLootReduce")), ("oppLootMaterial", loot.Long("oppLootMaterial")),
+            ("oppLootMaterialWithReward", loot.Long("oppLootMaterial") + reward), ("materialLootReduce", loot.Long("materialLootReduce")),
+            ("oppLootCivRes", loot.Long("oppLootCivRes")), ("civResLootReduce", loot.Long("civResLootReduce")), ("oppLootTimeSand", 0),
+            ("oppLootGem", 0));
 
         var experience = de.getBattleExpInfo(mode, oppID, stars).Long("battleExp");
         report.AddField("expGained", experience);
         note("expGained", experience);
         var rolls = stars >= 1 && mode != "arena";
-        report.AddField("lootScrolls", rolls ? de.getScroll(mode, stars) : XSONObject.arr);
-        report.AddField("lootItems", rolls ? de.getItem(mode, stars) : XSONObject.arr);
+        report.With(
+            ("lootScrolls", rolls ? de.getScroll(mode, stars) : XSONObject.arr), ("lootItems", rolls ? de.getItem(mode, stars) : XSONObject.arr));
     }
 
     private (long Value, long Population, XSONObject Lost) losses(Army army)
@@ -158,9 +142,7 @@ public partial class Banneroll
     {
         var raw = report.Long("oppLootMoneyWithReward") + report.Long("oppLootMaterialWithReward") + report.Long("oppLootCivRes") * 10;
         var ratio = warValue < 1 ? 100 : Round.ToInt((float)(raw - warValue) / warValue * 100);
-        report.AddField("rawRevenue", raw);
-        report.AddField("relativeRevenue", raw - warValue);
-        report.AddField("revenueRatio", ratio);
+        report.With(("rawRevenue", raw), ("relativeRevenue", raw - warValue), ("revenueRatio", ratio));
         note("revenueRatio", ratio);
         note("warValue", warValue);
         note("netRevenue", raw - warValue);
@@ -168,21 +150,18 @@ public partial class Banneroll
 
     private void addPlayers(XSONObject report)
     {
-        report.AddField("defenderName", defender.Text("playerInfo", "username"));
-        report.AddField("attackerName", de.d.username);
-        report.AddField("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], Secrets));
+        report.With(
+            ("defenderName", defender.Text("playerInfo", "username")), ("attackerName", de.d.username),
+            ("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], Secrets)));
         var info = without(de.d.db["playerInfo"], unreported);
         if (de.isPlayerInBrotherhood())
             foreach (var name in new[] { "brotherhoodName", "brotherhoodIcon", "brotherhoodNation" }) info.SetField(name, de.d.db.Text("brotherhood", name));
-        report.AddField("attackerPlayerInfo", info);
-        report.AddField("attackerUnits", attackerUnitsCache.ToXSONObject());
-        report.AddField("defenderUnits", defender["units"].deepClone());
-        report.AddField("mode", mode);
-        report.AddField("oppID", oppID);
+        report.With(
+            ("attackerPlayerInfo", info), ("attackerUnits", attackerUnitsCache.ToXSONObject()), ("defenderUnits", defender["units"].deepClone()),
+            ("mode", mode), ("oppID", oppID));
         if (mode == "broWar" && de.isBrotherhoodInWar() && de.d.db.Text("brotherhood", "oppBro", "ubid") is { Length: > 0 } opponents)
         {
-            report.AddField("ubid", de.getUBID());
-            report.AddField("oppUBID", opponents);
+            report.With(("ubid", de.getUBID()), ("oppUBID", opponents));
         }
 
         static XSONObject without(XSONObject record, string[] names)
@@ -199,9 +178,7 @@ public partial class Banneroll
         var battles = de.d.db["battles"];
         battles["attackReports"].Add(report);
         battles["battleCount"].IncNumber(1);
-        battles.SetField("matchBattling", true);
-        battles.SetField("matchBattlingTime", delay);
-        battles.SetField("matchBattlingUntil", de.d.serverTime + delay);
+        battles.Set(("matchBattling", true), ("matchBattlingTime", delay), ("matchBattlingUntil", de.d.serverTime + delay));
     }
 
     private void note(string label, long value) => de.analysisEvent("BNRL", "", label, value);

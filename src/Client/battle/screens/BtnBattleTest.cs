@@ -13,9 +13,7 @@ public class BtnBattleTest : GameBehaviour
     public virtual void testTargetAttack()
     {
         var request = BSONObject.obj;
-        request.AddField("targetUUID", targetUUID);
-        request.AddField("urid", "test");
-        request.AddField("isRevenge", true);
+        request.With(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true));
         i.r.getTargetMatch(request);
     }
 

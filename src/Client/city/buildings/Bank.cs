@@ -30,9 +30,9 @@ public class Bank : Building
     {
         var lv = record.Int("lv");
         if (record.Flag("printing") || lv < 1) return false;
-        record.SetField("printing", true);
-        record.SetField("harvestTime", i.d.serverTime + Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000);
-        record.SetField("harvestMoney", Round.ToLong(levelRow(lv).Long("print") * (1 + i.bm.getAlchemyBroBuff())));
+        record.Set(
+            ("printing", true), ("harvestTime", i.d.serverTime + Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000),
+            ("harvestMoney", Round.ToLong(levelRow(lv).Long("print") * (1 + i.bm.getAlchemyBroBuff()))));
         i.setDailyTaskNumber("task18", 1);
         i.syncLocalDB();
         return true;
@@ -43,8 +43,7 @@ public class Bank : Building
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
         i.incMoney(record.Long("harvestMoney"));
-        record.SetField("printing", false);
-        record.SetField("harvestTime", 0);
+        record.Set(("printing", false), ("harvestTime", 0));
         i.syncLocalDB();
         showIncome("money", 12);
         Stage.Sound.PlayOnce("coins");
@@ -53,9 +52,7 @@ public class Bank : Building
 
     protected override void addWork(XSONObject made)
     {
-        made.AddField("printing", false);
-        made.AddField("harvestTime", 0);
-        made.AddField("harvestMoney", 0);
+        made.With(("printing", false), ("harvestTime", 0), ("harvestMoney", 0));
     }
 
     protected override void addStock(XSONObject made) => made.AddField("auto", 100);

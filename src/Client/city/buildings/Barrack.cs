@@ -39,10 +39,7 @@ public class Barrack : Building
 
     protected override void addWork(XSONObject made)
     {
-        made.AddField("training", false);
-        made.AddField("trainingType", "");
-        made.AddField("trainingAmount", 0);
-        made.AddField("harvestTime", 0);
+        made.With(("training", false), ("trainingType", ""), ("trainingAmount", 0), ("harvestTime", 0));
     }
 
     protected override void addStock(XSONObject made) => made.AddField("maxUnitQuene", 20);

@@ -14,11 +14,9 @@ public abstract partial class Building
         if (count >= most || levelRow(1) is not { } first) return buildingID;
 
         var made = XSONObject.obj;
-        made.AddField("lv", 0);
-        made.AddField("type", type);
+        made.With(("lv", 0), ("type", type));
         addWork(made);
-        made.AddField("upgrading", true);
-        made.AddField("upgradeUntil", i.d.serverTime + first.Long("buildTime") * 1000);
+        made.With(("upgrading", true), ("upgradeUntil", i.d.serverTime + first.Long("buildTime") * 1000));
         addStock(made);
         setPlace(made);
 

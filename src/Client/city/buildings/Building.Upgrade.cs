@@ -17,8 +17,7 @@ public abstract partial class Building
         if (material.GetNumber() < price) return;
 
         material.IncNumber(-price);
-        record.SetField("upgrading", true);
-        record.SetField("upgradeUntil", i.d.serverTime + seconds * 1000);
+        record.Set(("upgrading", true), ("upgradeUntil", i.d.serverTime + seconds * 1000));
         i.sync.setBuilding();
         i.syncLocalDB();
     }
@@ -42,9 +41,7 @@ public abstract partial class Building
     public virtual void doUpgrade()
     {
         var lv = record.Int("lv") + 1;
-        record.SetField("lv", lv);
-        record.SetField("upgrading", false);
-        record.SetField("upgradeUntil", 0);
+        record.Set(("lv", lv), ("upgrading", false), ("upgradeUntil", 0));
         if (!countsHighest || lv > buildings.Int(counter("Lv"))) buildings.SetField(counter("Lv"), lv);
         if (levelRow(lv) is { } row)
         {

@@ -5,10 +5,8 @@ public partial class SocketCallbackHandler
     public virtual BSONObject heartbeatEncodeRequest(BSONObject result)
     {
         var request = Heartbeat(result);
-        request.SetField("uuid", i.d.uuid);
-        request.SetField("password", i.d.password);
-        request.SetField("sessionID", i.r.sessionID);
-        request.SetField("gameSettingsVersion", i.getGameSettingsVersion());
+        request.Set(
+            ("uuid", i.d.uuid), ("password", i.d.password), ("sessionID", i.r.sessionID), ("gameSettingsVersion", i.getGameSettingsVersion()));
         return request;
     }
 
@@ -17,10 +15,9 @@ public partial class SocketCallbackHandler
     public virtual BSONObject heartbeatInitEncodeRequest(BSONObject result)
     {
         var request = Heartbeat(result);
-        request.SetField("uuid", i.d.uuid);
-        request.SetField("heartbeatInitSession", i.r.sessionID);
-        request.SetField("password", i.d.password);
-        request.SetField("gameSettingsVersion", i.getGameSettingsVersion());
+        request.Set(
+            ("uuid", i.d.uuid), ("heartbeatInitSession", i.r.sessionID), ("password", i.d.password),
+            ("gameSettingsVersion", i.getGameSettingsVersion()));
         return request;
     }
 

@@ -16,24 +16,17 @@ public partial class Sync
             var ubid = i.getUBID();
             if (ubid == "") return;
 
-            brotherhoodData.SetField("serviceClass", "ServiceBrotherhoodHeartbeat");
-            brotherhoodData.SetField("username", i.d.username);
-            brotherhoodData.SetField("password", i.d.password);
+            brotherhoodData.Set(("serviceClass", "ServiceBrotherhoodHeartbeat"), ("username", i.d.username), ("password", i.d.password));
             if (db["brotherhood"]["members"]?[i.d.uuid]?["president"]?.GetNumber() != 1)
             {
-                brotherhoodData.SetField("ubid", ubid);
-                brotherhoodData.SetField("mode", "get");
+                brotherhoodData.Set(("ubid", ubid), ("mode", "get"));
                 return;
             }
-            brotherhoodData.SetField("mode", "upload");
-            brotherhoodData.SetField("ubid", ubid);
+            brotherhoodData.Set(("mode", "upload"), ("ubid", ubid));
             foreach (var name in (ReadOnlySpan<string>)["material", "money", "timeSand"]) brotherhoodData.SetField(name, 0);
-            brotherhoodData.SetField("barrackUpgrading", false);
-            brotherhoodData.SetField("barrackUpgradeUntil", 0);
-            brotherhoodData.SetField("barrackTraining", false);
-            brotherhoodData.SetField("barrackTrainType", "");
-            brotherhoodData.SetField("barrackTrainAmount", 0);
-            brotherhoodData.SetField("barrackTrainFinish", 0);
+            brotherhoodData.Set(
+                ("barrackUpgrading", false), ("barrackUpgradeUntil", 0), ("barrackTraining", false), ("barrackTrainType", ""),
+                ("barrackTrainAmount", 0), ("barrackTrainFinish", 0));
             foreach (var flag in (ReadOnlySpan<string>)["withUnits", "withScroll", "withCompoundScroll", "withItem", "withStrategy", "withBuff"])
                 brotherhoodData.SetField(flag, false);
         }

@@ -203,8 +203,7 @@ public partial class Sync
             if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
 
         var data = BSONObject.obj;
-        data.SetField("playerData", record);
-        data.SetField("brotherhoodData", brotherhoodData.ToBSONObject());
+        data.Set(("playerData", record), ("brotherhoodData", brotherhoodData.ToBSONObject()));
         return data;
     }
 }

@@ -25,8 +25,7 @@ public partial class Sync
     {
         lock (Database.gate)
         {
-            playerData.SetField("platform", "Android");
-            playerData.SetField("activeGoogleInternalID", i.activeGoogleInternalID);
+            playerData.Set(("platform", "Android"), ("activeGoogleInternalID", i.activeGoogleInternalID));
             put(player, "prestige", "support", "maxPopulation", "currentPopulation", "timeSand", "civilizationRes", "money", "material",
                 "activeNationToken", "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
                 "matchBattleCount", "campaignBattleCount", "broBattleCount", "wwBattleCount");
@@ -39,26 +38,22 @@ public partial class Sync
             putIfThere("announcementVersion", "vip", "advancedBuff", "pvpData", "dailyResourceControl", "winRate", "rateBattles");
             playerData.SetField("worldWarVersion", db["gameSettings"]["worldWarSettings"]?["worldWarVersion"].GetNumber() ?? new Value(0));
             putIfThere("broCoin");
-            playerData.SetField("militaryPower", i.calcMilitaryPower());
-            playerData.SetField("clientMilitaryPower", true);
+            playerData.Set(("militaryPower", i.calcMilitaryPower()), ("clientMilitaryPower", true));
 
             var battles = db["battles"];
             if (!battles.HasField("aiNextAvaiable"))
             {
-                battles.SetField("aiNextAvaiable", 0);
-                battles.SetField("aiBattleCount", 0);
+                battles.Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
             }
             put(battles, "matchBattling", "matchBattlingTime", "matchBattlingUntil", "battleCount");
             playerData.SetField("localUBID", i.getUBID());
             put(battles, "aiNextAvaiable", "aiBattleCount");
 
             var store = db["scrolls"];
-            playerData.SetField("scrollUpgrading", store["upgrading"].b);
-            playerData.SetField("scrollHarvestTime", store["harvestTime"].GetNumber());
-            playerData.SetField("scrollHarvestScrollType", store["harvestScrollType"].str);
-            playerData.SetField("scrollHarvestScrollID", store["harvestScrollID"].str);
-            playerData.SetField("scrollHarvestScrollLv", store["harvestScrollLv"].GetNumber());
-            playerData.SetField("scrollFallbackScrollLv", store["fallbackScrollLv"].GetNumber());
+            playerData.Set(
+                ("scrollUpgrading", store["upgrading"].b), ("scrollHarvestTime", store["harvestTime"].GetNumber()),
+                ("scrollHarvestScrollType", store["harvestScrollType"].str), ("scrollHarvestScrollID", store["harvestScrollID"].str),
+                ("scrollHarvestScrollLv", store["harvestScrollLv"].GetNumber()), ("scrollFallbackScrollLv", store["fallbackScrollLv"].GetNumber()));
         }
     }
 

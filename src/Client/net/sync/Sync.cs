@@ -57,8 +57,8 @@ public partial class Sync
             put(player, "maxPopulation", "currentPopulation");
             if (player["rts"] is { } rts)
             {
-                playerData.SetField("rtsMaxPopulation", rts["maxPopulation"].GetNumber());
-                playerData.SetField("rtsCurrentPopulation", rts["currentPopulation"].GetNumber());
+                playerData.Set(
+                    ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
             refreshKeys = [];

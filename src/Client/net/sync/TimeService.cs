@@ -83,8 +83,7 @@ public class TimeService
     private static long harvest(XSONObject bank, long online)
     {
         if (bank["harvestTime"]?.GetNumber() is not { } due || due == 0 || online < due) return 0;
-        bank.SetField("printing", false);
-        bank.SetField("harvestTime", 0);
+        bank.Set(("printing", false), ("harvestTime", 0));
         return bank["harvestMoney"].GetNumber();
     }
 }

@@ -75,14 +75,10 @@ public partial class DataEngine
     /// <summary>Soldiers of a type become the next unit: they keep their strength and gain the unit's, and start again without stars.</summary>
     private static void advanceUnit(XSONObject soldiers, XSONObject unit)
     {
-        soldiers.SetField("unitPhase", unit["unitPhase"].GetNumber());
-        soldiers.SetField("currentPower", 0);
-        soldiers.SetField("currentPowerPercent", 0);
-        soldiers.SetField("star", 1);
+        soldiers.Set(("unitPhase", unit["unitPhase"].GetNumber()), ("currentPower", 0), ("currentPowerPercent", 0), ("star", 1));
         soldiers["atk"].IncNumber(unit["atk"].GetNumber());
         soldiers["health"].IncNumber(unit["health"].GetNumber());
         var price = SoldierPrice.Exact(soldiers["atk"].GetNumber(), soldiers["health"].GetNumber());
-        soldiers.SetField("price", price);
-        soldiers.SetField("trainTime", SoldierPrice.TrainTime(price));
+        soldiers.Set(("price", price), ("trainTime", SoldierPrice.TrainTime(price)));
     }
 }

@@ -19,10 +19,7 @@ public partial class DataEngine
         if (waitingUses) scrollAutoActivate(type, index);
         var power = 0;
         for (var level = 1; level <= 5; level++) power += (level + 1) * scroll[$"lv{level}Used"].GetNumber();
-        scroll.SetField("scrollUpgraded", true);
-        scroll.SetField("power", power);
-        scroll.SetField("activating", false);
-        scroll.SetField("activatingUntil", 0);
+        scroll.Set(("scrollUpgraded", true), ("power", power), ("activating", false), ("activatingUntil", 0));
         if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
         soldiers["power"].IncNumber(power);
         tell(index);

@@ -23,9 +23,8 @@ public partial class DataEngine
         {
             var (power, most) = unitPower(d.db, u.getCurrentUnitNameByType(type));
             var unit = d.db["units"][type];
-            unit.SetField("currentPowerMax", most);
-            unit.SetField("currentPower", power);
-            unit.SetField("currentPowerPercent", most == 0 ? 0 : Round.ToInt((float)power / most * 100));
+            unit.Set(
+                ("currentPowerMax", most), ("currentPower", power), ("currentPowerPercent", most == 0 ? 0 : Round.ToInt((float)power / most * 100)));
         }
     }
 

@@ -32,8 +32,7 @@ public class BtnDoLogin : GameBehaviour, IPointerDown
         {
             u.waiting = true;
             var account = BSONObject.obj;
-            account.AddField("username", name);
-            account.AddField("password", password);
+            account.With(("username", name), ("password", password));
             i.r.loginTest(account);
         }
     }

@@ -100,8 +100,7 @@ public class ToastMsg : GameBehaviour
     private static BSONObject Record(string msg, string color)
     {
         var record = BSONObject.obj;
-        record.AddField("msg", msg);
-        record.AddField("color", color);
+        record.With(("msg", msg), ("color", color));
         return record;
     }
 

@@ -30,9 +30,7 @@ public abstract class TextTicker
     public virtual void toast(string msg, string label, int times)
     {
         var item = BSONObject.obj;
-        item.SetField("msg", msg);
-        item.SetField("label", label);
-        item.SetField("repeatTimes", times);
+        item.Set(("msg", msg), ("label", label), ("repeatTimes", times));
         pushToast(item);
     }
 

@@ -1,0 +1,64 @@
+namespace Quorvel.Client;
+
+/// <summary>Writes trees as they read: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>. Both classes of trees, on client and server.</summary>
+public static class Row
+{
+    /// <summary>What a field may hold.</summary>
+    public readonly struct Cell
+    {
+        /// <summary>With a plain number: the tree that takes it masks it with its own key.</summary>
+        private readonly Slot content;
+
+        private Cell(in Slot content) => this.content = content;
+
+        public static implicit operator Cell(long value) => new(Slot.Of(value, true));
+        public static implicit operator Cell(Value value) => (long)value;
+        public static implicit operator Cell(double value) => new(Slot.Of(TreeNode.Whole(value), false));
+        public static implicit operator Cell(bool value) => new(Slot.Of(value));
+        public static implicit operator Cell(string value) => new(Slot.Of(value));
+        public static implicit operator Cell(TreeNode value) => new(Slot.Of(value));
+
+        internal Slot For<T>(T row) where T : TreeNode<T>, new() =>
+            content.Node is { } node and not T ? throw new ArgumentException($"a {node.GetType().Name} can't lie in a {typeof(T).Name}")
+            : content.Type is TreeNode.Type.NUMBER && content.Node is null ? row.NumberSlot(content.Number, content.Whole) : content;
+    }
+
+    public static BSONObject Of(params ReadOnlySpan<(string Name, Cell Value)> cells) => BSONObject.obj.With(cells);
+
+    /// <summary>Adds fields at the end; an existing one of the same name stays as it is, and no tree adds nothing.</summary>
+    public static T With<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
+    {
+        foreach (var (name, value) in cells)
+            if (value.For(row) is { IsEmpty: false } slot) row.AddField(name, slot);
+        return row;
+    }
+
+    /// <summary>Replaces fields in their places, or adds them.</summary>
+    public static T Set<T>(this T row, params ReadOnlySpan<(string Name, Cell Value)> cells) where T : TreeNode<T>, new()
+    {
+        foreach (var (name, value) in cells) row.SetField(name, value.For(row));
+        return row;
+    }
+
+    /// <summary>One row for each number of a range, named by a prefix and the number.</summary>
+    public static BSONObject Each(string prefix, int from, int to, Func<int, Cell> row)
+    {
+        var rows = BSONObject.obj;
+        for (var number = from; number <= to; number++) rows.With((prefix + number, row(number)));
+        return rows;
+    }
+
+    public static BSONObject Each(IEnumerable<string> names, Func<string, Cell> row)
+    {
+        var rows = BSONObject.obj;
+        foreach (var name in names) rows.With((name, row(name)));
+        return rows;
+    }
+
+    public static BSONObject List(params IEnumerable<string> texts)
+    {
+        var list = BSONObject.arr;
+        foreach (var text in texts) list.Add(text);
+        return list;
+    }
+}
