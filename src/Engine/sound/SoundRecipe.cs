@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Sound made from a description: instruments, single notes, and melodies in sections that follow one another.
-/// All effects come out equally loud unless "level" says otherwise.
+/// All effects come out equally loud unless "level" says otherwise; what has sections is music, softer than they are.
 /// </summary>
 internal sealed class SoundRecipe : SoundContent
 {
@@ -22,6 +22,7 @@ internal sealed class SoundRecipe : SoundContent
     private readonly double beat;
     private readonly float level;
     private readonly float room;
+    private readonly bool music;
 
     private SoundRecipe(ArtNode sound, ArtNode? shared)
     {
@@ -32,6 +33,7 @@ internal sealed class SoundRecipe : SoundContent
         room = sound.Number("room", 0);
         foreach (var instrument in (shared?.Children ?? []).Concat(sound.Children).Where(part => part.Kind == "Instrument"))
             instruments[instrument.Text("name", "")] = new Instrument(instrument);
+        music = sound.Children.Any(part => part.Kind == "Section");
         var end = 0.0;
         foreach (var part in sound.Children)
         {
@@ -65,7 +67,7 @@ internal sealed class SoundRecipe : SoundContent
         }
         if (room > 0)
             for (var side = 0; side < channels; side++) Room.AddTo(sides[side], room, wider: side * 23);
-        Loudness.Level(sides, level);
+        Loudness.Level(sides, level, music);
         if (channels == 1) return Samples.From(sides[0], 1);
         var both = new float[sides[0].Length * 2];
         for (var i = 0; i < both.Length; i++) both[i] = sides[i & 1][i >> 1];

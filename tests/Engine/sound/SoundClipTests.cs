@@ -86,8 +86,25 @@ public class SoundClipTests
             var sound = listener.Hear(clip);
             var loudest = sound.Chunk(4800).Max(part => Math.Sqrt(part.Sum(sample => sample * sample) / 4800));
             Assert.True(sound.Max(Math.Abs) < 0.85 && clip.Length < 4, name);
-            Assert.True(20 * Math.Log10(loudest) is > -32 and < -14, $"{name} {20 * Math.Log10(loudest):0.0} dB");
+            Assert.True(20 * Math.Log10(loudest) is > -23 and < -8, $"{name} {20 * Math.Log10(loudest):0.0} dB");
             Assert.True(Math.Abs(sound[0]) < 0.02 && Math.Abs(sound[^1]) < 0.002, name);
         }
+    }
+
+    /// <summary>On common speakers it is heard, and every effect stands above it.</summary>
+    [Theory]
+    [InlineData("dawn")]
+    [InlineData("market")]
+    [InlineData("ramparts")]
+    public void Music_lies_below_the_effects(string name)
+    {
+        var listener = new Listener();
+        var clip = Listener.Ready(listener.Stage.Sound.Clip("Audio/" + name));
+        var source = listener.Source(clip);
+        source.Volume = 0.7f;
+        source.Play();
+        var sound = listener.Hear(clip.Length);
+        Assert.InRange(20 * Math.Log10(Math.Sqrt(sound.Average(sample => sample * sample))), -28, -24);
+        Assert.True(sound.Max(Math.Abs) < 0.7, name);
     }
 }
