@@ -5,6 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What the screens show of a building, by its id.</summary>
 public partial class UIEngine
 {
+    private const int MostGrowth = 6;
     private const int PrintTime = 4 * Hour * 1000;
 
     /// <summary>The levels at which a building gets its next look.</summary>
@@ -30,6 +31,14 @@ public partial class UIEngine
             return getSprite(look.Sprite + Math.Max(1, look.From.Count(from => lv >= from)));
         xDebug.Log("getBuildingSprite 未知建筑类型，返回空BG");
         return getSprite(SpriteLibrary.None);
+    }
+
+    /// <summary>What stands around it since its age began: one more thing with each level.</summary>
+    public Sprite getBuildingGrowth(string buildingType, int lv)
+    {
+        if (!looks.TryGetValue(buildingType ?? "", out var look)) return getSprite(SpriteLibrary.None);
+        var levels = lv - Math.Max(1, look.From.Last(from => from == 0 || lv >= from));
+        return getSprite(levels > 0 ? "growth" + Math.Min(levels, MostGrowth) : SpriteLibrary.None);
     }
 
     public virtual Sprite getBuildingSpriteByType(string buildingType) => getBuildingSprite(buildingType, 1);

@@ -49,6 +49,7 @@ public sealed partial class Pointer
     private void BeginPress(int finger, Vector2 point, SceneObject? hit)
     {
         leader = finger;
+        (Tip, spentTip) = (null, Tip ?? spentTip);
         start = dragStart = point;
         target = hit;
         // First of all: a field in focus ends its edit, so that what is pressed finds its last text.

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>What an element comes to: worked out once, then built as often as wanted.</summary>
 internal sealed class ObjectPlan
 {
-    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale"];
+    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip"];
 
     private readonly List<BehaviourPlan> parts = [];
     private readonly List<Action<SceneObject>> places = [];
@@ -124,6 +124,13 @@ internal sealed class ObjectPlan
 
     private void ReadValue(in Markup.Attribute attribute, Markup markup)
     {
+        if (attribute.Name == "tip")
+        {
+            var tip = new BehaviourPlan(BehaviourClass.Of(typeof(Tip)), markup);
+            tip.Read(attribute with { Name = nameof(Tip.Key) });
+            parts.Add(tip);
+            return;
+        }
         if (attribute.Name == "text" && parts.Exists(p => p.Class.Type == typeof(Text)))
         {
             var caption = new BehaviourPlan(BehaviourClass.Of(typeof(Caption)), markup);

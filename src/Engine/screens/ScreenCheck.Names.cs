@@ -23,6 +23,9 @@ public sealed partial class ScreenCheck
                     CheckStyle(item, control.Style);
                     if (control.Sound != "" && !Sound.Has(control.Sound)) Add(item, "sound", $"there is no sound \"{control.Sound}\"");
                     break;
+                case Tip { Key: not "" } tip:
+                    stage.Screens.Translate(tip.Key);
+                    break;
                 case Caption { Key: not "" } caption:
                     stage.Screens.Translate(caption.Key);
                     break;

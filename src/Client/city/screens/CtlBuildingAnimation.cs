@@ -8,7 +8,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 {
     private const int LongestLine = 16;
 
-    [Scene] public Image plot;
+    [Scene] public Image plot, growth;
     [Scene] public Particles income;
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
@@ -101,7 +101,13 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     }
 
     /// <summary>While it is worked on, a building looks as it will be.</summary>
-    public virtual void updateBuildingSprite() => activeSprite.Sprite = u.getBuildingSprite(buildType, isUpgrading ? buildLv + 1 : buildLv);
+    public virtual void updateBuildingSprite()
+    {
+        var lv = isUpgrading ? buildLv + 1 : buildLv;
+        activeSprite.Sprite = u.getBuildingSprite(buildType, lv);
+        growth.Sprite = u.getBuildingGrowth(buildType, lv);
+        growth.Object.Active = growth.Sprite.Name != SpriteLibrary.None;
+    }
 
     public virtual void updatePanelInfo()
     {

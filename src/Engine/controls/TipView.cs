@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>Shows the name of what the mouse rests on, above it, or below where the view ends.</summary>
+public sealed class TipView : Behaviour
+{
+    private const double Rest = 0.4;
+    private const float Gap = 5, Edge = 4;
+    private static readonly Vector2 Margin = new(20, 10);
+
+    [Scene] public Text? tipText;
+
+    private Tip? named;
+    private double since;
+
+    private SceneObject Box => tipText!.Object.Parent!;
+
+    public override void OnFrame()
+    {
+        var tip = Stage.Pointer.Tip;
+        if (tip != named)
+        {
+            (named, since) = (tip, Stage.Clock.Seconds);
+            Box.Active = false;
+        }
+        else if (tip is not null && !Box.Active && Stage.Clock.Seconds - since >= Rest && tip.Words is { Length: > 0 } words) Show(tip.Object, words);
+    }
+
+    private void Show(SceneObject item, string words)
+    {
+        tipText!.Value = words;
+        Box.Size = tipText.Object.Size + Margin;
+        var (half, view) = (Box.Size / 2, Stage.View);
+        var above = item.ScreenPoint(0.5f, 1);
+        var y = above.Y + Gap + half.Y;
+        if (y + half.Y > view.Height - Edge) y = item.ScreenPoint(0.5f, 0).Y - Gap - half.Y;
+        Box.Position = new Vector3(Math.Clamp(above.X, half.X + Edge, Math.Max(half.X + Edge, view.Width - half.X - Edge)), y, 0);
+        Box.Active = true;
+    }
+}
