@@ -21,7 +21,7 @@ public partial class DataEngine
     public virtual int getCurrentUnitTimeSandByType(string unitType) => d.db.Int("units", unitType, "trainTime");
 
     /// <summary>The soldier of that name is the one that his type has now.</summary>
-    public virtual bool isUnitActive(string testType) => phaseReached(testType) == 0;
+    public virtual bool isUnitActive(string testType) => phaseReached(testType) is 0;
 
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
     public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
@@ -55,10 +55,22 @@ public partial class DataEngine
         return 0;
     }
 
-    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one.</summary>
-    private int phaseReached(string name)
+    /// <summary>By how many phases the player's soldiers of that type are ahead of the named one; null for a soldier whom nobody knows.</summary>
+    private int? phaseReached(string name) =>
+        d.db.At("Units", name ?? "") is { } soldier ? d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase") : null;
+
+    /// <summary>
+    /// Soldiers of a type become the given unit: they keep their strength and gain the unit's, and start again without stars.
+    /// False when they are that one or a better one already.
+    /// </summary>
+    internal static bool advanceUnit(XSONObject soldiers, XSONObject unit)
     {
-        var soldier = d.db.At("Units", name);
-        return d.db.Int("units", soldier.Text("unitType"), "unitPhase") - soldier.Int("unitPhase");
+        if (unit.Int("unitPhase") <= soldiers.Int("unitPhase")) return false;
+        var (atk, health) = (soldiers.Int("atk") + unit.Int("atk"), soldiers.Int("health") + unit.Int("health"));
+        var price = SoldierPrice.Exact(atk, health);
+        soldiers.Set(
+            ("unitPhase", unit.Int("unitPhase")), ("currentPower", 0), ("currentPowerPercent", 0), ("star", 1),
+            ("atk", atk), ("health", health), ("price", price), ("trainTime", SoldierPrice.TrainTime(price)));
+        return true;
     }
 }

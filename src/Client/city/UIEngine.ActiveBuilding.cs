@@ -15,7 +15,7 @@ public partial class UIEngine
     };
 
     private XSONObject active => building(activeBuildingID);
-    private XSONObject nextLevel => levelOf(active, 1);
+    private UpgradeTerms terms => new(i, active.Text("type"), active.Int("lv") + 1);
 
     public virtual string getActiveBuildingProduction() =>
         perHourText(produced.ContainsKey(active.Text("type")) ? perHour(active) * (getActiveBuildingBoostStatus() ? 2 : 1) : 0);
@@ -38,40 +38,31 @@ public partial class UIEngine
 
     public virtual Sprite getActiveBarrackUnitIcon() => getSprite(barrackUnit() is { Length: > 0 } unit ? unit : SpriteLibrary.None);
 
-    public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? levelOf(active).Int("starNeed") + text("Star") + " " + text(unit) : "";
+    public virtual string getActiveBarrackUnitStar() => barrackUnit() is { Length: > 0 } unit ? terms.stars + text("Star") + " " + text(unit) : "";
+    public virtual bool getActiveBarrackUnitStarCheck() => active.Text("type") == "Barrack" && terms.hasStars;
 
-    public virtual bool getActiveBarrackUnitStarCheck()
-    {
-        if (barrackUnit() is not { Length: > 0 } unit) return false;
-        var star = i.d.db.At("units", i.d.db.Text("Units", unit, "unitType"), "star");
-        return star is null || star.Int() >= levelOf(active).Int("starNeed");
-    }
-
-    public virtual bool isActiveBuildingMaxLv() => active is not null && nextLevel is null;
+    public virtual bool isActiveBuildingMaxLv() => active is not null && !terms.exists;
     public virtual bool isActiveBuildingUpgrading() => active.Flag("upgrading");
 
-    public virtual string getActiveBuildingUpgradeMaterial() => getNumberText(upgradeMaterial());
-    public virtual bool getActiveBuildingUpgradeMaterialCheck() => i.d.db.Long("playerInfo", "material", "curPoints") >= upgradeMaterial();
+    public virtual string getActiveBuildingUpgradeMaterial() => getNumberText(terms.price);
+    public virtual bool getActiveBuildingUpgradeMaterialCheck() => terms.canPay;
 
-    public virtual string getActiveBuildingUpgradePrestige() => text("PlayerLv") + " " + nextLevel.Int("unlockPres");
-    public virtual bool getActiveBuildingUpgradePrestigeCheck() => getCurrentLvNumber() >= nextLevel.Int("unlockPres");
+    public virtual string getActiveBuildingUpgradePrestige() => text("PlayerLv") + " " + terms.playerLv;
+    public virtual bool getActiveBuildingUpgradePrestigeCheck() => getCurrentLvNumber() >= terms.playerLv;
 
-    public virtual Sprite getActiveBuildingUpgradePalaceIcon() => getBuildingSprite("Palace", nextLevel.Int("unlockPalaceLv"));
-    public virtual string getActiveBuildingUpgradePalace() => getBuildingNameByType("Palace") + " Lv. " + nextLevel.Int("unlockPalaceLv");
-    public virtual bool getActiveBuildingUpgradePalaceCheck() => i.d.db.Int("buildings", "palaceLv") >= nextLevel.Int("unlockPalaceLv");
+    public virtual Sprite getActiveBuildingUpgradePalaceIcon() => getBuildingSprite("Palace", terms.palaceLv);
+    public virtual string getActiveBuildingUpgradePalace() => getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv;
+    public virtual bool getActiveBuildingUpgradePalaceCheck() => terms.hasPalace;
 
     /// <summary>The civilization that the next level waits for; "0" when it waits for none.</summary>
     public virtual string getActiveBuildingUpgradeCiv() =>
-        nextLevel.Int("unlockCiv") is not 0 and var civilization ? text("Civilization") + " " + getCivilizationNameByID(civilization.ToString()) : "0";
+        terms.civilization is not 0 and var civilization ? text("Civilization") + " " + getCivilizationNameByID(civilization.ToString()) : "0";
 
-    public virtual bool getActiveBuildingUpgradeCivCheck() =>
-        nextLevel.Int("unlockCiv") is not 0 and var civilization && i.d.db.Int("civilizations", "civilization" + civilization, "curStat") == 1;
+    public virtual bool getActiveBuildingUpgradeCivCheck() => terms.hasCivilization;
 
     private long boostedUntil() => produced.TryGetValue(active.Text("type"), out var resource) ? i.d.db.Long("playerInfo", resource, "doubleUntil") : 0;
 
-    private string barrackUnit() => active.Text("type") == "Barrack" ? levelOf(active).Text("unlockUnit") : "";
-
-    private int upgradeMaterial() => active is null ? 0 : Round.ToInt(nextLevel.Int("buildMaterial") * i.bm.getKingBuildingResBuff(active.Text("type")));
+    private string barrackUnit() => active.Text("type") == "Barrack" ? terms.soldiers : "";
 
     /// <summary>A value of the building's level, as a share of the highest level's.</summary>
     private float ofTop(string field)

@@ -16,7 +16,7 @@ public partial class UIEngine
     public virtual List<Gain> getActiveBuildingGains()
     {
         var gains = new List<Gain>();
-        if (nextLevel is not { } next) return gains;
+        if (levelOf(active, 1) is not { } next) return gains;
         var now = levelOf(active);
         foreach (var field in next.keys)
         {

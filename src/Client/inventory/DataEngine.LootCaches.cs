@@ -86,7 +86,7 @@ public partial class DataEngine
             {
                 var id = kind + number;
                 if (scrollTable(kind).At(id) is not { } row || row.Text("unlockUnit") is var unit && unit == "null") continue;
-                if (d.db.At(kind + "s", id) is { } record && d.db.At("Units", unit) is not null) look(id, row, record, phaseReached(unit));
+                if (d.db.At(kind + "s", id) is { } record && phaseReached(unit) is { } ahead) look(id, row, record, ahead);
                 else xDebug.LogError(Incomplete + id);
             }
     }

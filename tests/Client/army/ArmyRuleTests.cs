@@ -34,6 +34,7 @@ public class ArmyRuleTests
         Assert.Equal((80, 0.08f), (game.getCurrentPopulation(), game.getCurrentPopulationPercent()));
         Assert.Equal((50, 150), (game.getBroBorrowedPopulation(), game.getMaxBorrowPopulation()));
         Assert.True(game.isUnitUnlocked("Archer") && !game.isUnitActive("Archer") && game.isUnitActive("Crossbowman"));
+        foreach (var unknown in new[] { "null", "", null }) Assert.False(game.isUnitUnlocked(unknown) || game.isUnitActive(unknown));
         Assert.Equal(143 * 10, game.calcMilitaryPower());
         Assert.Equal((0, 0), (game.getUnitPopulationByTypePhase("navy", 4), game.getUnitPopulationByTypePhase("broArmy", 1)));
     }

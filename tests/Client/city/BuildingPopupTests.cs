@@ -43,6 +43,35 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("buildingUpgradeUI"));
     }
 
+    /// <summary>The screen and the building ask the same questions: where they parted, the press would do nothing.</summary>
+    [Fact]
+    public void What_the_button_offers_begins_in_every_building()
+    {
+        var db = client.Game.d.db;
+        Player.SetField("prestige", 200 * 50 * 50);
+        Player["material"].SetField("maxPoints", 1_000_000_000);
+        foreach (var civilization in db["civilizations"].list) civilization.SetField("curStat", 1);
+        foreach (var soldiers in db["units"].list) soldiers.SetField("star", 5);
+        db["buildings"].SetField("palaceLv", 10);
+        for (var at = 0; at < SampleCity.Buildings.Length; at++)
+        {
+            var (type, record) = (SampleCity.Buildings[at].Type, db["buildings"][(at + 1).ToString()]);
+            Open(client.UI.buildingUpgradeUI, type);
+            var price = long.Parse(client.UI.getActiveBuildingUpgradeMaterial().Replace(",", ""));
+            Player["material"].SetField("curPoints", price - 1);
+            client.Advance(0.3);
+            Assert.False(client.Shows("buildingUpgradeUI/upgradeButton"), type);
+            record.SetField("upgrading", false);
+
+            Player["material"].SetField("curPoints", price);
+            client.Advance(0.3);
+            Assert.True(client.Shows("buildingUpgradeUI/upgradeButton"), type);
+            client.UI.activeBuildingObj = client.Find("BuildingUICanvas/" + (at + 1));
+            client.Click("buildingUpgradeUI/upgradeButton");
+            Assert.True(record.Flag("upgrading"), type);
+        }
+    }
+
     [Theory]
     [InlineData("Palace", "requireMaterial requirePrestige")]
     [InlineData("Factory", "requireMaterial requirePalace requireCivilization")]

@@ -71,6 +71,11 @@ public class BuildingTests
         game.d.db["buildings"].RemoveField("2");
         game.d.db["buildings"].SetField("bankNr", 0);
         Assert.Equal("3", Put<Bank>().buildingID);
+
+        // The shop waits with a cemetery until the palace is ready for it; the ground takes one at any time.
+        Assert.Equal((0, 0), (new BuildTerms(game, "Cemetery").count, new BuildTerms(game, "Cemetery").limit));
+        Assert.Equal("4", Put<Cemetery>().buildingID);
+        Assert.Null(Put<Cemetery>().buildingID);
     }
 
     [Theory]
@@ -117,6 +122,21 @@ public class BuildingTests
         Assert.Equal((2, 2), (game["buildings.palaceLv"], game["playerInfo.palaceLv"]));
         Assert.Equal(row.Long("maxTimeSand"), game["playerInfo.timeSand.maxPoints"]);
         Assert.Equal(row.Long("maxAtkTimes"), game["battles.maxAtkTimes"]);
+    }
+
+    [Fact]
+    public void Stamina_comes_back_as_soon_as_the_setting_is_there()
+    {
+        var settings = game.d.db["gameSettings"]["pvpControl"];
+        settings.RemoveField("staminaRecMin");
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
+        var palace = new SceneObject(Stage, "1", game.Object).Add<Palace>();
+        (palace.u, palace.buildingID, palace.b) = (game.u, "1", true);
+        Pass(120);
+        Assert.Equal(0, game["playerInfo.pvpData.currentStamina"]);
+        settings.SetField("staminaRecMin", 1);
+        Pass(121);
+        Assert.Equal(2, game["playerInfo.pvpData.currentStamina"]);
     }
 
     /// <summary>Whatever the display does, an hour is an hour.</summary>

@@ -3,15 +3,11 @@ namespace Quorvel.Client;
 /// <summary>How a building gets its place in the city, and keeps it.</summary>
 public abstract partial class Building
 {
-    /// <summary>A city has one of it, whatever its palace allows.</summary>
-    protected virtual bool isUnique => false;
-
     /// <summary>Enters the building where it stands now, and begins its first level. Returns its id, or none when the city has no room for another.</summary>
     public virtual string initSetting()
     {
-        var count = buildings.Int(counter("Nr"));
-        var most = isUnique ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + buildings.Int("palaceLv"), "max" + type);
-        if (count >= most || levelRow(1) is not { } first) return buildingID;
+        var terms = new BuildTerms(i, type);
+        if (!terms.hasRoom || levelRow(1) is not { } first) return buildingID;
 
         var made = XSONObject.obj;
         made.With(("lv", 0), ("type", type));
@@ -23,7 +19,7 @@ public abstract partial class Building
         buildings["buildingCount"].IncNumber(1);
         buildingID = buildings["buildingCount"].GetNumber().ToString();
         buildings.SetField(buildingID, made);
-        buildings.SetField(counter("Nr"), count + 1);
+        buildings.SetField(counter("Nr"), terms.count + 1);
         (b, timer) = (true, 0);
         onPlaced();
         i.sync.setBuilding();

@@ -9,24 +9,16 @@ public abstract partial class Building
     /// <summary>Pays for the next level and begins it, if the player may have it. What is missing, the screens have shown before.</summary>
     public virtual void upgrade()
     {
-        var lv = record.Int("lv") + 1;
-        if (levelRow(lv) is not { } next || !isUnlocked(next) || !checkCivilization(lv)) return;
-        var price = Round.ToLong(next.Long("buildMaterial") * i.bm.getKingBuildingResBuff(type));
-        var seconds = Round.ToLong(next.Long("buildTime") * i.bm.getKingBuildingTimeBuff(type));
-        var material = player["material"]["curPoints"];
-        if (material.GetNumber() < price) return;
-
-        material.IncNumber(-price);
-        record.Set(("upgrading", true), ("upgradeUntil", i.d.serverTime + seconds * 1000));
+        var terms = new UpgradeTerms(i, type, record.Int("lv") + 1);
+        if (!terms.met) return;
+        player["material"]["curPoints"].IncNumber(-terms.price);
+        record.Set(("upgrading", true), ("upgradeUntil", i.d.serverTime + terms.seconds * 1000));
         i.sync.setBuilding();
         i.syncLocalDB();
     }
 
-    protected virtual bool isUnlocked(XSONObject next) => buildings.Int("palaceLv") >= next.Int("unlockPalaceLv");
-
     /// <summary>The player's people know what that level takes.</summary>
-    public virtual bool checkCivilization(int nextLv) =>
-        levelRow(nextLv).Int("unlockCiv") is var needed && (needed == 0 || i.d.db.Int("civilizations", "civilization" + needed, "curStat") == 1);
+    public virtual bool checkCivilization(int nextLv) => new UpgradeTerms(i, type, nextLv).hasCivilization;
 
     /// <summary>True when a level has just been finished.</summary>
     public virtual bool checkUpgrade()

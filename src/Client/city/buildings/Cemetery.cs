@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>Where the fallen rest, and sometimes don't.</summary>
 public class Cemetery : Building
 {
-    protected override bool isUnique => true;
     protected override bool countsHighest => false;
 
     public override void timerUpdate()

@@ -3,6 +3,5 @@ namespace Quorvel.Client;
 /// <summary>The city's door to its brotherhood.</summary>
 public class ForeignMinistry : Building
 {
-    protected override bool isUnique => true;
     protected override bool countsHighest => false;
 }

@@ -3,6 +3,5 @@ namespace Quorvel.Client;
 /// <summary>Plans the war, and knows what others may learn of this city.</summary>
 public class Intelligence : Building
 {
-    protected override bool isUnique => true;
     protected override bool countsHighest => false;
 }

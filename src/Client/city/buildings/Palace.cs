@@ -6,22 +6,21 @@ public class Palace : Building
     /// <summary>Seconds since the last point of stamina, and from one to the next.</summary>
     public float staminaTimer, staminaRec;
 
-    protected override bool isUnique => true;
+    private float staminaPause => i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
+
     protected override bool countsHighest => false;
 
-    public override void OnStarted()
-    {
-        staminaTimer = 0;
-        staminaRec = i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
-    }
+    public override void OnStarted() => (staminaTimer, staminaRec) = (0, staminaPause);
 
     public override void timerUpdate()
     {
         // Nothing slows the game for longer than a frame while a palace stands.
         Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
+        // The setting may come after the palace.
+        if (staminaRec <= 0) staminaRec = staminaPause;
         if (staminaRec <= 0 || !isDue(ref staminaTimer, staminaRec)) return;
-        staminaRec = i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin") * 60f;
+        staminaRec = staminaPause;
         i.incStamina(1);
     }
 
@@ -29,8 +28,6 @@ public class Palace : Building
     {
         if (record.Int("lv") >= 1) i.incTimeSand(output(1, i.bm.getTimesandProductBuff()));
     }
-
-    protected override bool isUnlocked(XSONObject next) => player.Int("prestigeLv") >= next.Int("unlockPres");
 
     protected override bool isUpgradeDue(XSONObject record) => record.Flag("upgrading") && i.d.serverTime >= record.Long("upgradeUntil");
 

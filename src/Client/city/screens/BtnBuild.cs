@@ -20,14 +20,14 @@ public class BtnBuild : GameBehaviour, IPointerDown
 
     public virtual void doBuild(string type)
     {
-        var price = i.d.db.Int("Buildings", type, "lv1", "buildMaterial");
-        var material = i.d.db["playerInfo"]["material"]["curPoints"];
-        if (material.GetNumber() < price)
+        var terms = new BuildTerms(i, type);
+        if (!terms.canPay)
         {
             xDebug.Log("资源不足");
             return;
         }
-        material.IncNumber(-price);
+        var price = (int)terms.price;
+        i.d.db["playerInfo"]["material"]["curPoints"].IncNumber(-price);
         var building = u.addBuilding(type, u.isInView(u.clickPosition) ? u.clickPosition : u.middleOfView);
         building.setVaribles(true, type, price, "");
         building.init();

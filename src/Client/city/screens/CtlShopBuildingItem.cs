@@ -24,21 +24,19 @@ public class CtlShopBuildingItem : LiveView
 
     public override void updateUI()
     {
-        if (i.d?.db.At("buildings") is not { } buildings) return;
-        var palaceLv = buildings.Int("palaceLv");
-        var (count, limit) = (buildings.Int(Building.counter(buildType, "Nr")), limitAt(palaceLv));
-        buildingLimit.Value = count + "/" + limit;
+        if (i.d?.db.At("buildings") is null) return;
+        var terms = new BuildTerms(i, buildType);
+        buildingLimit.Value = terms.count + "/" + terms.limit;
 
-        var price = i.d.db.Long("Buildings", buildType, "lv1", "buildMaterial");
-        var ready = requireMaterial.Show(u.getResourceIcon("material"), price.ToString(), "", i.d.db.Long("playerInfo", "material", "curPoints") >= price);
+        var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
         if (buildType == "Palace") requirePalace.Object.Active = false;
         else
         {
-            var needed = palaceFor(count, palaceLv);
-            ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", palaceLv >= needed);
+            var needed = terms.palaceLv;
+            ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", terms.hasPalace);
         }
 
-        if (count >= limit) grayAll();
+        if (terms.count >= terms.limit) grayAll();
         else if (ready) enableAll();
         else grayButtonOnly();
     }
@@ -46,18 +44,6 @@ public class CtlShopBuildingItem : LiveView
     public virtual void grayAll() => allow(Pressable.Unavailable, false);
     public virtual void grayButtonOnly() => allow(Pressable.Available, false);
     public virtual void enableAll() => allow(Pressable.Available, true);
-
-    /// <summary>How many may stand beside a palace of that level.</summary>
-    private int limitAt(int palaceLv) => buildType == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + buildType);
-
-    /// <summary>The palace's level that one more takes: a later one than the first's when the player has all that he may have now.</summary>
-    private int palaceFor(int count, int palaceLv)
-    {
-        var first = i.d.db.Int("Buildings", buildType, "lv1", "unlockPalaceLv");
-        for (var lv = palaceLv; i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
-            if (limitAt(lv) > count) return lv == palaceLv ? first : Math.Max(first, lv);
-        return first;
-    }
 
     private void allow(SKColorF pictures, bool canBuild)
     {

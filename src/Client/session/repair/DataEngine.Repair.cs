@@ -48,11 +48,7 @@ public partial class DataEngine
         }
 
         foreach (var (type, unit) in newest)
-        {
-            if (db["units"][type]["unitPhase"].GetNumber() >= unit["unitPhase"].GetNumber()) continue;
-            advanceUnit(db["units"][type], unit);
-            sync.setUnits();
-        }
+            if (advanceUnit(db["units"][type], unit)) sync.setUnits();
         repairLimit(player["maxPopulation"], population, "DBEngine 修复最大人口数量 ");
         repairLimit(player["money"]["maxPoints"], money, "DBEngine 修复最大金币数量 ");
         repairLimit(player["material"]["maxPoints"], material, "DBEngine 修复最大材料数量 ");
@@ -70,15 +66,5 @@ public partial class DataEngine
         if (limit.GetNumber() == due) return;
         xDebug.LogError(line);
         limit.SetNumber(due);
-    }
-
-    /// <summary>Soldiers of a type become the next unit: they keep their strength and gain the unit's, and start again without stars.</summary>
-    private static void advanceUnit(XSONObject soldiers, XSONObject unit)
-    {
-        soldiers.Set(("unitPhase", unit["unitPhase"].GetNumber()), ("currentPower", 0), ("currentPowerPercent", 0), ("star", 1));
-        soldiers["atk"].IncNumber(unit["atk"].GetNumber());
-        soldiers["health"].IncNumber(unit["health"].GetNumber());
-        var price = SoldierPrice.Exact(soldiers["atk"].GetNumber(), soldiers["health"].GetNumber());
-        soldiers.Set(("price", price), ("trainTime", SoldierPrice.TrainTime(price)));
     }
 }

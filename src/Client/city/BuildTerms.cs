@@ -1,0 +1,35 @@
+namespace Quorvel.Client;
+
+/// <summary>What one more building of a type takes, and whether the player has it. The shop shows these answers; buying and placing ask them.</summary>
+public readonly struct BuildTerms(DataEngine i, string type)
+{
+    public int count => i.d.db.Int("buildings", Building.counter(type, "Nr"));
+
+    /// <summary>How many the shop offers beside the present palace.</summary>
+    public int limit => limitAt(palaceNow);
+
+    /// <summary>The city takes another. Of some it takes one, whatever its palace allows.</summary>
+    public bool hasRoom => count < (type is "Palace" or "Cemetery" or "ForeignMinistry" or "Intelligence" ? 1 : limit);
+
+    /// <summary>In material.</summary>
+    public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
+    public bool canPay => i.d.db.Long("playerInfo", "material", "curPoints") >= price;
+
+    /// <summary>The palace's level that one more takes: a later one than the first's when the player has all that he may have now.</summary>
+    public int palaceLv
+    {
+        get
+        {
+            var (first, now, standing) = (i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), palaceNow, count);
+            for (var lv = now; i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
+                if (limitAt(lv) > standing) return lv == now ? first : Math.Max(first, lv);
+            return first;
+        }
+    }
+
+    public bool hasPalace => palaceNow >= palaceLv;
+
+    private int palaceNow => i.d.db.Int("buildings", "palaceLv");
+
+    private int limitAt(int palaceLv) => type == "Palace" ? 1 : i.d.db.Int("Buildings", "Palace", "lv" + palaceLv, "max" + type);
+}

@@ -1,0 +1,41 @@
+namespace Quorvel.Client;
+
+/// <summary>What a level of a building takes, and whether the player has it. The upgrade's screen shows these answers, and the building asks them before it pays.</summary>
+public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
+{
+    private readonly XSONObject row = i.d.db.At("Buildings", type, "lv" + lv);
+
+    /// <summary>False beyond the highest level.</summary>
+    public bool exists => row is not null;
+
+    /// <summary>In material, with what the king saves.</summary>
+    public long price => row is null ? 0 : Round.ToLong(row.Long("buildMaterial") * i.bm.getKingBuildingResBuff(type));
+    public long seconds => row is null ? 0 : Round.ToLong(row.Long("buildTime") * i.bm.getKingBuildingTimeBuff(type));
+
+    public int playerLv => row.Int("unlockPres");
+    public int palaceLv => row.Int("unlockPalaceLv");
+
+    /// <summary>What the people must have learned; 0 for nothing.</summary>
+    public int civilization => row.Int("unlockCiv");
+
+    /// <summary>A barrack waits until the soldiers of its last level have earned so many stars.</summary>
+    public int stars => before.Int("starNeed");
+    public string soldiers => before.Text("unlockUnit");
+
+    public bool canPay => i.d.db.Long("playerInfo", "material", "curPoints") >= price;
+    public bool hasPlayerLv => i.d.db.Int("playerInfo", "prestigeLv") >= playerLv;
+    public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
+    public bool hasCivilization => civilization == 0 || i.d.db.Int("civilizations", "civilization" + civilization, "curStat") == 1;
+    public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
+
+    /// <summary>The building may begin. Whether it is at work already isn't asked: who begins a level anew pays anew.</summary>
+    public bool met => exists && canPay && type switch
+    {
+        "Palace" => hasPlayerLv,
+        "Barrack" => hasPalace && hasCivilization && hasStars,
+        "Bank" or "Factory" or "BlackSuite" => hasPalace && hasCivilization,
+        _ => hasPalace,
+    };
+
+    private XSONObject before => i.d.db.At("Buildings", type, "lv" + (lv - 1));
+}
