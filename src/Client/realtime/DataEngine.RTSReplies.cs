@@ -28,9 +28,9 @@ public partial class DataEngine
 
     public virtual void getRTSArenaStandardDataCallback(BSONObject reply)
     {
-        if (succeeded(reply) && reply["activeArenaData"] is { IsObject: true } arena) rtsArenaData.SetField(arena["ctl"]["uaid"].str, arena.ToXSONObject());
-        rtsPollFinished = true;
         finishNonBlocking(reply);
+        rtsPollFinished = true;
+        if (succeeded(reply) && reply["activeArenaData"] is { IsObject: true } arena) rtsArenaData.SetField(arena["ctl"]["uaid"].str, arena.ToXSONObject());
     }
 
     public virtual void rtsDeployCallback(BSONObject reply) => finishNonBlocking(reply);

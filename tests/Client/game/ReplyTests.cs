@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Reflection;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -25,6 +27,56 @@ public sealed class ReplyTests : IDisposable
         Preferences.Save();
         XSONObject.memkey = 0;
         folder.Dispose();
+    }
+
+    /// <summary>Whatever a reply says or lacks, the next one isn't held up by it.</summary>
+    [Theory]
+    [InlineData("failed", "null")]
+    [InlineData("success", null)]
+    [InlineData("success", "null")]
+    [InlineData("success", "\"?\"")]
+    [InlineData("success", "-1")]
+    [InlineData("success", "[7]")]
+    [InlineData("success", "{}")]
+    [InlineData(null, null)]
+    public void Every_operation_that_takes_a_reply_makes_way_for_the_next(string? request, string? content)
+    {
+        string[] fields = ["battleFinale", "oppPlayers", "protectUntil", "protected", "shieldNextAvaiable", "targetPlayer", "urid", "keyList", "activeArenaData",
+            "worldDominationRank", "playerHonorRank", "uuid", "username", "password", "invitationCode", "failReason", "fileName", "playerUpdate"];
+        game.sync = new Sync { i = game };
+
+        // These take a tree that is no reply.
+        string[] others = [nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
+        var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
+            && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();
+        Assert.True(operations.Length > 30);
+        Assert.Equal("", string.Join(' ', operations.Where(HoldsTheLine).Select(operation => operation.Name)));
+
+        bool HoldsTheLine(MethodInfo operation)
+        {
+            var reply = Row.Of(("cmd", operation.Name));
+            if (request is not null) reply.AddField("request", request);
+            if (content is not null)
+                foreach (var name in fields) reply.AddField(name, new BSONObject(content));
+            if (operation.GetParameters()[0].ParameterType == typeof(BSONObject)) return Holds(game.r.nonBlockingResults, reply, game.checkNonblockingResults, game.finishNonBlocking);
+
+            reply.With(("c", "bluebird"), ("xioServerURI", "a@1"), ("b", true));
+            var file = new ResponseData(game.r, Frame.Join(reply, [1])[Frame.LengthSize..]);
+            return Holds(game.r.nonBlockingBinaryResults, file, game.checkNonblockingBinaryResult, game.finishNonBlocking);
+        }
+
+        static bool Holds<T>(ConcurrentQueue<T> line, T reply, Action step, Action<T> finish)
+        {
+            line.Enqueue(reply);
+            step();
+            // Some of the work is done beside the game.
+            SpinWait.SpinUntil(() => Gear.allDone, TimeSpan.FromSeconds(10));
+            step();
+            if (line.IsEmpty) return false;
+            finish(reply);
+            step();
+            return true;
+        }
     }
 
     [Theory]
