@@ -3,9 +3,16 @@ namespace Quorvel.Client;
 /// <summary>Numbers lie masked in memory: a stored number is the plain one combined with a key by exclusive or.</summary>
 public sealed partial class XSONObject
 {
+    private static readonly Lock keyGate = new();
     private static long clientKey, serverKey;
 
-    public static long memkey { get => Volatile.Read(ref clientKey); set => Volatile.Write(ref clientKey, value); }
+    /// <summary>A new key waits until nobody works under <see cref="KeepKey"/>.</summary>
+    public static long memkey
+    {
+        get => Volatile.Read(ref clientKey);
+        set { lock (keyGate) Volatile.Write(ref clientKey, value); }
+    }
+
     public static long svrkey { get => Volatile.Read(ref serverKey); set => Volatile.Write(ref serverKey, value); }
 
     /// <summary>The node's number is masked with the server's key instead of the client's.</summary>
@@ -25,6 +32,15 @@ public sealed partial class XSONObject
 
     /// <summary>Adds to the number, which never falls below zero.</summary>
     public void IncNumber(long val) => SetNumber(Math.Max(0, unchecked(decode(n) + val)));
+
+    /// <summary>
+    /// For who has trees of his own beside the game's: until his work is done, the game can't change the key that they are masked with.
+    /// The game may be waiting for that, so the work must not wait for the game.
+    /// </summary>
+    public static T KeepKey<T>(Func<T> work)
+    {
+        lock (keyGate) return work();
+    }
 
     public static Value Encode(long number) => new(number ^ memkey);
     public static Value Encode(float number) => new((long)number ^ memkey);

@@ -21,6 +21,8 @@ internal sealed class Battlefield : DataEngine
         record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
         record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
         record.SetField("buff", attacker["buff"] ?? record["buff"]);
+        if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
+            record["brotherhood"].With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
         record.With(
             ("buildings", Row.Of(("barrackLv", attacker["buildings"]?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree),
@@ -33,7 +35,7 @@ internal sealed class Battlefield : DataEngine
 
     /// <summary>Fights the battle and returns its report.</summary>
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject army = null) =>
-        new Battlefield(world, attacker, mode, order, army).Fight(defender.ToXSONObject(), id);
+        XSONObject.KeepKey(() => new Battlefield(world, attacker, mode, order, army).Fight(defender.ToXSONObject(), id));
 
     private BSONObject Fight(XSONObject defender, string id)
     {

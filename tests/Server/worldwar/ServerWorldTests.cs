@@ -18,28 +18,36 @@ public sealed class ServerWorldTests : IDisposable
 
     [Theory]
     [InlineData("normal")]
+    [InlineData("normal", true)]
     [InlineData("target")]
     [InlineData("arena")]
     [InlineData("campaign")]
-    public void Battles_are_fought_by_the_device_s_rules(string mode)
+    [InlineData("broWar")]
+    public void Battles_are_fought_by_the_device_s_rules(string mode, bool nationsAtWar = false)
     {
+        if (mode == "broWar")
+        {
+            player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+            player.Ask("ServiceBrotherhoodRandomMatch");
+        }
         player.Beat(Army(400));
         var (id, opponent) = ("ai", "{}");
         if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
         else id = player.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
         var reply = player.Ask("ServiceBattle", $$"""
             "mode":"{{mode}}","attackerID":"{{player.Uuid}}","defenderID":"{{id}}","defenderRaw":{{opponent}},"moneyReduce":100,"materialReduce":100,
-            "isNationWarTarget":false,"honorStage":"1","isBroRevenge":false,"estimateScrolls3":["scroll1"],"estimateItems3":["item2"]
+            "isNationWarTarget":{{(nationsAtWar ? "true" : "false")}},"honorStage":"1","isBroRevenge":false,"estimateScrolls3":["scroll1"],"estimateItems3":["item2"]
             """);
         var report = reply["battleFinale"];
         Assert.Equal((mode, id, 3), (report["mode"].str, report["oppID"].str, report["stars"].n));
         Assert.Equal(mode == "arena" ? 0 : 1, report["lootScrolls"].Count);
-        Assert.Equal(mode is "normal" or "target" or "campaign", report["oppLootMoney"].n > 0);
+        Assert.Equal(mode != "arena", report["oppLootMoney"].n > 0);
+        Assert.Equal(mode == "broWar", report["oppUBID"]?.str is { Length: > 0 });
         Assert.Equal(mode == "arena", reply.HasField("oppPlayers"));
         Assert.InRange(report["unitsLost"]["navy"].n, 0, 400);
 
         var honor = player.Beat("\"gem\":1")["playerUpdate"]["battles"]["gloryMedals"].n;
-        Assert.Equal(mode is "normal" or "target" ? report["attackerHonorInc"].n : 0, honor);
+        Assert.Equal(mode is "arena" or "campaign" ? 0 : report["attackerHonorInc"].n, honor);
         Assert.False(Filed()["handled"].b);
         player.Beat($"\"syncKeys\":{{\"{report["urid"].str}\":1}}");
         Assert.True(Filed()["handled"].b);

@@ -8,28 +8,6 @@ public partial class Banneroll
 
     private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. Secrets];
 
-    public virtual XSONObject normalBattleFinale()
-    {
-        var report = generateBattleFinale(10, false);
-        de.r.updateBattleResult(report.ToBSONObject());
-        return report;
-    }
-
-    /// <summary>Always won; nobody is told.</summary>
-    public virtual XSONObject localBattleFinale() => generateBattleFinale(0, true);
-
-    public virtual XSONObject arenaBattleFinale()
-    {
-        var report = generateBattleFinale(10, false);
-        if (report.Int("stars") >= 1) de.r.updateArenaBattleResult(report.ToBSONObject());
-        else de.u.ctlArenaMatchUI?.pullingData = false;
-        return report;
-    }
-
-    public virtual void campaignBattleFinale() => generateBattleFinale(10, false);
-
-    public virtual void broBattleFinale() => de.r.updateBrotherhoodBattleResult(generateBattleFinale(10, false).ToBSONObject());
-
     /// <param name="eta">Seconds until the report takes effect.</param>
     public virtual XSONObject generateBattleFinale(int eta, bool alwaysWin)
     {

@@ -1,0 +1,94 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Runtime.CompilerServices;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// Follows the compiled program from one operation to all that it may call, whichever way its branches go. It doesn't see what is called through
+/// a delegate or an interface made elsewhere.
+/// </summary>
+internal sealed class Reach(Type self)
+{
+    private static readonly Dictionary<short, OpCode> codes = typeof(OpCodes).GetFields(BindingFlags.Public | BindingFlags.Static)
+        .Select(field => (OpCode)field.GetValue(null)).ToDictionary(code => code.Value);
+
+    private readonly Dictionary<MethodBase, MethodBase> callers = [];
+    private readonly Queue<MethodBase> waiting = [];
+
+    /// <summary>
+    /// The ways that lead to the use of an object that isn't there, or to a forbidden member, as lines of names.
+    /// An operation that looks first whether the object is there may use it.
+    /// </summary>
+    public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
+    {
+        var ways = new List<string>();
+        foreach (var own in self.GetMembers(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly).OfType<MethodBase>())
+            Visit(own, null);
+        while (waiting.TryDequeue(out var operation))
+        {
+            var uses = Uses(operation).ToArray();
+            var tested = uses.Where(use => use.Tested).Select(use => Result(use.Member)).ToHashSet();
+            foreach (var (member, _) in uses)
+            {
+                var needed = missing.Contains(member.DeclaringType) && member is (FieldInfo { IsStatic: false } or MethodInfo { IsStatic: false });
+                if (forbidden.Contains(member) || needed && !tested.Contains(member.DeclaringType))
+                    ways.Add(Way(operation) + " > " + member.DeclaringType.Name + "." + member.Name);
+                else if (!needed && member is MethodBase called) Visit(called, operation);
+            }
+        }
+        return [.. ways.Distinct()];
+    }
+
+    private static Type Result(MemberInfo member) => (member as FieldInfo)?.FieldType ?? (member as MethodInfo)?.ReturnType;
+
+    public int Count => callers.Count;
+
+    private void Visit(MethodBase operation, MethodBase caller)
+    {
+        if (operation.DeclaringType is not { } home || home.Assembly.GetName().Name?.StartsWith("Quorvel.", StringComparison.Ordinal) != true) return;
+        // What the object itself replaces is called in its own form.
+        if (operation is MethodInfo { IsVirtual: true } method && home.IsAssignableFrom(self))
+            operation = self.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)
+                .FirstOrDefault(own => own.GetBaseDefinition() == method.GetBaseDefinition()) ?? operation;
+        if (!callers.TryAdd(operation, caller)) return;
+        waiting.Enqueue(operation);
+        // An iterator's work lies in the object that it makes.
+        if (home.IsDefined(typeof(CompilerGeneratedAttribute)) && operation.IsConstructor && home.GetMethod("MoveNext", BindingFlags.NonPublic | BindingFlags.Instance) is { } next)
+            Visit(next, operation);
+    }
+
+    private string Way(MethodBase operation) => (callers[operation] is { } caller ? Way(caller) + " > " : "") + operation.Name;
+
+    private static IEnumerable<(MemberInfo Member, bool Tested)> Uses(MethodBase operation)
+    {
+        if (operation.GetMethodBody()?.GetILAsByteArray() is not { } body) yield break;
+        var typeArguments = operation.DeclaringType is { IsGenericType: true } home ? home.GetGenericArguments() : null;
+        var arguments = operation.IsGenericMethod ? operation.GetGenericArguments() : null;
+        for (var at = 0; at < body.Length;)
+        {
+            var code = Code(body, ref at);
+            if (code.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok
+                && operation.Module.ResolveMember(BitConverter.ToInt32(body, at), typeArguments, arguments) is { } member)
+            {
+                var after = at + 4;
+                var next = after < body.Length ? Code(body, ref after) : OpCodes.Nop;
+                yield return (member is MethodInfo { IsGenericMethod: true } made ? made.GetGenericMethodDefinition() : member,
+                    next.FlowControl == FlowControl.Cond_Branch || next == OpCodes.Dup || next == OpCodes.Ldnull);
+            }
+            at += Size(code, body, at);
+        }
+    }
+
+    private static OpCode Code(byte[] body, ref int at) => codes[body[at] == 0xFE ? (short)(0xFE00 | body[(at += 2) - 1]) : body[at++]];
+
+    private static int Size(OpCode code, byte[] body, int at) => code.OperandType switch
+    {
+        OperandType.InlineNone => 0,
+        OperandType.ShortInlineBrTarget or OperandType.ShortInlineI or OperandType.ShortInlineVar => 1,
+        OperandType.InlineVar => 2,
+        OperandType.InlineI8 or OperandType.InlineR => 8,
+        OperandType.InlineSwitch => 4 + 4 * BitConverter.ToInt32(body, at),
+        _ => 4,
+    };
+}
