@@ -144,7 +144,7 @@ public partial class DataEngine
     private void trim(XSONObject reports, int most)
     {
         if (reports.Count <= most) return;
-        while (reports.Count > most) reports.Remove(reports[0]);
+        while (reports.Count > most) reports.RemoveElement(0);
         syncLocalDB();
     }
 }

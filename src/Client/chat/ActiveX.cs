@@ -14,7 +14,10 @@ public partial class ActiveX
     /// <summary>Messages to send, oldest first. The first leaves the queue when it has been written.</summary>
     public ConcurrentQueue<BSONObject> msgSendQueue;
 
-    /// <summary>Seconds since this object began.</summary>
+    /// <summary>After so many seconds the clock begins anew: its steps are small, and would be lost in a large sum.</summary>
+    private const float Hour = 3600;
+
+    /// <summary>Seconds since this object began, without the full hours.</summary>
     public float timer;
 
     // When the next attempt and the next heartbeat are due, by that clock.
@@ -48,6 +51,7 @@ public partial class ActiveX
             commandFailed();
         }
         timer += step;
+        if (timer >= Hour) (timer, retryTimer, heartbeatTimer) = (timer - Hour, retryTimer - Hour, heartbeatTimer - Hour);
 
         if (!hasHost) return;
         if (!isConnected)

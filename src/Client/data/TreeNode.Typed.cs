@@ -82,6 +82,17 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
+    /// <summary>Removes what lies at that place of a list, whatever it is.</summary>
+    public void RemoveElement(int at)
+    {
+        lock (xlock)
+        {
+            if (!IsArray || (uint)at >= (uint)count) return;
+            RemoveAt(at);
+            Changed();
+        }
+    }
+
     public bool HasField(string name) => Find(name) >= 0;
     public bool HasFields(string[] names) => IsObject && Array.TrueForAll(names, HasField);
 

@@ -33,10 +33,10 @@ public partial class DataEngine
                 if (outdated(messages[at]) is { } reason)
                 {
                     xDebug.LogError(reason + messages[at].ToLogString());
-                    messages.Remove(messages[at]);
+                    messages.RemoveElement(at);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)
-                while (messages.Count > most.Int()) messages.Remove(messages[0]);
+                while (messages.Count > most.Int()) messages.RemoveElement(0);
             return true;
         }
         catch (Exception exception)

@@ -28,9 +28,15 @@ public class TrainingTests
             }
             Assert.Equal((count, count.ToString(), share), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
-        siege.trainCountInputField.Value = "many";
-        siege.endInputTrainCount();
-        Assert.Equal("many", siege.trainCountInputField.Value);
         Assert.False(screen.canTrain);
+
+        // What can't be read leaves the order as it was, and the field says what stands in it.
+        player.SetField("maxPopulation", player.Long("currentPopulation") + 10);
+        foreach (var typed in new[] { "2", "", "many", "99999999999" })
+        {
+            siege.trainCountInputField.Value = typed;
+            siege.endInputTrainCount();
+            Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
+        }
     }
 }

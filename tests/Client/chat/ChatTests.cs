@@ -106,10 +106,12 @@ public sealed class ChatTests : IDisposable
         player.Game.r.msgServerAddr = "127.0.0.1";
         player.Game.r.msgServerPort = ((IPEndPoint)silent.LocalEndpoint).Port;
         Until(() => player.Chat.isConnected, player);
+        using var held = silent.AcceptTcpClient();
+        // The next attempt follows at once, and must find nobody.
+        silent.Stop();
         while (player.Chat.isConnected) player.Chat.update();
         Assert.InRange(player.Chat.timer, 18, 24);
 
-        silent.Stop();
         var attempts = new List<double>();
         for (var times = 0; attempts.Count < 8; player.Chat.update())
         {
@@ -118,6 +120,19 @@ public sealed class ChatTests : IDisposable
             attempts.Add(player.Chat.timer);
         }
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
+    }
+
+    /// <summary>Small steps get lost in a large sum: after a week, an attempt would never have come again.</summary>
+    [Fact]
+    public void The_clock_is_right_after_days()
+    {
+        using var player = new ChatPlayer();
+        player.Game.r.msgServerAddr = "";
+        for (var steps = 0; steps < 30 * 3600 / 0.02; steps++) player.Chat.update();
+        player.Chat.heartbeatTimer = player.Chat.timer + 33;
+        var waited = 0;
+        for (; player.Chat.timer <= player.Chat.heartbeatTimer && waited < 5000; waited++) player.Chat.update();
+        Assert.InRange(waited * 0.02, 32.5, 33.5);
     }
 
     private static string Said(string channel, string gid, string text) =>

@@ -19,6 +19,21 @@ public sealed class GameRuleTests
         Assert.Equal((0.05f, 0, ""), (game.getConstPercent("five"), game.getConstInt("none"), game.getConstStr("none")));
     }
 
+    /// <summary>The oldest goes first, also what has lost its content or looks like the newest.</summary>
+    [Fact]
+    public void Full_lists_lose_what_came_first()
+    {
+        const string Reports = """[null,{"a":1},{"a":2},{"a":3},{"a":4},{"a":5},{"a":1}]""";
+        var game = new GameState($$$"""
+            {"battles":{"attackReports":{{{Reports}}},"defenseReports":[]},"interact":{"messages":{{{Reports}}}},"gameSettings":{"messageTrim":5}}
+            """);
+        game.sync = new Sync();
+        game.trimAttackReports();
+        Assert.True(game.trimMessages());
+        const string Left = """[{"a":2},{"a":3},{"a":4},{"a":5},{"a":1}]""";
+        Assert.Equal((Left, Left), (game.getAllAttackReports().ToString(), game.getAllMessages().ToString()));
+    }
+
     [Theory]
     [InlineData(0, 0, 0, 100, 111.2)]
     [InlineData(3569, 13969, 3569, 13969, 0)]

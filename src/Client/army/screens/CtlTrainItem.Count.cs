@@ -10,10 +10,14 @@ public partial class CtlTrainItem
 
     public virtual void sliderSetTrainCount() => Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
 
-    /// <summary>What isn't a number changes nothing; what is too much becomes the most that fits.</summary>
+    /// <summary>What isn't a number gives way to the count that stands in the order; what is too much becomes the most that fits.</summary>
     public virtual void endInputTrainCount()
     {
-        if (!int.TryParse(trainCountInputField.Value, out var count)) return;
+        if (!int.TryParse(trainCountInputField.Value, out var count))
+        {
+            trainCountInputField.SetSilently(ctlTrainUI.trainData.Int(unitType + "Amount").ToString());
+            return;
+        }
         xDebug.Log("输入兵种训练数量 " + count);
         count = places == 0 ? 0 : Math.Clamp(count, 0, Math.Max(0, room) / places);
         slider.SetSilently(room <= 0 ? 0 : (float)(count * places) / room);
