@@ -58,6 +58,7 @@ public sealed class BattlefieldTests
         {
             Volatile.Write(ref fighting, false);
             game.Join();
+            XSONObject.memkey = 0;
         }
     }
 }
