@@ -6,7 +6,7 @@ public partial class UIEngine
     public virtual float getMatchBattlingProcess()
     {
         var left = i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime;
-        return left < 0 ? 1 : 1 - (float)left / i.d.db.Long("battles", "matchBattlingTime");
+        return left < 0 ? 1 : 1 - share(left, i.d.db.Long("battles", "matchBattlingTime"));
     }
 
     public virtual string getMatchBattlingCountdownText() => getCountdownDenseText(i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime);

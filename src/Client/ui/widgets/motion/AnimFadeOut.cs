@@ -14,9 +14,14 @@ public class AnimFadeOut : GameBehaviour
     public Image obj1, obj2;
 
     private float timer;
+    private (float First, float Second, float Vip)? resting;
 
     public override void OnEnabled()
     {
+        resting ??= (obj1.Alpha, obj2?.Alpha ?? 0, vip?.Alpha ?? 0);
+        obj1.Alpha = resting.Value.First;
+        obj2?.Alpha = resting.Value.Second;
+        vip?.Alpha = resting.Value.Vip;
         vip?.Value = "VIP Lv. " + i.getVIPLevel();
         timer = 0;
         Object.LocalScale = Vector3.One;

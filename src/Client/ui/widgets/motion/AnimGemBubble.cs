@@ -16,6 +16,15 @@ public class AnimGemBubble : GameBehaviour
 
     private float timer;
     private bool startUpdate;
+    private (float Gem, float Nr, float Plus, Vector3 Place)? resting;
+
+    /// <summary>Each gem starts as the first one did.</summary>
+    public override void OnEnabled()
+    {
+        resting ??= (gem.Alpha, nr.Alpha, plus.Alpha, Object.LocalPosition);
+        (gem.Alpha, nr.Alpha, plus.Alpha, Object.LocalPosition) = resting.Value;
+        timer = 0;
+    }
 
     public virtual void add1Gem()
     {
@@ -33,7 +42,7 @@ public class AnimGemBubble : GameBehaviour
         gem.Alpha -= fadeStep;
         nr.Alpha -= fadeStep;
         plus.Alpha -= fadeStep;
-        if (gem.Alpha <= 0.05f) Object.Active = false;
         Object.Position += new Vector3(0, moveStep, 0);
+        if (gem.Alpha <= 0.05f) Object.Active = startUpdate = false;
     }
 }
