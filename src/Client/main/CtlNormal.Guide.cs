@@ -19,7 +19,7 @@ public partial class CtlNormal
         if (next != taskKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
         taskKey = next;
         btnGuideDetails.isNormalTask = false;
-        // The daily reward waits for its screen.
-        guideUI.Active = taskKey != DataEngine.DailyReward || u.dailyTaskUI is not null;
+        // It waits while a building looks for its place, and the daily reward for its screen.
+        guideUI.Active = !u.moveLock && (taskKey != DataEngine.DailyReward || u.dailyTaskUI is not null);
     }
 }

@@ -42,26 +42,6 @@ public partial class CtlNormal
         if (!button.Active) button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", level);
     }
 
-    private void ShowLabels()
-    {
-        // What changes by itself is written anew too.
-        honorGroup = second = -1;
-        taskTitle = null;
-        notInBattleTitleText.Value = i.lng.getText("NoBattle");
-        btnShopTitleText.Value = i.lng.getText("BtnBuild");
-        btnBattleTitleText.Value = i.lng.getText("BtnBattle");
-        btnCouncilTitleText.Value = i.lng.getText("BtnCouncil");
-        btnInventoryTitleText.Value = i.lng.getText("BtnInventory");
-        btnMissionTitleText.Value = i.lng.getText("BtnMission");
-        btnCasinoTitleText.Value = i.lng.getText("BtnCasino");
-        btnRankTitleText.Value = i.lng.getText("BtnRank");
-        btnMsgTitleText.Value = i.lng.getText("BtnMsg");
-        btnGuideTitleText.Value = i.lng.getText("Setting");
-        btnMajestyTitleText.Value = i.lng.getText("BtnMajesty");
-        btnBindTitleText.Value = i.lng.getText("BtnRegister");
-        btnChatTitleText.Value = i.lng.getText("Chat");
-    }
-
     private void ShowBattle()
     {
         isMatchBattling = i.d.db.Flag("battles", "matchBattling");

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What stands over the city at all times: the player, the resources, what is under way, and the main buttons.</summary>
 public partial class CtlNormal : GameBehaviour
 {
-    private const float LabelTime = 10, SlowTime = 0.1f;
+    private const float AnewTime = 10, SlowTime = 0.1f;
 
     /// <summary>There is a city to tell of.</summary>
     public bool allowUpdate;
@@ -15,6 +15,7 @@ public partial class CtlNormal : GameBehaviour
     [Scene] public Animator playerSign;
     [Scene("lvProcess")] public Image lvProcessImage;
     [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("nationAbbr")] public Text nationAbbrText;
     [Scene("vipLv")] public Text vipLvText;
     [Scene("vipProcess")] public Image vipProcessImage;
     [Scene("gloryMedals")] public Text gloryMedalsText;
@@ -24,7 +25,7 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>For guests: the way to a name of their own.</summary>
     [Scene] public SceneObject bindContainer;
 
-    /// <summary>Seconds since the labels and the slow part were last shown.</summary>
+    /// <summary>Seconds since the slow part was last shown, and since all was written anew.</summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -32,7 +33,7 @@ public partial class CtlNormal : GameBehaviour
 
     public virtual void initVar()
     {
-        ShowLabels();
+        WriteAnew();
         (allowUpdate, timer) = (true, 0);
     }
 
@@ -41,26 +42,34 @@ public partial class CtlNormal : GameBehaviour
         if (allowUpdate && u.initFinished) updateUI();
         // The player may have changed the language.
         timer2 += Stage.Clock.TrueStep;
-        if (timer2 <= LabelTime) return;
+        if (timer2 <= AnewTime) return;
         timer2 = 0;
-        ShowLabels();
+        WriteAnew();
+    }
+
+    /// <summary>What is written only when it changes.</summary>
+    private void WriteAnew()
+    {
+        honorGroup = second = -1;
+        taskTitle = null;
     }
 
     public virtual void updateUI()
     {
         ShowUnlockedButtons();
-        u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto"));
+        u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto") && !u.moveLock);
+        if (u.moveLock) guideUI.Active = false;
         ShowResources();
         playerNameText.Value = u.getPlayerName();
         lvProcessImage.Fill = u.getCurrentLvPercent();
-        nationIconImage.SpriteName = i.d.db.Text("playerInfo", "nation");
+        nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
         ShowBattle();
 
         timer += Stage.Clock.TrueStep;
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "VIP " + vip;
+        if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "Lv. " + vip;
         vipProcessImage.Fill = i.getVIPProcess();
         gloryMedalsText.Value = u.getGloryMedals();
         if (Changed(ref honorStage, u.getCurrentHonorStageNr())) honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();

@@ -31,15 +31,14 @@ public class CtlResourcePopupDetails : LiveView
     public override void updateUI()
     {
         if (i.d?.db is null) return;
-        if (isTimesand) Show("TimesandDetails", "timeSand", u.getCurrentTimesandDetail(), u.getCurrentTimesandProduction(), i.bm.getTimesandProductBuffInfo());
-        if (isCivilization) Show("CivilizationDetails", "civilizationRes", u.getCurrentCivilizationResDetail(), u.getCurrentCivilizationResProduction(), i.bm.getCivResProductBuffInfo());
-        if (isMoney) Show("GoldDetails", "money", u.getCurrentMoneyDetail(), u.getCurrentMoneyProduction(), i.bm.getMoneyProductBuffInfo());
-        if (isMaterial) Show("MaterialDetails", "material", u.getCurrentMaterialDetail(), u.getCurrentMaterialProduction(), i.bm.getMaterialProductBuffInfo());
+        if (isTimesand) Show("timeSand", u.getCurrentTimesandDetail(), u.getCurrentTimesandProduction(), i.bm.getTimesandProductBuffInfo());
+        if (isCivilization) Show("civilizationRes", u.getCurrentCivilizationResDetail(), u.getCurrentCivilizationResProduction(), i.bm.getCivResProductBuffInfo());
+        if (isMoney) Show("money", u.getCurrentMoneyDetail(), u.getCurrentMoneyProduction(), i.bm.getMoneyProductBuffInfo());
+        if (isMaterial) Show("material", u.getCurrentMaterialDetail(), u.getCurrentMaterialProduction(), i.bm.getMaterialProductBuffInfo());
     }
 
-    private void Show(string title, string resource, string amount, string production, string boost)
+    private void Show(string resource, string amount, string production, string boost)
     {
-        detailTitle.Value = i.lng.getText(title);
         resourceIcon.Sprite = resourceProductionIcon.Sprite = u.getResourceIcon(resource);
         resourceNumber.Value = amount;
         resourceProductionNumber.Value = production;

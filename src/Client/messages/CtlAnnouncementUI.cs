@@ -8,9 +8,5 @@ public class CtlAnnouncementUI : GameBehaviour
     [Scene("info")] public Text infoText;
     [Scene] public Text okTitle;
 
-    public override void OnEnabled()
-    {
-        infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
-        okTitle.Value = i.lng.getText("Sure");
-    }
+    public override void OnEnabled() => infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
 }

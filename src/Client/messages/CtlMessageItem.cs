@@ -25,12 +25,6 @@ public partial class CtlMessageItem : GameBehaviour
     [Scene("checkButtonTitle")] public Text checkButtonTitleText;
     [Scene("delButton")] public BtnDeleteMsg ctlDelButton;
 
-    public override void OnEnabled()
-    {
-        claimButtonTitleText.Value = i.lng.getText("BtnClaim");
-        checkButtonTitleText.Value = i.lng.getText("Check");
-    }
-
     public override void OnFrame()
     {
         if (i.d.serverTime <= nextUpdate) return;

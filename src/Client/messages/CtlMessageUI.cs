@@ -21,13 +21,7 @@ public class CtlMessageUI : GameBehaviour
     /// <summary>The reports that were opened last.</summary>
     public string activeAttackURID, activeDefenseURID;
 
-    public override void OnEnabled()
-    {
-        messageTitle.Value = i.lng.getText("Message");
-        attackReportTitle.Value = i.lng.getText("AttackReport");
-        defenseReportTitle.Value = i.lng.getText("DefenseReport");
-        fillLists();
-    }
+    public override void OnEnabled() => fillLists();
 
     /// <summary>Opened again, it begins with the lists.</summary>
     public override void OnDisabled() => attackReportUI.Active = defenseReportUI.Active = false;

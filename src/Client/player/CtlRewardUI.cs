@@ -16,7 +16,6 @@ public class CtlRewardUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        okTitleText.Value = i.lng.getText("BetOK");
         pointer = rewardSourece switch
         {
             "WorldWar" => i.wwRewards,

@@ -12,11 +12,7 @@ public class CtlGemUsageUI : GameBehaviour
     /// <summary>The price is known: the buttons follow the player's gems.</summary>
     public bool allowUpdate;
 
-    public override void OnEnabled()
-    {
-        buyMoreTitleText.Value = i.lng.getText("BtnBuyMore");
-        OnFrame();
-    }
+    public override void OnEnabled() => OnFrame();
 
     public virtual void buyMore()
     {

@@ -23,6 +23,9 @@ public class LngManager
 
     public string lngName;
 
+    /// <summary>Grows with every change of the texts, on whatever thread: what is shown of them is written anew.</summary>
+    public volatile int version;
+
     public virtual void init(string lngName, DataEngine i)
     {
         this.i = i;
@@ -43,6 +46,7 @@ public class LngManager
             {
                 // What was read so far serves on.
             }
+            version++;
         }
     }
 
@@ -57,6 +61,7 @@ public class LngManager
                 if (lngName == this.lngName)
                 {
                     Overlay(mgr, data);
+                    version++;
                     xDebug.Log(" 本国语言 更新完成 " + lngName);
                 }
                 else if (lngName == English && this.lngName is not ("CN" or "TW"))

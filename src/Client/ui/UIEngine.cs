@@ -26,6 +26,8 @@ public partial class UIEngine : GameBehaviour
     /// <summary>Frames a second.</summary>
     public float fps = (float)(1 / Clock.FrameLength);
 
+    private int shownTexts;
+
     /// <summary>The start screen's picture stands behind the wait for the server, without its choices.</summary>
     public override void OnStarted()
     {
@@ -37,6 +39,7 @@ public partial class UIEngine : GameBehaviour
 
     public override void OnFrame()
     {
+        followLanguage();
         if (FileIO.exitCtl) i.exitProcess(i.lng.getText("GameFileBroken"));
         if (i.r is { globalStatus: false })
         {
@@ -48,6 +51,14 @@ public partial class UIEngine : GameBehaviour
         if (initFinished) updateUI();
         changeView();
         showWaiting();
+    }
+
+    /// <summary>Fixed texts follow a new language, or newer texts from the server, while they are shown.</summary>
+    private void followLanguage()
+    {
+        if (i.lng is null || shownTexts == i.lng.version) return;
+        shownTexts = i.lng.version;
+        Stage.Screens.ShowTexts();
     }
 
     public virtual void updateUI()

@@ -5,6 +5,9 @@ namespace Quorvel.Engine;
 /// <summary>Flat shapes: each is a path that may have a soft shadow, a fill and a line.</summary>
 sealed partial class ArtPainter
 {
+    /// <summary>Letters are outlined at this size, so large that none is rounded, then scaled.</summary>
+    private const float LetterSize = 100, CapitalHeight = 0.71f;
+
     /// <summary>How bright the surface is that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
     private float brightness = 1;
 
@@ -21,11 +24,6 @@ sealed partial class ArtPainter
         {
             var foot = Screen(origin);
             canvas.Translate(foot.X, foot.Y);
-        }
-        if (node.Kind == "Text")
-        {
-            if (!Casting) PaintText(node);
-            return true;
         }
         using var path = Outline(node);
         if (path is null) return false;
@@ -77,10 +75,30 @@ sealed partial class ArtPainter
             case "Glyph":
                 var kind = node.Text("kind", "");
                 return Placed(new SKPath(Glyphs.Find(kind) ?? throw node.Fault($"no glyph \"{kind}\"")), node, node.Number("size", 24) / 24, 12);
+            case "Text":
+                return Placed(Letters(node.Content), node, node.Number("size", 11) / LetterSize, 0);
             default:
                 return null;
         }
         return path.Detach();
+    }
+
+    /// <summary>A line of a heading's letters around its middle.</summary>
+    private static SKPath Letters(string text)
+    {
+        using var line = new SKPathBuilder();
+        var width = 0f;
+        foreach (var letter in text)
+        {
+            using var font = new SKFont(Fonts.For(FontRole.Heading, letter), LetterSize);
+            using var outline = font.GetTextPath(letter.ToString());
+            outline.Offset(width, LetterSize * CapitalHeight / 2);
+            line.AddPath(outline);
+            width += font.MeasureText(letter.ToString());
+        }
+        var path = line.Detach();
+        path.Offset(-width / 2, 0);
+        return path;
     }
 
     /// <summary>Scales and turns an outline around its middle and puts that at "at".</summary>
@@ -156,15 +174,5 @@ sealed partial class ArtPainter
             _ => throw node.Fault($"fade: \"{fade}\" is none of down, right, slant, round, sun"),
         };
         paint.Shader = shader;
-    }
-
-    private void PaintText(ArtNode node)
-    {
-        var at = node.Exactly(2, "at");
-        using var font = new SKFont(Fonts.Of(node.Text("font", "heading") == "heading" ? FontRole.Heading : FontRole.Bold), node.Number("size", 11));
-        font.Subpixel = true;
-        var text = node.Content;
-        using var paint = new SKPaint { IsAntialias = true, Color = Ink(node, "fill", "white") };
-        canvas.DrawText(text, at[0], at[1], SKTextAlign.Center, font, paint);
     }
 }

@@ -30,6 +30,7 @@ public sealed partial class Pointer
     internal void PressByKey(Control pressed)
     {
         if (leader is not null || HandlerOf(pressed.Object) is not { } item) return;
+        Touches++;
         var middle = item.ScreenPoint();
         Say(middle, middle, item);
         (item.Get<Control>() ?? pressed).PlaySound();

@@ -24,6 +24,9 @@ public sealed partial class Pointer
     /// <summary>The last event, for code that calls a handler itself.</summary>
     public PointerEvent Event { get; } = new();
 
+    /// <summary>Grows with every press and release, keys that press a control included: whoever shows what they may change looks again.</summary>
+    public int Touches { get; private set; }
+
     /// <summary>Told of every press before anything handles it; blocks none.</summary>
     public event Action<PointerEvent>? Pressed;
 
@@ -36,6 +39,7 @@ public sealed partial class Pointer
         if (Find(finger) >= 0) Lift(finger, point, click: false);
         if (finger == Mouse) mouse = point;
         fingers.Add(new Finger(finger, point));
+        Touches++;
         var hit = stage.At(point);
         CountClicks(point);
         Say(point, point, hit);
@@ -76,6 +80,7 @@ public sealed partial class Pointer
     private void Lift(int finger, Vector2 point, bool click)
     {
         fingers.RemoveAt(Find(finger));
+        Touches++;
         var leads = finger == leader;
         Say(point, leads ? start : point, leads ? target : null);
         Tell(Released);

@@ -1,12 +1,15 @@
 namespace Quorvel.Engine;
 
-/// <summary>Shows a text of the language tables, in the language of the moment at which it is shown.</summary>
+/// <summary>Shows a text of the language tables, or hints at what to type. A change of the language reaches it at once: <see cref="Screens.ShowTexts()"/>.</summary>
 public sealed class Caption : Behaviour
 {
     public string Key { get; set; } = "";
 
     public override void OnEnabled()
     {
-        if (Key != "" && Get<Text>() is { } text) text.Value = Stage.Screens.Translate(Key);
+        if (Key == "") return;
+        var value = Stage.Screens.Translate(Key);
+        if (Get<InputField>() is { } field) field.Placeholder = value;
+        else Get<Text>()?.Value = value;
     }
 }

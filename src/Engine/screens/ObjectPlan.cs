@@ -40,7 +40,7 @@ internal sealed class ObjectPlan
         var plan = new ObjectPlan(markup);
         if (Kinds.Find(markup.Kind) is { } kinds) plan.parts.AddRange(kinds.Select(k => new BehaviourPlan(k, markup)));
         else faults.Add(markup.Fault($"there is no element {markup.Kind}{Guess.Of(markup.Kind, Kinds.Names.Concat(BehaviourClass.Names))}"));
-        if (markup["sprite"] is not null && !plan.parts.Exists(p => p.Class.Type == typeof(Image))) plan.parts.Insert(0, new BehaviourPlan(BehaviourClass.Of(typeof(Image)), markup));
+        if (markup["sprite"] is not null && !plan.Has<Image>()) plan.parts.Insert(0, new BehaviourPlan(BehaviourClass.Of(typeof(Image)), markup));
 
         if (markup["behaviour"] is { } name) plan.AddBehaviour(name, markup, faults);
         foreach (var attribute in markup.Attributes)
@@ -122,6 +122,8 @@ internal sealed class ObjectPlan
         }
     }
 
+    private bool Has<T>() => parts.Exists(p => p.Class.Type == typeof(T));
+
     private void ReadValue(in Markup.Attribute attribute, Markup markup)
     {
         if (attribute.Name == "tip")
@@ -131,7 +133,7 @@ internal sealed class ObjectPlan
             parts.Add(tip);
             return;
         }
-        if (attribute.Name == "text" && parts.Exists(p => p.Class.Type == typeof(Text)))
+        if ((attribute.Name == "text" && Has<Text>()) || (attribute.Name == "placeholder" && Has<InputField>()))
         {
             var caption = new BehaviourPlan(BehaviourClass.Of(typeof(Caption)), markup);
             caption.Read(attribute with { Name = nameof(Caption.Key) });

@@ -15,6 +15,15 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Gives the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
 
+    /// <summary>Writes all that is shown anew in the language of this moment. What is hidden follows when it is shown.</summary>
+    public void ShowTexts() => ShowTexts(stage.Top);
+
+    private static void ShowTexts(SceneObject item)
+    {
+        if (item.Get<Caption>() is { Running: true } caption) caption.OnEnabled();
+        foreach (var child in item.Children) ShowTexts(child);
+    }
+
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
@@ -140,11 +149,12 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in markup.Children) Build(child, item, binder);
     }
 
-    /// <summary>What a control says looks as its style wants, unless the text has a look of its own.</summary>
+    /// <summary>What a control says looks as its style wants, and shrinks where a language needs more room, unless the text has a look of its own.</summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {
         if (markup["style"] is null && control.Style != "") text.Style = control.Style;
         if (markup["align"] is null) text.Align = control.LabelAlign;
+        if (markup["fit"] is null) text.Fit = true;
         text.BlocksPointer = false;
         if (markup["rect"] is not null || markup["anchor"] is not null) return;
         var (room, size) = (control.LabelRoom, control.Object.Size);

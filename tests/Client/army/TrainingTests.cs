@@ -39,4 +39,49 @@ public class TrainingTests
             Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
     }
+
+    /// <summary>The arenas' training stays open: the second of two quick presses finds the money spent.</summary>
+    [Fact]
+    public void Each_press_is_paid_for()
+    {
+        using var client = TestClient.InCity();
+        client.Furnish();
+        var player = client.Game.d.db["playerInfo"];
+        client.Game.enableFrameUpdate = false;
+        player["rts"].Set(("maxPopulation", 100), ("currentPopulation", 0));
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.1);
+        var screen = client.UI.trainUI.Get<CtlTrainUI>();
+        screen.isRTSTrain = true;
+        screen.trainData.SetField("lightInfantryAmount", 1);
+        screen.updateUI();
+        player["money"].SetField("curPoints", screen.trainCostData.Long("totalResourceCost"));
+        player["timeSand"].SetField("curPoints", 10 * screen.trainCostData.Long("totalTimeSandCost"));
+        screen.updateUI();
+        Assert.True(screen.canTrain);
+
+        var before = player["rts"]["units"].Long("lightInfantry", "own");
+        var button = client.Find("barrackTrainUI/btnTrain").Get<BtnDoTrain>();
+        button.OnPointerDown(null);
+        button.OnPointerDown(null);
+        Assert.Equal((before + 1, 0, false), (player["rts"]["units"].Long("lightInfantry", "own"), player["money"].Long("curPoints"), screen.canTrain));
+    }
+
+    [Fact]
+    public void What_items_add_is_told_while_it_lasts()
+    {
+        using var client = TestClient.InCity();
+        var game = client.Game;
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.2);
+        client.Click("barrackTrainUI/infoTab");
+        Assert.False(client.Shows("barrackTrainUI/unitBuffs"));
+
+        game.d.db["gameSettings"].Merge(new XSONObject("""{"itemControl":{"cavalryHealth1Day":{"buffEffect":25}}}"""));
+        game.d.db["buff"].SetField("cavalryHealth1Day", game.d.serverTime + 2000);
+        client.Advance(0.3);
+        Assert.Equal((true, false), (client.Shows("barrackTrainUI/cavalryBuff"), client.Shows("barrackTrainUI/navyBuff")));
+        Assert.Equal("+ 25%", client.Text("barrackTrainUI/cavalryBuff/healthBuffNr"));
+        client.Until(() => !client.Shows("barrackTrainUI/unitBuffs"), 4);
+    }
 }

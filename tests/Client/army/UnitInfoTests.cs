@@ -28,8 +28,7 @@ public class UnitInfoTests
         CtlUnitAttribute Row(string value)
         {
             var row = new SceneObject(client.Stage, value, panel).Add<CtlUnitAttribute>();
-            (row.value, row.title) = (value, value);
-            row.titleText = new SceneObject(client.Stage, "title", row.Object).Add<Text>();
+            row.value = value;
             row.nrText = new SceneObject(client.Stage, "nr", row.Object).Add<Text>();
             return row;
         }

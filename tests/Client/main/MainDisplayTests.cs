@@ -88,6 +88,38 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
+    public void Ways_to_other_screens_wait_while_a_building_looks_for_its_place()
+    {
+        client.Until(() => client.Shows("mainUI/guideUI"), 5);
+        foreach (var moving in new[] { true, false })
+        {
+            client.UI.moveLock = moving;
+            client.Advance(0.2);
+            Assert.Equal((!moving, !moving), (client.Shows("mainUI/guideUI"), client.Shows("mainUI/bindContainer")));
+        }
+    }
+
+    /// <summary>Fixed texts are there at once; those that the game puts together come within ten seconds.</summary>
+    [Fact]
+    public void The_display_follows_a_change_of_the_language()
+    {
+        client.Until(() => client.Shows("mainUI/guideUI"), 5);
+        client.Game.lng.changeLngName("DE");
+        client.Advance(0.1);
+        Assert.Equal("Optionen", client.Text("mainUI/btnGuideTitle"));
+        client.Until(() => client.Text("mainUI/guideTitle") == client.Game.lng.getText("task1Name"), 11);
+    }
+
+    [Fact]
+    public void The_player_is_greeted_once()
+    {
+        var greeting = client.Find("mainUI/welcome");
+        client.Until(() => greeting.LocalScale.X >= 130, 5);
+        Assert.Equal("welcomeEN", greeting.Get<Image>().SpriteName);
+        client.Until(() => greeting.Destroyed, 5);
+    }
+
+    [Fact]
     public void Escape_closes_what_is_open_then_asks_whether_to_quit()
     {
         client.UI.setPopupButtons(client.UI.palaceObj.Get<Building>().buildingID);

@@ -26,4 +26,17 @@ public class RedirectTests
         Assert.Equal((true, game.storePage + "org.example.next%26x"), (client.Platform.QuitAsked, client.Platform.ShownAddress));
         Assert.Equal(1, Preferences.GetNumber("redirectPromoted"));
     }
+
+    [Fact]
+    public void Where_no_browser_opens_the_address_can_be_read()
+    {
+        using var client = new TestClient();
+        var game = client.Game;
+        (game.storePage, game.vantorRedirectID, game.vantorRedirect) = ("no-page:", "next", true);
+        client.Advance(0.1);
+        client.Click("vantorRedirectUI/btn");
+        Assert.Equal((false, "no-page:next"), (client.Platform.QuitAsked, client.Text("vantorRedirectUI/info")));
+        client.Click("vantorRedirectUI/btn");
+        Assert.True(client.Platform.QuitAsked);
+    }
 }

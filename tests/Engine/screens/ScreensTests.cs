@@ -85,6 +85,19 @@ public class ScreensTests
     }
 
     [Fact]
+    public void Fixed_texts_follow_a_new_language_while_they_are_shown()
+    {
+        Assert.Empty(Load(("hereUI.xml", """<Screen name="hereUI"><Text name="title" text="Hello" /><Input name="field" placeholder="Name" /><Object name="later"><Text text="Bye" /></Object></Screen>""")));
+        var (here, later) = (stage.Screens.Find("hereUI"), stage.Screens.Find("hereUI/later"));
+        (here.Active, later.Active) = (true, false);
+        stage.Screens.Translate = key => "de:" + key;
+        stage.Screens.ShowTexts();
+        Assert.Equal(("de:Hello", "de:Name"), (stage.Screens.Find("hereUI/title").Get<Text>().Value, stage.Screens.Find("hereUI/field").Get<InputField>().Placeholder));
+        later.Active = true;
+        Assert.Equal("de:Bye", later.GetInChildren<Text>().Value);
+    }
+
+    [Fact]
     public void Events_call_their_operations_in_order()
     {
         Load(("loginUI.xml", Login), ("otherUI.xml", Other));

@@ -14,6 +14,8 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         if (ctlTrainUI.isRTSTrain)
         {
             i.rtsTrain(ctlTrainUI.trainCostData);
+            // The next press finds what the order costs now, and whether it can be paid.
+            ctlTrainUI.updateUI();
             return;
         }
         if (!i.train(ctlTrainUI.trainCostData)) return;

@@ -4,10 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>Soldiers to be trained: the order, what it costs, and whether the player can have them.</summary>
-public class CtlTrainUI : GameBehaviour
+public class CtlTrainUI : LiveView
 {
-    private const float PriceTime = 0.25f;
-
     private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
 
     /// <summary>The number of each type, by its name with "Amount" behind it.</summary>
@@ -35,24 +33,12 @@ public class CtlTrainUI : GameBehaviour
     [Scene("btnFinishTitle")] public Text btnFinishTitleText;
     [Scene] public List<CtlTrainItem> trainItems;
 
-    private float priced;
-
     public override void OnEnabled()
     {
-        btnTrainTitleText.Value = i.lng.getText("BtnTrain");
-        trainingTitleText.Value = i.lng.getText("Training");
-        btnFinishTitleText.Value = i.lng.getText("BtnFinish");
         trainData = XSONObject.obj;
         foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
         trainCostData = XSONObject.obj;
-        updateUI();
-    }
-
-    /// <summary>What the player owns grows while he thinks.</summary>
-    public override void OnFrame()
-    {
-        priced += Stage.Clock.TrueStep;
-        if (priced >= PriceTime) updateUI();
+        base.OnEnabled();
     }
 
     public virtual void resetSliders()
@@ -60,9 +46,9 @@ public class CtlTrainUI : GameBehaviour
         foreach (var item in trainItems) item.resetSlider();
     }
 
-    public virtual void updateUI()
+    /// <summary>What the player owns grows while he thinks.</summary>
+    public override void updateUI()
     {
-        priced = 0;
         i.getTrainCost(trainData, trainCostData, isRTSTrain);
         var cost = trainCostData;
         Show(resNumberText, resCheckSignImage, cost.Text("totalResourceCostStr"), cost.Flag("resourceCheck"));

@@ -3,15 +3,17 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>What the player's soldiers can do, type by type.</summary>
-public class CtlUnitInfoUI : GameBehaviour
+public class CtlUnitInfoUI : LiveView
 {
     [Scene] public List<CtlUnitInfoItem> unitItems;
+    [Scene] public List<CtlUnitBuffItem> unitBuffs;
 
-    public override void OnEnabled() => updateUI();
-
-    public virtual void updateUI()
+    /// <summary>What items add is told while it lasts.</summary>
+    public override void updateUI()
     {
         foreach (var item in unitItems) item.Object.Active = u.isUnitTypeUnlocked(item.unitType);
+        foreach (var item in unitBuffs) item.Object.Active = i.getUnitItemAtkBuff(item.unitType) > 0 || i.getUnitItemHealthBuff(item.unitType) > 0;
+        unitBuffs[0].Object.Parent.Active = unitBuffs.Exists(item => item.Object.Active);
     }
 }
 
@@ -44,16 +46,14 @@ public class CtlUnitInfoItem : GameBehaviour
 /// <summary>A value of a soldier, with its name.</summary>
 public class CtlUnitAttribute : GameBehaviour
 {
-    /// <summary>The value's field, and the text that names it.</summary>
-    public string value, title;
+    /// <summary>The value's field.</summary>
+    public string value;
 
-    [Scene("title")] public Text titleText;
     [Scene("nr")] public Text nrText;
 
     public void Show(string number)
     {
         Object.Active = number != "";
-        titleText.Value = i.lng.getText(title);
         nrText.Value = number;
     }
 }

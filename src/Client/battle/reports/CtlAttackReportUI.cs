@@ -15,9 +15,6 @@ public class CtlAttackReportUI : AttackReport
     public override void OnEnabled()
     {
         honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < UnlimitedHonor ? i.lng.getText("HonorLimitBy") : "";
-        attackReportTitle.Value = i.lng.getText("AttackReport");
-        lootItemTitle.Value = i.lng.getText("LootItemTitle");
-        toInventoryTitle.Value = i.lng.getText("BtnInventory");
         manualUpdate();
     }
 

@@ -19,8 +19,6 @@ public class CtlDefenseReportItem : DefenseReport
     [Scene] public SceneObject revengeButton;
     [Scene("revengeButtonTitle")] public Text revengeButtonTitleText;
 
-    public override void OnEnabled() => revengeButtonTitleText.Value = i.lng.getText("BtnRevenge");
-
     public virtual void manualUpdate()
     {
         if (i.getDefenseReportByIndex(index) is not { } report)

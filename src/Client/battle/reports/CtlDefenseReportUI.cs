@@ -11,9 +11,6 @@ public class CtlDefenseReportUI : DefenseReport
 
     public override void OnEnabled()
     {
-        defenseReportTitle.Value = i.lng.getText("DefenseReport");
-        notice.Value = i.lng.getText("MaxDefenseNotice");
-        broRevengeTitle.Value = i.lng.getText("BroWanted");
         manualUpdate();
     }
 

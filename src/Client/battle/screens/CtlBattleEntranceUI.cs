@@ -11,13 +11,6 @@ public class CtlBattleEntranceUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        campaignTitle.Value = i.lng.getText("Campaign");
-        matchTitle.Value = i.lng.getText("MatchBattle");
-        worldWarTitle.Value = i.lng.getText("WorldWar");
-        arenaTitle.Value = i.lng.getText("Arena");
-        broWarTitle.Value = i.lng.getText("BroWar");
-        expeditionTitle.Value = i.lng.getText("Expedition");
-        campaignCoverTitle.Value = i.lng.getText("CampaignCD");
         matchPrice.Value = u.getMatchTSText();
         u.ctlAudio?.battleChoiceUI();
         i.getRTSInitData();

@@ -13,7 +13,6 @@ public partial class CtlBattleUI
 
     public virtual void updateTSBattleInfo()
     {
-        looked = 0;
         maxedHonor.Active = mode == "normal";
         switch (mode)
         {

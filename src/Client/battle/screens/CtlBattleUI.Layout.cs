@@ -22,14 +22,14 @@ public partial class CtlBattleUI
 
     private static readonly SKColorF RevengeRed = new(0.78f, 0.05f, 0.05f);
 
-    [Scene] public Text battleTitle, notStartedTitle, matchingTitle, intelligenceTitle, lootTitle;
+    [Scene] public Text battleTitle, notStartedTitle, matchingTitle, intelligenceTitle;
     [Scene] public SceneObject broWarNotice, notStartedUI, matchingUI, matchedUI, normalAttackUI, tsAttackUI, tsAttackPanel, tsMatchPanel, staminaUI;
     [Scene] public SceneObject councilBuffPanel;
     [Scene] public Text councilBuffNr;
     [Scene] public Image barrackIcon;
     [Scene] public SceneObject maxedHonor;
     [Scene] public Text barrackLv, maxHonorNotice;
-    [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsAttackButtonTitle, tsRefillButtonTitle;
+    [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsRefillButtonTitle;
 
     private void Arrange()
     {
@@ -56,17 +56,6 @@ public partial class CtlBattleUI
     private void View(SceneObject shown)
     {
         foreach (var view in new[] { notStartedUI, matchingUI, matchedUI }) view.Active = view == shown;
-    }
-
-    private void ShowTitles()
-    {
-        notStartedTitle.Value = i.lng.getText("NotMatchHint");
-        matchingTitle.Value = i.lng.getText("Matching");
-        intelligenceTitle.Value = i.lng.getText("BattleIntelligence");
-        lootTitle.Value = i.lng.getText("BattlePrize");
-        normalAttackButtonTitle.Value = tsAttackButtonTitle.Value = i.lng.getText("BtnAttack");
-        normalMatchButtonT.Value = tsMatchButtonT.Value = i.lng.getText("BtnMatch");
-        tsRefillButtonTitle.Value = i.lng.getText("BtnRefill");
     }
 
     /// <summary>The barrack's level limits the honor that can be won.</summary>

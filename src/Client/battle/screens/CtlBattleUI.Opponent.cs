@@ -59,7 +59,6 @@ public partial class CtlBattleUI
         if (brotherhood != "") (oppPlayerBroIcon.Sprite, oppPlayerBroName.Value) = (u.getOppBroIcon(mode, oppID), brotherhood);
         oppPlayerNationIcon.Sprite = u.getOppNationIcon(mode, oppID);
         oppPlayerNationName.Value = u.getOppNationName(mode, oppID);
-        oppPlayerETANr.Value = i.lng.getText("ETA3");
 
         var nation = u.getOppNationAB(mode, oppID);
         nationWarStatus.Active = nation != "" && i.nationWarStatus.At(nation) is not null;
@@ -69,11 +68,9 @@ public partial class CtlBattleUI
 
     private void ShowCampaign()
     {
-        campaignTitle.Value = i.lng.getText("EpicBattle");
         campaignName.Value = u.getCampaignTitle();
         campaignTimeNr.Value = u.getCampaignTime();
         campaignDesc.Value = u.getCampaignDesc();
-        campaignHint.Value = i.lng.getText("CampaignHint");
         var left = i.getAICampaignChanceLeft() >= 1;
         normalMatchButton.Allow(left);
         normalAttackButton.Allow(left);
@@ -82,13 +79,11 @@ public partial class CtlBattleUI
     private void ShowBrotherhood()
     {
         oppBroTitle.Value = u.getOppNameText(mode, oppID);
-        oppBroPointsTitle.Value = i.lng.getText("Points");
         oppBroPointsEstimate.Value = u.getOppHonorEstimateText(mode, oppID);
         oppBroNationIcon.Sprite = u.getOppNationIcon(mode, oppID);
         oppBroNationName.Value = u.getOppNationName(mode, oppID);
         oppBroIcon.Sprite = u.getOppBroIcon(mode, oppID);
         oppBroName.Value = u.getOppBroName(mode, oppID);
-        oppBroETANr.Value = i.lng.getText("ETA3");
         normalMatchButton.Allow(true);
         normalAttackButton.Allow(true);
     }

@@ -3,12 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One press attacks him, another looks for the next.</summary>
-public partial class CtlBattleUI : GameBehaviour
+public partial class CtlBattleUI : LiveView
 {
-    private const float LookTime = 0.25f;
-
-    private float looked;
-
     /// <summary>"normal", "target", "campaign", "arena", "broWar" or "worldWar".</summary>
     public string mode = "normal";
 
@@ -24,18 +20,19 @@ public partial class CtlBattleUI : GameBehaviour
     public override void OnEnabled()
     {
         ShowBarrack();
-        ShowTitles();
+        normalMatchButtonT.Value = tsMatchButtonT.Value = i.lng.getText("BtnMatch");
         Arrange();
-        updateTSBattleInfo();
+        base.OnEnabled();
     }
 
     /// <summary>Stamina and time sand grow while the player looks on.</summary>
+    public override void updateUI() => updateTSBattleInfo();
+
     public override void OnFrame()
     {
         // Nobody was found: the player may search again.
         if (matchingUI.Active && !u.waiting && string.IsNullOrEmpty(oppID)) View(notStartedUI);
-        looked += Stage.Clock.TrueStep;
-        if (looked >= LookTime) updateTSBattleInfo();
+        base.OnFrame();
     }
 
     /// <summary>Shows the opponent that the mode and the id name now.</summary>

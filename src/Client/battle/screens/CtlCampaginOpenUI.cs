@@ -11,11 +11,7 @@ public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
     [Scene("campaignResetTitle")] public Text campaignResetTitleText;
     [Scene("campaignResetPrice")] public Text campaignResetPriceText;
 
-    public override void OnEnabled()
-    {
-        campaignResetTitleText.Value = i.lng.getText("BtnReset");
-        OnFrame();
-    }
+    public override void OnEnabled() => OnFrame();
 
     public override void OnFrame()
     {

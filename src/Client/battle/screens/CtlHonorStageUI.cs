@@ -6,8 +6,6 @@ namespace Quorvel.Client;
 public class CtlHonorStageUI : GameBehaviour
 {
     [Scene("title")] public Text titleText;
-
-    public override void OnEnabled() => titleText.Value = i.lng.getText("HonorStage");
 }
 
 /// <summary>The head of a group of stages.</summary>
@@ -44,12 +42,7 @@ public class CtlHonorStageItem : GameBehaviour
     /// <summary>Marks the player's own stage.</summary>
     [Scene] public SceneObject here;
 
-    public override void OnEnabled()
-    {
-        rewardTitleText.Value = i.lng.getText("HonorReward");
-        limitTitleText.Value = i.lng.getText("HonorLootLimit");
-        updateUI();
-    }
+    public override void OnEnabled() => updateUI();
 
     public virtual void updateUI()
     {

@@ -12,13 +12,6 @@ public class CtlConfirmQuitGame : GameBehaviour
     [Scene] public Button noButton;
     [Scene] public SceneObject anim;
 
-    public override void OnEnabled()
-    {
-        infomation.Value = i.lng.getText("QuitGamePromo");
-        okTitle.Value = i.lng.getText("Sure");
-        if (noTitle is not null) noTitle.Value = i.lng.getText("No");
-    }
-
     public virtual void confirm()
     {
         anim.Active = true;

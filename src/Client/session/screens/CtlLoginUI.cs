@@ -16,14 +16,5 @@ public class CtlLoginUI : GameBehaviour
 
     public bool isAccountAdd;
 
-    public override void OnEnabled()
-    {
-        nameTitleText.Value = i.lng.getText("NameTitle");
-        pwdTitleText.Value = i.lng.getText("PwdTitle");
-        loginTitleText.Value = i.lng.getText("BtnLogin");
-        userNameInputField.Placeholder = i.lng.getText("NameHint");
-        passwordInputField.Placeholder = i.lng.getText("PwdHint");
-    }
-
     public virtual void OnEndEdit() => (username, password) = (userNameInputField.Value, passwordInputField.Value);
 }

@@ -24,15 +24,7 @@ public partial class CtlRegisterUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        nameTitleText.Value = i.lng.getText("NameTitle");
-        pwdTitleText.Value = i.lng.getText("PwdTitle");
-        nationTitleText.Value = i.lng.getText("NationTitle");
-        invitationTitleText.Value = i.lng.getText("InvitationTitle");
         if (nation == "") nationName_Text.Value = i.lng.getText("RegNationNeed");
-        regBtnTitleText.Value = i.lng.getText("BtnRegister");
-        userNameInputField.Placeholder = i.lng.getText("NameHint");
-        passwordInputField.Placeholder = i.lng.getText("PwdHint");
-        invitationCode_Input.Placeholder = i.lng.getText("InvitationHint");
     }
 
     public override void OnFrame()

@@ -18,14 +18,6 @@ public class CtlStartUI : GameBehaviour
     public bool activeLogin;
     public bool activeTrial;
 
-    public override void OnEnabled()
-    {
-        gameTitleText.Value = i.lng.getText("GameTitle");
-        regBtnText.Value = i.lng.getText("BtnRegister");
-        loginBtnText.Value = i.lng.getText("BtnLogin");
-        tryBtnText.Value = i.lng.getText("BtnTry");
-    }
-
     /// <summary>Applies the requests. One for a form stays in force until another takes its place or the player goes back.</summary>
     public override void OnFixedStep()
     {

@@ -17,12 +17,15 @@ public class CtlVantorRedirect : GameBehaviour
     {
         times = (int)Preferences.GetNumber(Promoted);
         infoText.Value = i.lng.getText(times == 0 ? "RedirectMessage" : "UninstallMsg");
-        btnTitleText.Value = i.lng.getText("DownloadBtn");
     }
 
     public virtual void onPointerDown()
     {
-        if (Stage.Platform.OpenWebAddress(i.getStorePage(i.vantorRedirectID))) Preferences.Set(Promoted, 1);
-        Stage.Platform.Quit();
+        var page = i.getStorePage(i.vantorRedirectID);
+        var opened = Stage.Platform.OpenWebAddress(page);
+        if (opened) Preferences.Set(Promoted, 1);
+        if (opened || page == "" || infoText.Value == page) Stage.Platform.Quit();
+        // Where no browser opens, the player can still read the address; the next press ends the program.
+        else (infoText.Value, btnTitleText.Value) = (page, i.lng.getText("Exit"));
     }
 }

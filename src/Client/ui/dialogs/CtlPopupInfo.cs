@@ -9,12 +9,6 @@ public class CtlPopupInfo : GameBehaviour
     [Scene] public Text okTitle;
     [Scene(Optional = true)] public Text noTitle;
 
-    public override void OnEnabled()
-    {
-        okTitle.Value = i.lng.getText("Sure");
-        noTitle?.Value = i.lng.getText("No");
-    }
-
     public virtual void setInfo(string info) => infomation.Value = info;
 
     public virtual void clearInfo() => infomation.Value = "";

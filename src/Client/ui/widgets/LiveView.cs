@@ -1,23 +1,21 @@
 namespace Quorvel.Client;
 
-/// <summary>A part of a screen that follows the game's state: filled when it is shown, and several times a second from then on.</summary>
+/// <summary>A part of a screen that follows the game's state: filled when it is shown, several times a second from then on, and at once after a press.</summary>
 public abstract class LiveView : GameBehaviour
 {
-    private const float Period = 0.2f;
+    /// <summary>Seconds from one look at the state to the next.</summary>
+    public float period = 0.2f;
 
     private float wait;
+    private int touches;
 
-    public override void OnEnabled()
-    {
-        wait = Period;
-        updateUI();
-    }
+    public override void OnEnabled() => updateUI();
 
     public override void OnFrame()
     {
         wait -= Stage.Clock.TrueStep;
-        if (wait > 0) return;
-        wait += Period;
+        if (wait > 0 && touches == Stage.Pointer.Touches) return;
+        (wait, touches) = (period, Stage.Pointer.Touches);
         updateUI();
     }
 
