@@ -42,7 +42,7 @@ internal sealed class ObjectPlan
         else faults.Add(markup.Fault($"there is no element {markup.Kind}{Guess.Of(markup.Kind, Kinds.Names.Concat(BehaviourClass.Names))}"));
         if (markup["sprite"] is not null && !plan.Has<Image>()) plan.parts.Insert(0, new BehaviourPlan(BehaviourClass.Of(typeof(Image)), markup));
 
-        if (markup["behaviour"] is { } name) plan.AddBehaviour(name, markup, faults);
+        if (markup["behaviour"] is { Length: > 0 } name) plan.AddBehaviour(name, markup, faults);
         foreach (var attribute in markup.Attributes)
         {
             try

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>One type of soldiers. The player slides or types how many he wants, as far as the camps have room.</summary>
-public partial class CtlTrainItem : GameBehaviour
+public partial class CtlTrainItem : LiveView
 {
     public string unitType;
 
@@ -28,7 +28,7 @@ public partial class CtlTrainItem : GameBehaviour
     public override void OnEnabled()
     {
         updateStars(unlocked ? u.getUnitTypeStar(unitType) : 0);
-        ShowSoldier();
+        base.OnEnabled();
         // The screen begins with an empty order.
         slider.SetSilently(0);
         Take(0);
@@ -36,13 +36,13 @@ public partial class CtlTrainItem : GameBehaviour
 
     public virtual void updateStars(int starCount) => stars.Show(starCount);
 
-    private void ShowSoldier()
+    public override void updateUI()
     {
         var open = unlocked;
         var tint = open ? Pressable.Available : Pressable.Unavailable;
         itemBG.Alpha = open ? 1 : 0.4f;
         slider.Interactable = trainCountInputField.Interactable = open;
-        foreach (var icon in new[] { unitIconImage, resIconImage, timeSandIconImage, populationIconImage }) icon.Color = tint;
+        foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
         unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
         unitNameText.Value = open
             ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType)
