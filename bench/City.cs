@@ -31,7 +31,8 @@ sealed class City
         buildings.SetField("buildingCount", 40);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
-        client.Advance(1);
+        // The greeting has gone, too.
+        client.Advance(6);
         // Nothing but the city itself: no link, no saving.
         game.Enabled = false;
     }

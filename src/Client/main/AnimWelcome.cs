@@ -41,6 +41,7 @@ public class AnimWelcome : GameBehaviour
             Object.LocalScale = scale with { Z = Object.LocalScale.Z };
             yield return null;
         }
+        image.SetFloat(SliceAmount, 0);
         for (var timer = 0f; timer <= showTime; timer += Stage.Clock.Step) yield return null;
         while (image.GetFloat(SliceAmount) <= 99)
         {

@@ -7,7 +7,7 @@ internal sealed class Dissolve : IDisposable
 {
     public const string Property = "_SliceAmount";
 
-    private const int Side = 128;
+    private const int Side = 256;
     private const float Softness = 0.03f;
     private const float GlowWidth = 0.12f;
 
@@ -21,18 +21,23 @@ internal sealed class Dissolve : IDisposable
 
     public void Draw(SKCanvas canvas, Sprite sprite, SKRect target, SKColor tint)
     {
-        // Spots of the same share of the picture at every size.
+        // Spots of the same share of the picture at every size. They are fine enough to be drawn without smoothing, which would take four times as long.
         var scale = Math.Max(target.Width, target.Height) / Side;
-        using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScale(scale, scale));
+        using var spots = SKShader.CreateImage(Noise.Value, SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Nearest), SKMatrix.CreateScale(scale, scale));
         var edge = Amount / 100 * (1 + Softness) - Softness;
         var strength = Math.Min(1, Amount / 10);
         using var kept = Filter(noise => (noise - edge) / Softness);
         using var burning = Filter(noise => strength * (1 - (noise - edge) / GlowWidth));
         (cut.Shader, cut.ColorFilter, glow.Shader, glow.ColorFilter) = (spots, kept, spots, burning);
+        // The spots need no more of the canvas than the picture does.
+        var bleed = sprite.Bleed * Math.Max(target.Width / sprite.Width, target.Height / sprite.Height);
+        canvas.Save();
+        canvas.ClipRect(SKRect.Inflate(target, bleed, bleed));
         canvas.SaveLayer();
         sprite.Draw(canvas, target, tint);
         canvas.DrawPaint(glow);
         canvas.DrawPaint(cut);
+        canvas.Restore();
         canvas.Restore();
         (cut.Shader, cut.ColorFilter, glow.Shader, glow.ColorFilter) = (null, null, null, null);
     }
