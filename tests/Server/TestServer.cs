@@ -20,6 +20,7 @@ public sealed class TestServer : IDisposable
 
     public GameServer Server { get; private set; }
     public World World => Server.World;
+    public string Folder => folder.Path;
     public int Port => Server.Addresses.Game;
 
     /// <summary>Ends the server and starts it again in the same place.</summary>

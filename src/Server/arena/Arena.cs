@@ -12,7 +12,7 @@ internal sealed class Arena(World world)
         get
         {
             if (world.Store.Find("arena", "") is { } kept) return kept["order"];
-            var order = Row.List(world.Players.All().Where(player => player.IsComputer).OrderByDescending(player => player.Honor).Select(player => player.Id));
+            var order = Row.List(world.Players.Computers());
             world.Store.Keep("arena", "", Row.Of(("order", order)));
             return order;
         }

@@ -29,9 +29,7 @@ internal sealed class MatchServices
         Unlock(player, request.Tree("playerUnlockList"));
         var honor = player.Honor + (request.Number("winRate") - 65) * 5;
         var opponents = BSONObject.obj;
-        foreach (var other in world.Players.All()
-            .Where(other => other.Id != player.Id && !other.IsProtected && CanFight(other) && IsFree(other, player))
-            .OrderBy(other => Math.Abs(other.Honor - honor) + 100 * Math.Abs(other.PalaceLevel - player.PalaceLevel)).Take(Offered).ToList())
+        foreach (var other in world.Players.Near(player, honor).Where(other => IsFree(other, player)).Take(Offered))
         {
             world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
             opponents.AddField(other.Id, Opponent.Of(world, other));
@@ -53,16 +51,14 @@ internal sealed class MatchServices
     /// <summary>Computer players from a little weaker than the player to twice his honor, the weakest first.</summary>
     private void OfferExpedition(Request request, BSONObject reply)
     {
-        var others = world.Players.All().Where(other => other.IsComputer).OrderBy(other => other.Honor).ToList();
-        var first = Math.Clamp(others.FindIndex(other => other.Honor >= request.Player.Honor) - 3, 0, others.Count - 3 * ExpeditionFights);
+        var others = world.Players.Computers();
+        others.Reverse();
+        var first = Math.Clamp(others.FindIndex(other => world.Players.Find(other).Honor >= request.Player.Honor) - 3, 0, others.Count - 3 * ExpeditionFights);
         var opponents = BSONObject.obj;
         for (var fight = 0; fight < ExpeditionFights; fight++)
-            if (others[first + 3 * fight] is var other) opponents.AddField(other.Id, Opponent.Of(world, other));
+            if (world.Players.Find(others[first + 3 * fight]) is var other) opponents.AddField(other.Id, Opponent.Of(world, other));
         reply.AddField("oppPlayers", opponents);
     }
-
-    /// <summary>Who has no barrack yet is left in peace.</summary>
-    private static bool CanFight(Player other) => other.IsComputer || other["buildings"]?["barrackLv"]?.n > 0;
 
     private bool IsFree(Player other, Player player) =>
         world.Store.Find(Locks, other.Id) is not { } held || held["by"].str == player.Id || held["until"].n <= world.Now;

@@ -41,7 +41,7 @@ internal sealed class Brotherhoods(World world)
 
     private Brotherhood Settle(string nation)
     {
-        var members = world.Players.All().Where(player => player.IsComputer && player.Nation == nation && player.Brotherhood == "").ToList();
+        var members = world.Players.Computers(nation).Select(world.Players.Find).Where(player => player.Brotherhood == "").ToList();
         if (members.Count == 0) members.Add(Crowd.Newcomer(world, nation));
         var brotherhood = Found(members[0], GeographyTables.Capital(nation)["na"].str + " Guard", "bro" + (1 + nation.Sum(letter => letter) % 22), nation, "");
         foreach (var member in members.Skip(1)) brotherhood.Join(member);

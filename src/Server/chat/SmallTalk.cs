@@ -18,7 +18,8 @@ internal sealed class SmallTalk(World world)
         next = world.Now + Pause;
         // To nobody, nobody speaks.
         if (!world.Chat.IsHeard("World")) return;
-        var speaker = world.Players.All().Where(player => player.IsComputer).OrderBy(_ => Random.Shared.Next()).First();
+        var people = world.Players.Computers();
+        var speaker = world.Players.Find(people[Random.Shared.Next(people.Count)]);
         world.Chat.Say(speaker.Id, "World", "World", texts.Value["Quote" + Random.Shared.Next(1, Sayings + 1)][Language(speaker.Nation)].str);
     }
 

@@ -37,7 +37,7 @@ internal static class Crowd
         crowd.SetField("grown", world.Now);
         world.Store.Keep("setting", "crowd", crowd);
         if (isFirst) return;
-        foreach (var player in world.Players.All().Where(player => player.IsComputer))
+        foreach (var player in world.Players.Computers().Select(world.Players.Find))
         {
             foreach (var name in Names.Units) player["units"][name].SetField("own", player["units"][name]["own"].n * 101 / 100);
             player.Keep("units");

@@ -11,12 +11,13 @@ public sealed class Players
     private const string Names = "name";
 
     private readonly World world;
+    private readonly PlayerIndex index;
 
     /// <summary>Passwords that fitted are known again without their slow hash.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    internal Players(World world) => this.world = world;
+    internal Players(World world) => (this.world, index) = (world, new PlayerIndex(world));
 
     /// <summary>The account, or null.</summary>
     public Player Find(string id) => Player.Find(world, id);
@@ -25,16 +26,17 @@ public sealed class Players
     public Player Named(string name) =>
         world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
 
-    /// <summary>Everybody, computer players too.</summary>
-    public IEnumerable<Player> All()
-    {
-        if (world.Store.Find("setting", "crowd") is null)
-        {
-            Crowd.Settle(world);
-            world.Store.Keep("setting", "crowd", BSONObject.obj);
-        }
-        return world.Store.Ids(Player.Kind).Select(Find);
-    }
+    /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
+    public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Find);
+
+    /// <summary>The most honored players, best first.</summary>
+    public IEnumerable<Player> Best(int count) => index.Best(count).Select(Find);
+
+    /// <summary>The player's place among all by honor; the best has 1.</summary>
+    public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);
+
+    /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
+    public List<string> Computers(string nation = null) => nation is null ? index.Computers() : index.Computers(nation);
 
     internal Player AddComputer(string name, string nation)
     {

@@ -18,14 +18,13 @@ internal sealed class RankServices
 
     private void GetRanks(Request request, BSONObject reply)
     {
-        var byHonor = world.Players.All().OrderByDescending(player => player.Honor).ToList();
-        reply.AddField("playerRank", Ranked(byHonor, player => Known(player).With(("gloryMedals", player.Honor))));
+        reply.AddField("playerRank", Ranked(world.Players.Best(Shown), player => Known(player).With(("gloryMedals", player.Honor))));
         reply.AddField("brotherhoodRank", Ranked(
             world.Brotherhoods.All().OrderByDescending(brotherhood => brotherhood.Tree["gloryMedals"].n),
             brotherhood => Known(brotherhood).With(("gloryMedals", brotherhood.Tree["gloryMedals"].n))));
         reply.AddField("arenaRank", Ranked(world.Arena.Order.Select(world.Players.Find).Where(player => player is not null), Known));
         reply.AddField("worldDominationRank", world.Cities.BrotherhoodRank());
-        reply.AddField("playerHonorRank", 1 + byHonor.FindIndex(player => player.Id == request.Player.Id));
+        reply.AddField("playerHonorRank", world.Players.PlaceOf(request.Player));
     }
 
     private void GetMissionRanks(Request request, BSONObject reply)

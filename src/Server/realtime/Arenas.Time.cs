@@ -67,7 +67,7 @@ internal sealed partial class Arenas
         var people = People(id);
         var targets = arena["cities"].keys.Where(place => !IsRally(place)).ToList();
         if (people.Count == 0) return;
-        var (raider, target) = (people[Random.Shared.Next(people.Count)], targets[Random.Shared.Next(targets.Count)]);
+        var (raider, target) = (world.Players.Find(people[Random.Shared.Next(people.Count)]), targets[Random.Shared.Next(targets.Count)]);
         if (arena["cities"][target]["ownerInfo"]["uuid"]?.str == raider.Id) return;
         var march = Signed(Row.Of(
             ("uaid", id), ("sourceCity", Home(arena, null)), ("targetCity", target), ("ucid", ""), ("umid", Guid.NewGuid().ToString()), ("owner", raider.Id),

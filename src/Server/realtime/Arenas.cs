@@ -90,10 +90,10 @@ internal sealed partial class Arenas(World world)
         var people = People(id);
         if (people.Count == 0) return;
         foreach (var place in arena["cities"].keys)
-            if (!IsRally(place) && Sum(place) % 3 != 0) Hold(arena, place, people[Sum(place) % people.Count]);
+            if (!IsRally(place) && Sum(place) % 3 != 0) Hold(arena, place, world.Players.Find(people[Sum(place) % people.Count]));
     }
 
-    private List<Player> People(string id) => [.. world.Players.All().Where(player => player.IsComputer && (id == Whole || player.Nation == id))];
+    private List<string> People(string id) => world.Players.Computers(id == Whole ? null : id);
 
     private void Hold(BSONObject arena, string place, Player owner)
     {

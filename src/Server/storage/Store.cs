@@ -15,6 +15,7 @@ public sealed class Store : IDisposable
     private readonly SqliteCommand remove;
     private readonly SqliteCommand list;
     private readonly sqlite3_stmt write;
+    private readonly Dictionary<string, SqliteCommand> questions = [];
 
     private readonly Dictionary<(string Kind, string Id), BSONObject> known = [];
     private readonly HashSet<(string Kind, string Id)> used = [];
@@ -63,6 +64,22 @@ public sealed class Store : IDisposable
         return ids;
     }
 
+    /// <summary>Told which trees were written, before they are committed: what is derived from them belongs to the same commit.</summary>
+    internal Action<IReadOnlyCollection<(string Kind, string Id)>> Written { get; set; }
+
+    /// <summary>Asks a table that is derived from the trees, or changes it. The values are named $0, $1 and so on.</summary>
+    internal List<T> Ask<T>(string question, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
+    {
+        Write();
+        if (!questions.TryGetValue(question, out var command)) questions[question] = command = Command(question);
+        command.Parameters.Clear();
+        for (var at = 0; at < values.Length; at++) command.Parameters.AddWithValue("$" + at, values[at]);
+        var found = new List<T>();
+        using var rows = command.ExecuteReader();
+        while (rows.Read()) found.Add(row(rows));
+        return found;
+    }
+
     internal void Commit()
     {
         Write();
@@ -84,7 +101,7 @@ public sealed class Store : IDisposable
     public void Dispose()
     {
         write.Dispose();
-        foreach (var command in new[] { read, remove, list }) command.Dispose();
+        foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();
         file.Dispose();
     }
 
@@ -96,7 +113,9 @@ public sealed class Store : IDisposable
         foreach (var key in changed)
             if (known[key] is { } tree) Write(key.Kind, key.Id, tree);
             else Fill(remove, key.Kind, key.Id).ExecuteNonQuery();
+        var written = changed.ToArray();
         changed.Clear();
+        Written?.Invoke(written);
     }
 
     /// <summary>The file takes the text from where it lies: as a command's parameter it would leave twice its size as garbage.</summary>
@@ -124,7 +143,7 @@ public sealed class Store : IDisposable
         return command;
     }
 
-    private void Run(string text)
+    internal void Run(string text)
     {
         using var command = Command(text);
         command.ExecuteNonQuery();

@@ -8,9 +8,6 @@ internal sealed partial class Cities(World world)
     private const string Kind = "city";
     private const long Day = 86_400_000, Seconds = 1000;
 
-    /// <summary>The computer players of each nation; in a new world, they hold its cities.</summary>
-    private ILookup<string, string> natives;
-
     private static BSONObject Settings => GameSettings.All["worldWarSettings"];
 
     /// <summary>The city's record, or null for an unknown id. A window that has passed is settled first.</summary>
@@ -89,8 +86,8 @@ internal sealed partial class Cities(World world)
     /// <summary>Windows are spread over the day, so that some near every player are open at any time.</summary>
     private BSONObject New(string id)
     {
-        natives ??= world.Players.All().Where(player => player.IsComputer).ToLookup(player => player.Nation, player => player.Id);
-        var holders = natives[GeographyTables.Cities[id]["co"].str].Select(world.Players.Find).OrderByDescending(player => player.Honor).Take(MostHolders(id)).ToList();
+        // In a new world, the computer players of each nation hold its cities.
+        var holders = world.Players.Computers(GeographyTables.Cities[id]["co"].str).Take(MostHolders(id)).Select(world.Players.Find).ToList();
         return Row.Of(
             ("pu2", world.Now - world.Now % Day + Spread(id) * Day / 1000), ("lv", 1), ("occupyTime3", holders.Count > 0 ? world.Now : 0),
             ("ownerList3", Row.List(holders.Select(player => player.Id))), ("ownerInfo3", holders.Count > 0 ? Face(holders[0]) : BSONObject.obj),

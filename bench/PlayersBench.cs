@@ -1,0 +1,69 @@
+using BenchmarkDotNet.Attributes;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>What players ask about others, on a server with 10,000 accounts. Promise: below 5 ms, the way there and back included.</summary>
+public class PlayersBench
+{
+    private const int Accounts = 10_000;
+
+    private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
+
+    private TestServer server;
+    private Device device;
+    private string offered = "";
+
+    [GlobalSetup]
+    public void SetUp()
+    {
+        Log.Sink = static (_, _) => { };
+        server = new TestServer();
+        device = server.Guest();
+        var random = new Random(3);
+        server.World.Do(() =>
+        {
+            for (var number = 0; number < Accounts; number++) Add($"{number:00000000}-bench", random);
+        });
+        // Nobody has them at hand any more.
+        server.Restart();
+    }
+
+    [GlobalCleanup]
+    public void CleanUp() => server.Dispose();
+
+    [Benchmark]
+    public void Find_opponents()
+    {
+        var players = device.Ask("ServiceRandomMatch", $"\"winRate\":65,\"playerUnlockList\":[{offered}]")["oppPlayers"];
+        offered = string.Join(',', players.keys.Where(id => id != "validUntil").Select(id => $"\"{id}\""));
+        if (players.Count < 9) throw new InvalidOperationException("Too few opponents");
+    }
+
+    [Benchmark]
+    public void Show_the_best()
+    {
+        if (device.Ask("ServiceGetRank")["playerRank"].Count != 100) throw new InvalidOperationException("The list is too short");
+    }
+
+    [Benchmark]
+    public void Start_the_server_and_find_opponents()
+    {
+        server.Restart();
+        Find_opponents();
+    }
+
+    /// <summary>Like the guest, but further on: half of them have a barrack.</summary>
+    private void Add(string id, Random random)
+    {
+        var store = server.World.Store;
+        foreach (var section in sections) store.Keep(section, id, store.Find(section, device.Uuid).Copy());
+        var palace = random.Next(1, 12);
+        store.Find("account", id).SetField("username", "Player " + id[..8]);
+        store.Find("battles", id).SetField("gloryMedals", palace * random.Next(400));
+        store.Find("buildings", id).SetField("palaceLv", palace);
+        store.Find("buildings", id).SetField("barrackLv", random.Next(2) * palace);
+    }
+}

@@ -1,0 +1,96 @@
+using Microsoft.Data.Sqlite;
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>Players are found by honor, palace and nation, as they stand at this moment.</summary>
+public sealed class PlayersTests : IDisposable
+{
+    private const long High = 1_000_000;
+
+    private readonly TestServer server = new();
+    private readonly Device device;
+
+    public PlayersTests() => device = server.Guest();
+
+    private Player Guest => server.World.Players.Find(device.Uuid);
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public void The_first_by_honor_is_first_at_once_and_after_a_restart()
+    {
+        Do(() =>
+        {
+            Assert.True(server.World.Players.PlaceOf(Guest) > 300);
+            Guest.Honor = High;
+            Assert.Equal(1, server.World.Players.PlaceOf(Guest));
+        });
+        server.Restart();
+        Do(() => Assert.Equal(device.Uuid, server.World.Players.Best(3).First().Id));
+    }
+
+    [Fact]
+    public void A_change_that_failed_moves_nobody()
+    {
+        Assert.Throws<InvalidOperationException>(() => Do(() =>
+        {
+            Guest.Honor = High;
+            Assert.Equal(1, server.World.Players.PlaceOf(Guest));
+            throw new InvalidOperationException();
+        }));
+        Do(() => Assert.NotEqual(1, server.World.Players.PlaceOf(Guest)));
+    }
+
+    [Fact]
+    public void Who_has_a_shield_or_no_barrack_is_no_opponent()
+    {
+        var other = server.Guest();
+        Do(() => Guest.Honor = High);
+        Assert.False(IsOffered());
+        Change("buildings", "barrackLv", 1);
+        Assert.True(IsOffered());
+        Change("battles", "protectUntil", server.World.Now + 60_000);
+        Assert.False(IsOffered());
+        Change("battles", "protectUntil", server.World.Now - 1);
+        Assert.True(IsOffered());
+
+        bool IsOffered() => server.World.Do(() => server.World.Players.Near(server.World.Players.Find(other.Uuid), High).First().Id == device.Uuid);
+    }
+
+    [Fact]
+    public void The_nearest_come_first_and_everybody_once()
+    {
+        Do(() =>
+        {
+            var near = server.World.Players.Near(Guest, 700).ToList();
+            var distances = near.Select(player => Math.Abs(player.Honor - 700) + 100 * Math.Abs(player.PalaceLevel - Guest.PalaceLevel)).ToList();
+            Assert.Equal(distances.Order(), distances);
+            Assert.Equal(server.World.Players.Computers().Order(), near.Select(player => player.Id).Order());
+        });
+    }
+
+    [Fact]
+    public void A_world_from_before_the_index_gets_one()
+    {
+        Do(() => Guest.Honor = High);
+        server.Restart(() =>
+        {
+            using var file = new SqliteConnection($"Data Source={Path.Combine(server.Folder, "world.db")};Pooling=False");
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = "DROP TABLE players; DELETE FROM trees WHERE kind = 'setting' AND id = 'players'";
+            command.ExecuteNonQuery();
+        });
+        Do(() => Assert.Equal(1, server.World.Players.PlaceOf(Guest)));
+    }
+
+    private void Change(string section, string field, long value) => Do(() =>
+    {
+        Guest[section].SetField(field, value);
+        Guest.Keep(section);
+    });
+
+    private void Do(Action work) => server.World.Do(work);
+}
