@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;
@@ -36,17 +37,24 @@ static class StartBench
         Log.Sink = static (_, _) => { };
         var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Tell("the program runs");
-        var starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") }));
+        var (serving, building, drawing) = (new Stopwatch(), new Stopwatch(), new Stopwatch());
+        var starting = Task.Run(() => Timed(serving, () => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") })));
         Preferences.Open(data);
         var platform = new PlainPlatform { DataFolder = data };
         var stage = new Stage { Platform = platform };
         stage.View.Resize(1280, 854);
-        GameScene.Prepare(stage);
-        GameScene.Open(stage);
+        var pictures = Stopwatch.StartNew();
+        var painting = GameScene.Prepare(stage).ContinueWith(_ => pictures.Stop());
+        var compiling = TimeSpan.Zero;
+        stage.AddScene(GameScene.Name, Build);
+        stage.LoadScene(GameScene.Name);
         using var surface = SKSurface.Create(new SKImageInfo(1280, 854));
 
         DataEngine Game() => stage.Top.Child("Root")?.Get<DataEngine>();
         Until("the screens are built", () => Game() is { enableFinished: true });
+        painting.Wait();
+        Console.WriteLine($"        on this thread {(building.Elapsed - compiling).TotalMilliseconds:0} ms building them, {Compiled.TotalMilliseconds:0} ms compiling,"
+            + $" {drawing.ElapsedMilliseconds} ms drawing; on others {pictures.ElapsedMilliseconds} ms for pictures, {serving.ElapsedMilliseconds} ms for the server");
         Until("the server listens", () => starting.IsCompleted);
         platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
         Until("the server knows the session key", () => Game().r is { sessionStarted: true });
@@ -65,6 +73,19 @@ static class StartBench
         Preferences.Save();
         return 0;
 
+        IEnumerable<float> Build(SceneObject root)
+        {
+            using var steps = stage.Screens.Build(root).GetEnumerator();
+            while (true)
+            {
+                var before = Compiled;
+                var goesOn = Timed(building, steps.MoveNext);
+                compiling += Compiled - before;
+                if (!goesOn) yield break;
+                yield return steps.Current;
+            }
+        }
+
         void Until(string what, Func<bool> condition)
         {
             for (var last = Stopwatch.GetTimestamp(); !condition();)
@@ -73,11 +94,27 @@ static class StartBench
                 var now = Stopwatch.GetTimestamp();
                 stage.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
                 last = now;
-                if (stage.NeedsDrawing) stage.Draw(surface.Canvas);
+                if (stage.NeedsDrawing)
+                    Timed(drawing, () =>
+                    {
+                        stage.Draw(surface.Canvas);
+                        return true;
+                    });
             }
             Tell(what);
         }
     }
+
+    private static T Timed<T>(Stopwatch watch, Func<T> work)
+    {
+        watch.Start();
+        var result = work();
+        watch.Stop();
+        return result;
+    }
+
+    /// <summary>What this thread has spent on compiling.</summary>
+    private static TimeSpan Compiled => JitInfo.GetCompilationTime(currentThread: true);
 
     /// <summary>The processor's time counts all threads, and hardly changes with what else the machine does.</summary>
     private static void Tell(string what)
