@@ -5,11 +5,18 @@ namespace Quorvel.Bench;
 /// <summary>The balance as a new player feels it: what he does in his first hour, and where he has to wait.</summary>
 static class FirstHour
 {
+    /// <summary>Plays for an hour or so many minutes; with "--keep FOLDER" his city can be played on.</summary>
     public static int Run(string[] args)
     {
-        using var player = new Newcomer();
+        var folder = args is [.., "--keep", var chosen] ? Path.GetFullPath(chosen) : null;
+        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any())
+        {
+            Console.Error.WriteLine($"There are files in {folder} already. Name a new folder.");
+            return 1;
+        }
+        using var player = new Newcomer(folder);
         var told = 0;
-        for (var minute = 0; minute < (args.Length > 0 ? int.Parse(args[0]) : 60); minute += 5)
+        for (var minute = 0; minute < (args.Length > 0 && int.TryParse(args[0], out var minutes) ? minutes : 60); minute += 5)
         {
             player.Play(5);
             foreach (var (when, deed) in player.Deeds.Skip(told)) Console.WriteLine($"{when,9:0.0}  {deed}");
@@ -17,6 +24,9 @@ static class FirstHour
             Console.WriteLine(player);
         }
         Console.WriteLine($"Longest time without anything to do: {player.LongestWait.Seconds:0} s, from minute {player.LongestWait.Minute:0.0}");
+        if (folder is null) return 0;
+        player.Leave();
+        Console.WriteLine($"Play on with: dotnet run --project src/Desktop -- --data {folder}");
         return 0;
     }
 }

@@ -16,17 +16,19 @@ public sealed class Newcomer : IDisposable
     private static readonly string[] Wishes =
         ["Barrack", "Camp", "Bank", "Factory", "EvolutionLab", "Warehouse", "Treasury", "ForeignMinistry", "BlackSuite", "Intelligence", "Cemetery"];
 
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestServer server;
     private readonly TestClient client;
     private readonly long start;
 
     /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0 };
 
-    public Newcomer()
+    /// <param name="folder">Where the game's files stay, to be played on; it must be new.</param>
+    public Newcomer(string folder = null)
     {
         Log.Sink = static (_, _) => { };
-        client = new TestClient(server: server);
+        server = new TestServer(folder is null ? null : Path.Combine(folder, "world")) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        client = new TestClient(server: server, data: folder);
         client.PlayAsGuest();
         client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
         start = game.d.serverTime;
@@ -63,6 +65,18 @@ public sealed class Newcomer : IDisposable
             client.Advance(ThinkingTime);
             if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
         }
+    }
+
+    /// <summary>Ends the game as players do. In the folder's world it's as late as he has played: there his city goes on.</summary>
+    public void Leave()
+    {
+        if (!client.Stage.Finish(TimeSpan.FromSeconds(10))) throw new TimeoutException("Not everything was saved in time");
+        Preferences.Save();
+        server.Server.Dispose();
+        using var later = new GameServer(new ServerSettings
+        {
+            Folder = server.Folder, Ahead = TimeSpan.FromMilliseconds(server.Now.Value) - (DateTimeOffset.UtcNow - DateTimeOffset.UnixEpoch),
+        });
     }
 
     /// <summary>His state in one line.</summary>

@@ -2,6 +2,9 @@ namespace Quorvel.Desktop;
 
 public static class DataFolder
 {
+    /// <summary>What the system says of a file that another program has open for itself alone.</summary>
+    private static readonly int Taken = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
+
     /// <summary>The chosen folder or the system's usual place for a program's files; it is made when it's missing.</summary>
     public static string Open(string? chosen)
     {
@@ -17,7 +20,7 @@ public static class DataFolder
         {
             return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException)
+        catch (IOException failure) when (failure.HResult == Taken)
         {
             return null;
         }

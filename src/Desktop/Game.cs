@@ -67,7 +67,7 @@ internal static class Game
     {
         // Compiled beforehand, the program would look for the game's pictures before the game has said where they are.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
-        using var server = options.Has("server") ? null : new LocalServer(folder);
+        using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();
         // The look and the icons' outlines are read while the system opens the window.
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));

@@ -11,7 +11,8 @@ public sealed class LocalServer : IDisposable
 {
     private readonly Task<GameServer?> starting;
 
-    public LocalServer(string dataFolder) => starting = Task.Run(() => Start(Path.Combine(dataFolder, "world")));
+    /// <param name="ahead">Moves its world's time on.</param>
+    public LocalServer(string dataFolder, TimeSpan ahead = default) => starting = Task.Run(() => Start(Path.Combine(dataFolder, "world"), ahead));
 
     /// <summary>Where the game reaches it; null while it starts, so that nothing waits for it, and when it can't.</summary>
     public string? Address => starting is { IsCompleted: true, Result: { } server } ? $"127.0.0.1:{server.Addresses.Game}" : null;
@@ -21,11 +22,11 @@ public sealed class LocalServer : IDisposable
 
     public void Dispose() => starting.Result?.Dispose();
 
-    private GameServer? Start(string folder)
+    private GameServer? Start(string folder, TimeSpan ahead)
     {
         try
         {
-            return new GameServer(new ServerSettings { Folder = folder });
+            return new GameServer(new ServerSettings { Folder = folder, Ahead = ahead });
         }
         catch (Exception failure)
         {

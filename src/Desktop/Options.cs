@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using Quorvel.Client;
 
@@ -13,6 +14,7 @@ public sealed class Options
         ("data", "FOLDER", "keep the game's files in this folder"),
         ("server", "ADDRESS", "play on this server instead of the one inside the program"),
         ("language", "CODE", "the language of new players, as \"en-GB\" or \"fr\"; else the system's"),
+        ("ahead", "TIME", "for developers: moves the time of the server inside the program on, by 90m, 4h or 2d"),
         ("no-opengl", null, "draw with the processor"),
         ("quit-after-first-screen", null, "end as soon as the first screen is shown; fails when it isn't within 30 seconds"),
         ("version", null, "print the version"),
@@ -31,6 +33,7 @@ public sealed class Options
             if (environment(Variable(name)) is { Length: > 0 } value) options.chosen[name] = value;
         for (var i = 0; i < arguments.Length && options.Fault is null; i++) options.Take(arguments, ref i);
         if (options["server"] is { } server && !ServerAddress.TryParse(server, out _)) options.Fault ??= $"--server needs an address as example.org:{ServerAddress.UsualPort}, not {server}";
+        options.TakeAhead();
         return options;
     }
 
@@ -38,6 +41,9 @@ public sealed class Options
     public string? this[string name] => chosen.GetValueOrDefault(name);
 
     public bool Has(string name) => chosen.ContainsKey(name);
+
+    /// <summary>How far the time of the server inside the program is to be moved on.</summary>
+    public TimeSpan Ahead { get; private set; }
 
     public static string Help
     {
@@ -58,6 +64,16 @@ public sealed class Options
         else if (known.Value is null) chosen[known.Name] = "";
         else if (value is not null || ++at < arguments.Length) chosen[known.Name] = value ?? arguments[at];
         else Fault = $"{name} needs a value: {known.Value}";
+    }
+
+    private void TakeAhead()
+    {
+        if (this["ahead"] is not { } text) return;
+        if (Has("server")) Fault ??= "--ahead moves the time of the server inside the program, not of the one that --server names";
+        // No more digits than a clock can go: nothing brings it back.
+        var unit = text.LastOrDefault() switch { 'm' => TimeSpan.FromMinutes(1), 'h' => TimeSpan.FromHours(1), 'd' => TimeSpan.FromDays(1), _ => default };
+        if (unit != default && text.Length <= 5 && ushort.TryParse(text[..^1], NumberStyles.None, CultureInfo.InvariantCulture, out var count)) Ahead = count * unit;
+        else Fault ??= $"--ahead needs minutes, hours or days as 90m, 4h or 2d, not {text}";
     }
 
     private static string Variable(string name) => Prefix + name.Replace('-', '_').ToUpperInvariant();

@@ -21,4 +21,7 @@ public sealed class ServerSettings
 
     /// <summary>The time in milliseconds since 1970.</summary>
     public Func<long> Clock { get; init; } = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    /// <summary>Moves the world's time on, for good: each start adds to what earlier ones have added.</summary>
+    public TimeSpan Ahead { get; init; }
 }

@@ -7,6 +7,7 @@ public sealed class World : IDisposable
 {
     private readonly Lock turn = new();
     private readonly Func<long> clock;
+    private readonly long ahead;
     private bool working;
 
     internal World(ServerSettings settings)
@@ -14,6 +15,7 @@ public sealed class World : IDisposable
         clock = settings.Clock;
         Directory.CreateDirectory(settings.Folder);
         Store = new Store(Path.Combine(settings.Folder, "world.db"));
+        ahead = Do(() => KeptAhead((long)settings.Ahead.TotalMilliseconds));
         Vault = new Vault(Path.Combine(settings.Folder, "server.key"));
         Players = new Players(this);
         Sessions = new Sessions(this);
@@ -32,7 +34,7 @@ public sealed class World : IDisposable
     }
 
     /// <summary>The server's time, in milliseconds since 1970.</summary>
-    public long Now => clock();
+    public long Now => clock() + ahead;
 
     /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
     internal long MaskKey { get; }
@@ -84,6 +86,16 @@ public sealed class World : IDisposable
     }
 
     public void Do(Action work) => Do(() => { work(); return true; });
+
+    /// <summary>A clock that went back would undo what players have waited for.</summary>
+    private long KeptAhead(long more)
+    {
+        var kept = Store.Find("setting", "clock") ?? Row.Of(("ahead", 0));
+        if (more <= 0) return kept["ahead"].n;
+        kept.SetField("ahead", kept["ahead"].n + more);
+        Store.Keep("setting", "clock", kept);
+        return kept["ahead"].n;
+    }
 
     private long KeptMaskKey()
     {

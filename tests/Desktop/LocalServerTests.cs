@@ -23,6 +23,18 @@ public sealed class LocalServerTests
     }
 
     [Fact]
+    public void A_world_whose_time_was_moved_on_never_goes_back()
+    {
+        using var folder = new TemporaryFolder();
+        const long Hour = 3_600_000, start = 1_000_000 * Hour;
+        foreach (var (ahead, hours) in new[] { (0, 0), (4, 4), (0, 4), (4, 8), (-3, 8) })
+        {
+            using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => start, Ahead = TimeSpan.FromHours(ahead) });
+            Assert.Equal(start + hours * Hour, server.World.Now);
+        }
+    }
+
+    [Fact]
     public void The_player_reads_at_once_what_keeps_the_server_from_starting()
     {
         using var client = new TestClient();

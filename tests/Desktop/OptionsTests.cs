@@ -24,7 +24,18 @@ public class OptionsTests
     [InlineData("--help=yes")]
     [InlineData("data")]
     [InlineData("--server=host:port")]
+    [InlineData("--ahead=4")]
+    [InlineData("--ahead=-4h")]
+    [InlineData("--ahead=99999d")]
+    [InlineData("--ahead=h")]
+    [InlineData("--ahead=")]
     public void Mistakes_are_told(string argument) => Assert.Contains(argument.Split('=')[0], Read(argument).Fault);
+
+    [Theory]
+    [InlineData("90m", 90)]
+    [InlineData("4h", 240)]
+    [InlineData("2d", 2880)]
+    public void The_time_moves_on_by_minutes_hours_or_days(string text, int minutes) => Assert.Equal(TimeSpan.FromMinutes(minutes), Read("--ahead", text).Ahead);
 
     [Fact]
     public void One_run_alone_has_the_data_folder()
@@ -37,5 +48,12 @@ public class OptionsTests
         }
         using var next = DataFolder.Claim(folder.Path);
         Assert.NotNull(next);
+    }
+
+    [Fact]
+    public void A_folder_that_cant_be_written_isnt_taken_for_another_run()
+    {
+        using var folder = new TemporaryFolder();
+        Assert.ThrowsAny<IOException>(() => DataFolder.Claim(Path.Combine(folder.Path, "missing")));
     }
 }

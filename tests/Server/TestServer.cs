@@ -8,19 +8,23 @@ public sealed class TestServer : IDisposable
     private static readonly Lazy<TemporaryFolder> settled = new(Settle);
 
     private readonly TemporaryFolder folder = new();
+    private readonly string chosen;
 
     /// <summary>The server's time, once a test has set it; else the real one.</summary>
     public long? Now { get; set; }
 
-    public TestServer()
+    /// <summary>In a folder of its own, or in a new one that stays.</summary>
+    public TestServer(string folder = null)
     {
-        foreach (var file in Directory.GetFiles(settled.Value.Path)) File.Copy(file, Path.Combine(folder.Path, Path.GetFileName(file)));
+        chosen = folder;
+        Directory.CreateDirectory(Folder);
+        foreach (var file in Directory.GetFiles(settled.Value.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
         Server = Start(0);
     }
 
     public GameServer Server { get; private set; }
     public World World => Server.World;
-    public string Folder => folder.Path;
+    public string Folder => chosen ?? folder.Path;
     public int Port => Server.Addresses.Game;
 
     /// <summary>Ends the server and starts it again in the same place.</summary>
@@ -51,7 +55,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = folder.Path, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+        Folder = Folder, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
     });
 
     private static TemporaryFolder Settle()
