@@ -85,10 +85,12 @@ public abstract partial class TreeNode<T>
         return output.ToString();
     }
 
-    /// <summary>The text with passwords and keys hidden, the only form in which a tree may be logged.</summary>
+    /// <summary>
+    /// The text with passwords and keys hidden and numbers unmasked, the only form in which a tree may be logged: a masked zero is the mask's key.
+    /// </summary>
     public string ToLogString()
     {
-        using var output = TreePrinter.Print(this, hideSecrets: true);
+        using var output = TreePrinter.Print(this, hideSecrets: true, plain: true);
         return output.ToString();
     }
 

@@ -33,7 +33,8 @@ public partial class CtlMessageItem
     private (string, string) Texts(string key, params ReadOnlySpan<string> values)
     {
         var content = i.lng.getText(key + "Content");
-        for (var at = 0; at < values.Length; at++) content = content.Replace($"[{at + 1}]", u.getGreenText(values[at]));
+        // From the last to the first, which may be a name that holds a "[2]".
+        for (var at = values.Length; at > 0; at--) content = content.Replace($"[{at}]", u.getGreenText(u.getTypedText(values[at - 1])));
         return (i.lng.getText(key + "Title"), content);
     }
 }

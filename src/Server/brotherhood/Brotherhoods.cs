@@ -24,7 +24,7 @@ internal sealed class Brotherhoods(World world)
 
     public Brotherhood Found(Player founder, string name, string icon, string nation, string description)
     {
-        if (name.Length == 0) throw new Refusal("verificationFailed");
+        TypedText.Name(name);
         if (All().Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase))) throw new Refusal("usernameTaken");
         var tree = Row.Of(
             ("ubid", Guid.NewGuid().ToString()), ("brotherhoodName", name), ("brotherhoodIcon", icon), ("brotherhoodNation", nation),

@@ -1,5 +1,6 @@
 using System.Buffers;
 using System.Text;
+using System.Text.RegularExpressions;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -8,7 +9,7 @@ namespace Quorvel.Server;
 /// Texts go back to clients as they came, and clients read no escapes: one quote typed by a player would break the replies of everybody
 /// who reads it. So escapes end here, and with them characters beyond the basic plane, which clients can't show.
 /// </summary>
-internal static class TypedText
+internal static partial class TypedText
 {
     private static readonly SearchValues<char> unwelcome =
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
@@ -19,6 +20,12 @@ internal static class TypedText
         using var text = Gzip.UnpackText(Cipher.Decrypt(secret, key), Frame.LargestSize);
         return text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text);
     }
+
+    /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't colour, turn round or break.</summary>
+    public static string Name(string typed) => string.IsNullOrWhiteSpace(typed) || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
+
+    [GeneratedRegex(@"[\p{Cc}\u2028\u2029\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]|</?color", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex Unfit();
 
     /// <summary>The text of a whole tree: escaped quotes become single ones, backslashes go.</summary>
     public static string Clean(string tree)

@@ -133,8 +133,7 @@ internal sealed partial class AccountServices
 
     private string Unused(string name)
     {
-        if (string.IsNullOrWhiteSpace(name)) throw new Refusal("verificationFailed");
-        return world.Players.Named(name) is null ? name : throw new Refusal("usernameTaken");
+        return world.Players.Named(TypedText.Name(name)) is null ? name : throw new Refusal("usernameTaken");
     }
 
     private static string Nation(string code) => GeographyTables.Capital(code) is null ? throw new Refusal("verificationFailed") : code;

@@ -13,7 +13,7 @@ public sealed class MaskTests : IDisposable
     public void Dispose() => (XSONObject.memkey, XSONObject.svrkey) = (0, 0);
 
     [Fact]
-    public void Numbers_are_masked_everywhere_but_in_GetNumber()
+    public void Numbers_are_masked_everywhere_but_in_GetNumber_and_the_log()
     {
         var client = new XSONObject("""{"a":12,"b":[-1]}""");
         long stored = 0;
@@ -21,6 +21,7 @@ public sealed class MaskTests : IDisposable
         Assert.Equal(12 ^ K, stored);
         Assert.Equal(12 ^ K, client["a"].n);
         Assert.Equal($$"""{"a":{{12 ^ K}},"b":[{{-1 ^ K}}]}""", client.ToString());
+        Assert.Equal("""{"a":12,"b":[-1]}""", client.ToLogString());
         Assert.Equal(12, (long)client["a"].GetNumber());
         Assert.Equal(-1, (long)client["b"][0].GetNumber());
 

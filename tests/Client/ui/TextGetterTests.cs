@@ -1,5 +1,6 @@
 using System.Reflection;
 using Quorvel.Client;
+using Quorvel.Engine;
 using Quorvel.Server;
 
 namespace Quorvel.Tests;
@@ -124,6 +125,15 @@ public class TextGetterTests
         var lines = new[] { "normal", "target", "campaign", "broWar", "spyMarch", "arena", "worldWar" }.Select(mode => UI.getAttackReportMsg(mode, 1, "x") + " " + UI.getDefenseReportMsg(mode, 1, "x"));
         Assert.Equal(["NormalAtkWon NormalDefenseDefeated", "NormalAtkWon NormalDefenseDefeated", "CampaignAtkWon ", "BroWarAtkWon BroWarDefenseDefeated", "SpyMarchFinished ", "ArenaAtkWon ArenaDefenseDefeated", " "], lines);
         Assert.Null(UI.getDefenseReportMsg("campaign", 0, "x"));
+    }
+
+    [Fact]
+    public void Tags_that_players_typed_are_shown_as_they_stand()
+    {
+        const string name = "<color=#FFFFFF00>X</color>";
+        var told = new SceneObject(new Stage(), "told").Add(new Text { Value = UI.getRedText(UI.getTypedText(name)) });
+        var plain = new SceneObject(new Stage(), "plain").Add(new Text { RichText = false, Value = name });
+        Assert.Equal(plain.PreferredWidth, told.PreferredWidth);
     }
 
     [Fact]

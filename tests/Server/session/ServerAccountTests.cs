@@ -59,6 +59,19 @@ public sealed class ServerAccountTests : IDisposable
         Assert.Equal("usernameTaken", other.Ask("ServiceRegister", Form)["failReason"].str);
     }
 
+    [Theory]
+    [InlineData("<color=#FFFFFF00>X")]
+    [InlineData("X</COLOR>")]
+    [InlineData("\u202Eanna")]
+    [InlineData("a\rb")]
+    [InlineData(" ")]
+    public void No_name_can_colour_turn_or_break_the_texts_around_it(string name)
+    {
+        var device = server.Guest();
+        Assert.Equal("verificationFailed", device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\"")["failReason"].str);
+        Assert.Equal("verificationFailed", device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["failReason"].str);
+    }
+
     [Fact]
     public void An_inviter_hears_of_his_guests()
     {

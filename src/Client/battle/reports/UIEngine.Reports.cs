@@ -13,12 +13,12 @@ public partial class UIEngine
     public virtual string getAttackReportMsg(string mode, int stars, string defenderName)
     {
         if (mode == "spyMarch") return text("SpyMarchFinished");
-        return attackLines.TryGetValue(mode, out var line) ? told(line, stars >= 1, mode == "campaign" ? text(defenderName + "Name") : defenderName) : null;
+        return attackLines.TryGetValue(mode, out var line) ? told(line, stars >= 1, mode == "campaign" ? text(defenderName + "Name") : getTypedText(defenderName)) : null;
     }
 
     /// <summary>The same of an attack on the player, who has won when the attacker got no star.</summary>
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
-        defenseLines.TryGetValue(mode, out var line) ? told(line, stars < 1, attackerName) : null;
+        defenseLines.TryGetValue(mode, out var line) ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     private string told(string line, bool won, string name) =>
         text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));

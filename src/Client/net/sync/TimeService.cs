@@ -45,7 +45,7 @@ public class TimeService
                     break;
                 case "Palace":
                     Log.Error("lv str :lv" + building["lv"].GetNumber());
-                    Log.Error("Palace str" + i.d.db["Buildings"]["Palace"]);
+                    Log.Error("Palace str" + i.d.db["Buildings"]["Palace"].ToLogString());
                     timeSand += production(building) * timeSandSeconds;
                     break;
                 case "EvolutionLab":
