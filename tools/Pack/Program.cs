@@ -1,5 +1,18 @@
 using Quorvel.Pack;
 
+// Checks and joins the server's tables: Pack tables OUTPUT FILES...
+if (args is ["tables", var tree, .. var tables])
+{
+    var rows = new RowTables();
+    foreach (var file in tables.Order(StringComparer.Ordinal)) rows.Read(file, File.ReadLines(file));
+    rows.Join();
+    rows.Errors.ForEach(Console.Error.WriteLine);
+    if (rows.Errors.Count > 0) return 1;
+    Directory.CreateDirectory(Path.GetDirectoryName(tree)!);
+    File.WriteAllText(tree, rows.ToJson());
+    return 0;
+}
+
 // Makes the packaged world tables and texts: Pack WORLD FILEKEY OUTPUT TEXTS..., a folder, a file, a folder and the files of all themes.
 if (args is not [var facts, var keyFile, var output, .. var files])
 {

@@ -3,69 +3,104 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The server's rules in numbers, one file a theme. Players get them whole whenever <see cref="Version"/> is newer than theirs.
-/// "th" and a number is a palace level, "v" and a number a VIP level, "lv" and a number a level of the thing itself.
+/// The server's rules in numbers. Running clients get them whole whenever "version" is newer than theirs. Here stand those that follow a curve.
+/// "th" and a number is a palace level, "v" and a number a VIP level.
 /// </summary>
-public static partial class GameSettings
+public static class GameSettings
 {
-    public const int Version = 1;
+    private const int VipLevels = 10, BarrackLevels = 22, HonorStages = 30, HonorGroups = 10, Hour = 3600;
 
-    public const int VipLevels = 10;
+    private static readonly string[] resources = ["money", "material"];
 
     public static BSONObject All => all.Value;
 
-    private static readonly Lazy<BSONObject> all = new(() => Row.Of(
-        ("version", Version),
-        ("maxFreeWorldChat", 20), ("maxFreeNationChat", 50), ("worldChatPrice", 2), ("nationChatPrice", 1),
-        ("policySlotPrice", 300), ("equipmentSlotPrice", 300),
-        ("brotherhoodPirce", 20_000),
-        ("messageTrim", 50),
-        ("scrollSellRatio", 30), ("itemSellBase", 100), ("itemGemRatio", 400),
-        ("spyTSRatio", 150), ("spyTSMax", 5000), ("wwTSRatio", 20),
-        ("sceptreDownRatio", 4), ("sceptreUpRatio", 6),
-        ("maxCouncilGem", 30),
-        ("translationGem", 10), ("reviewGem", 20), ("reviewSceptre", 1), ("reviewSceptreWhite", 1), ("reviewSceptreGreen", 0),
-        ("reviewSceptreBlue", 0), ("reviewSceptrePurple", 0), ("reviewSceptreOrange", 0), ("reviewValueRMB", 0), ("reviewValueDollar", 0),
-        ("translationKey", ""), ("amplitudeKey", ""), ("musicList", Row.List()), ("hotfix", Row.List()),
-        ("vip", Vip()),
-        ("resControlv2", DailyLoot()),
-        ("constControl", Constants()),
-        ("pvpControl", Battles()),
-        ("honorControl", Honor()),
-        ("honorRewardControl", HonorRewards()),
-        ("arenaControl", Arena()),
-        ("resRobPercent", Row.Each("th", 1, GameTables.PalaceLevels, level => 22 - level)),
-        ("civRobPercent", Row.Each("th", 1, GameTables.PalaceLevels, level => 12 - level / 2)),
-        ("battleTS", Searches()),
-        ("broControl", Brotherhood()),
-        ("missionControl", Missions()),
-        ("dailyTask", DailyTasks()),
-        ("betControl", Casino()),
-        ("dailyChestControl", Chests()),
-        ("policyConfig", Policies()),
-        ("equipmentConfig", Equipment()),
-        ("kingLootConfig", KingLoot()),
-        ("sceptreDailyControl", SceptresADay()),
-        ("sceptreTotalMax", Row.Of(("White", 100_000), ("Green", 20_000), ("Blue", 4000), ("Purple", 800), ("Orange", 160))),
-        ("itemControl", Items()),
-        ("itemControlV2", Packages()),
-        ("shopControl", Shop()),
-        ("strategyControl", Row.Each(Names.Strategies, name => 1 + Array.IndexOf(Names.Strategies, name))),
+    private static readonly Lazy<BSONObject> all = new(() => Tables.Listed("gameSettings").Fill(Row.Of(
+        ("hotfix", Row.List()),
+        ("resControlv2", ByPalace(DailyLoot)),
+        ("constControl", Numbered("BARRACK_", 0, BarrackLevels, ("_VALID", _ => 33))),
+        ("pvpControl", Numbered("s", 1, 9, ("RewardMin", stage => 5 * stage * (stage + 1))).Fill(Row.Each("maxHonor", 0, BarrackLevels, barrack => 600 + 250 * barrack))),
+        ("honorControl", Row.Each("", 1, HonorStages, HonorStage).Fill(Row.Each("group", 1, HonorGroups, HonorGroup))),
+        ("honorRewardControl", Ranks(("Gem", "honorGem"))),
+        ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
+        ("resRobPercent", ByPalace(palace => 22 - palace)),
+        ("civRobPercent", ByPalace(palace => 12 - palace / 2)),
+        ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", palace => 60 + 40 * palace))),
+        ("dailyChestControl", Row.Of(("slotUnlockCondition", ByPalace(palace => 3 + palace / 3).Fill(ByVip(vip => vip / 3))))),
+        ("policyConfig", KingsSlots("Pearl")),
+        ("equipmentConfig", KingsSlots("Obsidian")),
+        ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace)).Fill(ByVip(vip => Sceptres(4 * vip)))),
         ("worldWarSettings", WorldWar()),
-        ("worldDominationControl", Domination()),
-        ("RTSControl", Arenas()),
-        ("RTSLocations", Locations()),
-        ("RTSPositions", Positions()),
-        ("shareContent", Share()),
-        ("shareContentTolvar", Share()),
-        ("googlePlayRevControl", BSONObject.obj)));
+        ("worldDominationControl", Row.Of(("lvFactor", 10)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
+        ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 50 * barrack), ("Req", barrack => 1000 * barrack))),
+        ("shareContentTolvar", Tables.Listed("gameSettings")["shareContent"].Copy()),
+        ("googlePlayRevControl", BSONObject.obj))));
 
     private static BSONObject ByPalace(Func<int, Row.Cell> row) => Row.Each("th", 1, GameTables.PalaceLevels, row);
 
-    private static BSONObject AndByVip(this BSONObject byPalace, Func<int, Row.Cell> row)
+    private static BSONObject ByVip(Func<int, Row.Cell> row) => Row.Each("v", 0, VipLevels, row);
+
+    /// <summary>Fields like "th1Match", with the number in the middle.</summary>
+    private static BSONObject Numbered(string prefix, int from, int to, params ReadOnlySpan<(string Suffix, Func<int, Row.Cell> Value)> fields)
     {
-        var byVip = Row.Each("v", 0, VipLevels, row);
-        foreach (var name in byVip.keys) byPalace.AddField(name, byVip[name]);
-        return byPalace;
+        var table = BSONObject.obj;
+        for (var number = from; number <= to; number++)
+            foreach (var (suffix, value) in fields) table.With((prefix + number + suffix, value(number)));
+        return table;
+    }
+
+    /// <summary>What a player may loot a day before it gets less, from what his own buildings bring.</summary>
+    private static Row.Cell DailyLoot(int palace)
+    {
+        var row = BSONObject.obj;
+        var day = 100_000L * palace * palace * palace;
+        foreach (var resource in resources)
+            row.With((resource + "Limit", 3 * day), (resource + "Supress", 6 * day), (resource + "SupressRatio", 60),
+                (resource + "Max", 12 * day), (resource + "MaxRatio", 20));
+        return row;
+    }
+
+    /// <summary>Stages grow a little wider each; every third begins a new group. The last stage and the last group are open.</summary>
+    private static Row.Cell HonorStage(int stage) => Row.Of(
+        ("min", HonorFrom(stage)), ("max", stage == HonorStages ? 99_999 : HonorFrom(stage + 1) - 1),
+        ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 20L * stage * (stage + 4)));
+
+    private static Row.Cell HonorGroup(int group) => Row.Of(
+        ("min", HonorFrom(3 * group - 2)), ("max", group == HonorGroups ? 0 : HonorFrom(3 * group + 1) - 1));
+
+    private static int HonorFrom(int stage) => 10 * (stage - 1) * (stage + 4) / 2;
+
+    /// <summary>Each band of places begins behind the one before it.</summary>
+    private static BSONObject Ranks(params ReadOnlySpan<(string Name, string Column)> prizes)
+    {
+        var (table, bands, from) = (BSONObject.obj, Tables.Listed("Ranks"), 1L);
+        foreach (var name in bands.keys)
+        {
+            var band = bands[name];
+            table.With((name + "Min", from), (name + "Max", band["to"].n));
+            foreach (var (prize, column) in prizes) table.With((name + prize, band[column].n));
+            from = band["to"].n + 1;
+        }
+        return table;
+    }
+
+    private static BSONObject KingsSlots(string special) => Row.Of(
+        ("slotUnlockCondition", ByPalace(palace => 1 + palace / 3).Fill(ByVip(vip => vip / 4))),
+        ("dailyLootControl", ByPalace(palace => 100 * palace)),
+        (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
+
+    private static Row.Cell Sceptres(int white) => Row.Each(Names.Qualities, quality => white >> Array.IndexOf(Names.Qualities, quality));
+
+    private static BSONObject WorldWar() =>
+        Numbered("th", 1, GameTables.PalaceLevels,
+            ("BoxValue", palace => 50_000 * palace * palace), ("MaxValue", palace => 1_000_000 * palace * palace), ("MaxTS", palace => 5000 * palace))
+        .Fill(Row.Each("nationWarBonus", 1, GameTables.PalaceLevels, _ => 10))
+        .Fill(Numbered("cityStar", 1, 5, ("AttackWindow", _ => Hour), ("MaxOwner", star => 2 * star), ("Defense", star => Garrison(4 * star))));
+
+    private static Row.Cell Garrison(int barrackLevel)
+    {
+        var units = BSONObject.obj;
+        foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, GameTables.Places(barrackLevel)))
+            units.AddField(type, Row.Of(("own", unit.Own), ("unitPhase", unit.Phase), ("star", Math.Min(1 + barrackLevel / 5, 5))));
+        return Row.Of(("units", units));
     }
 }

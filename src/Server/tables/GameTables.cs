@@ -2,35 +2,102 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>
-/// The game's balance: every level, price and reward, made from a few formulas and lists.
-/// All of it rests on two curves, a soldier's worth and a building's price; the rest follows from them.
-/// </summary>
-public static partial class GameTables
+/// <summary>The static sections of every player's database, and the curve of a soldier's worth, on which all armies rest.</summary>
+public static class GameTables
 {
     public const int PalaceLevels = 10;
 
-    /// <summary>The static sections of every player's database, by name.</summary>
+    private static readonly string[] names = ["Strategies", "CompoundScrolls", "Civilizations", "Tasks", "Units", "Campaigns", "Scrolls", "Buildings"];
+
+    private readonly record struct Unit(string Name, string Type, int Phase);
+
+    /// <summary>By name.</summary>
     public static BSONObject Sections => sections.Value;
 
-    // Lazy: the lists that it is made from stand in other files, and are set in no fixed order.
-    private static readonly Lazy<BSONObject> sections = new(() => Row.Of(
-        ("Strategies", Strategies()),
-        ("CompoundScrolls", CompoundScrolls()),
-        ("Civilizations", Civilizations()),
-        ("Tasks", Tasks()),
-        ("Units", Units()),
-        ("Campaigns", Campaigns()),
-        ("Scrolls", Scrolls()),
-        ("Buildings", Buildings())));
-
-    /// <summary>Two leading digits and zeros, so that prices are easy to read.</summary>
-    private static long Round(double value)
+    private static readonly Lazy<BSONObject> sections = new(() => Row.Each(names, name => name switch
     {
-        if (value < 100) return (long)Math.Round(value);
-        var unit = Math.Pow(10, Math.Floor(Math.Log10(value)) - 1);
-        return (long)(Math.Round(value / unit) * unit);
+        "Units" => Units(),
+        "Campaigns" => WithArmies(Tables.Listed(name)),
+        "Scrolls" or "CompoundScrolls" => WithGains(Tables.Listed(name)),
+        _ => Tables.Listed(name),
+    }));
+
+    /// <summary>Every item that a scroll asks for, in the order of the players' item records.</summary>
+    public static string[] Items => field ??= [.. Tables.Listed("Items").keys];
+
+    /// <summary>The army in the order in which the barrack unlocks it, one unit a level.</summary>
+    private static Unit[] Army => field ??=
+        [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row["unitType"].str, (int)row["unitPhase"].n))];
+
+    /// <summary>How many places in the camps a soldier takes; his strength grows with it.</summary>
+    public static int Population(string unitType) => (int)Tables.Listed("UnitTypes")[unitType].n;
+
+    /// <summary>The price of a new soldier who takes one place, by the barrack level that brings him.</summary>
+    public static double Worth(int barrackLevel) => 100 * Math.Pow(barrackLevel, 1.3);
+
+    /// <summary>How many places the camps of a city have that fits a barrack level.</summary>
+    public static double Places(int barrackLevel)
+    {
+        var palace = Math.Min((barrackLevel + 1) / 2, PalaceLevels);
+        return (1 + palace / 2) * 100 * Math.Pow(Math.Min(barrackLevel, 2 * palace), 1.1);
     }
 
-    private static string Level(int level) => "lv" + level;
+    /// <summary>An army of all types that a barrack level has unlocked, sharing the places evenly.</summary>
+    public static IEnumerable<(string Type, (int Phase, long Own, long Atk, long Health) Unit)> Soldiers(int barrackLevel, double places)
+    {
+        var known = Army.Take(barrackLevel).GroupBy(unit => unit.Type).ToDictionary(units => units.Key, units => units.ToArray());
+        foreach (var type in Names.Units)
+        {
+            if (!known.TryGetValue(type, out var units))
+            {
+                yield return (type, default);
+                continue;
+            }
+            var half = Worth(Array.IndexOf(Army, units[^1]) + 1) * Population(type) / 2;
+            yield return (type, (units[^1].Phase, (long)(places / known.Count / Population(type)), (long)Math.Round(half), (long)Math.Round(half * 2.76)));
+        }
+    }
+
+    private static BSONObject Units()
+    {
+        var units = BSONObject.obj;
+        var reached = new Dictionary<string, double>();
+        for (var level = 1; level <= Army.Length; level++)
+        {
+            var unit = Army[level - 1];
+            // A phase adds to what the type had before it. Half of a price is attack; health counts 2.76 times less.
+            var half = (Worth(level) - reached.GetValueOrDefault(unit.Type)) * Population(unit.Type) / 2;
+            reached[unit.Type] = Worth(level);
+            units.AddField(unit.Name, Row.Of(
+                ("unitType", unit.Type), ("unitPhase", unit.Phase), ("population", Population(unit.Type)),
+                ("atk", (long)Math.Round(half)), ("health", (long)Math.Round(half * 2.76)), ("unlock", false)));
+        }
+        return units;
+    }
+
+    private static BSONObject WithArmies(BSONObject battles)
+    {
+        var last = 0;
+        foreach (var battle in battles.list)
+        {
+            var level = (int)battle["unlockBarrackLv"].n;
+            foreach (var (type, unit) in Soldiers(level, Places(level) * (level != last ? 0.2 : 0.35)))
+                battle.With((type + "Phase", unit.Phase), (type + "Own", unit.Own), (type + "Atk", unit.Atk), (type + "Health", unit.Health), (type + "Armor", 2 * level));
+            last = level;
+        }
+        return battles;
+    }
+
+    /// <summary>A scroll raises one value; players' databases have a field for each.</summary>
+    private static BSONObject WithGains(BSONObject scrolls)
+    {
+        foreach (var scroll in scrolls.list)
+        {
+            var (stat, gain) = (scroll["stat"]?.str, scroll["gain"]?.n ?? 0);
+            scroll.RemoveField("stat");
+            scroll.RemoveField("gain");
+            foreach (var name in Names.Stats) scroll.With((name, name == stat ? gain : 0));
+        }
+        return scrolls;
+    }
 }

@@ -1,15 +1,43 @@
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The game's balance, alike for all players: what everything costs, takes, holds and unlocks.</summary>
+/// <summary>
+/// The game's balance, alike for all players: what everything costs, takes, holds and unlocks. It stands in the .txt files of the themes' folders;
+/// what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
+/// </summary>
 public static class Tables
 {
+    private static readonly Lazy<BSONObject> listed = new(() => new BSONObject(Text("tables.json")));
+
     /// <summary>The sections of each player database that the tables fill.</summary>
     public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
     /// <summary>The table of that section; to be read only.</summary>
     public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections[section];
+
+    /// <summary>Another one after any change, in a file or a curve.</summary>
+    internal static string Sum()
+    {
+        using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (var table in Sections.Select(Of).Append(BrotherhoodTables.All))
+            using (var text = table.ToBuffer()) sum.AppendData(MemoryMarshal.AsBytes(text.Text));
+        return Convert.ToBase64String(sum.GetHashAndReset());
+    }
+
+    /// <summary>A table as the files have it.</summary>
+    internal static BSONObject Listed(string name) => listed.Value[name];
+
+    /// <summary>Adds what the files don't say. What they say, holds.</summary>
+    internal static BSONObject Fill(this BSONObject table, BSONObject curves)
+    {
+        foreach (var name in curves.keys)
+            if (table[name] is { IsObject: true } rows) rows.Fill(curves[name]);
+            else table.With((name, curves[name]));
+        return table;
+    }
 
     /// <summary>A file that lies beside the tables.</summary>
     internal static string Text(string file)

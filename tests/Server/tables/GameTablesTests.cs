@@ -38,6 +38,44 @@ public class GameTablesTests
     }
 
     [Fact]
+    public void What_the_game_asks_for_has_its_row()
+    {
+        Assert.Equal(Names.Boosters, Settings["itemControl"].keys.Intersect(Names.Boosters));
+        Assert.Equal(Names.AdvancedBuffs, Settings["itemControlV2"].keys.Intersect(Names.AdvancedBuffs));
+        Assert.Equal(Names.Strategies, Section("Strategies").keys.Intersect(Names.Strategies));
+        Assert.Equal(Names.Strategies, Settings["strategyControl"].keys);
+        Assert.Equal(Names.Qualities, Settings["sceptreTotalMax"].keys);
+        Assert.Equal(Names.Equipment, Settings["equipmentConfig"]["equipments"].keys);
+        Assert.Equal(Names.Units.Sum(type => Names.PhasesOf(type).Length), Section("Units").Count);
+        foreach (var name in Section("Units").keys)
+        {
+            var unit = Section("Units")[name];
+            Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
+        }
+        // A unit's worth follows from the level that brings it.
+        Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
+    }
+
+    [Fact]
+    public void Numbered_rows_leave_no_number_out()
+    {
+        Assert.All(Section("Buildings").keys, type => Counts(Section("Buildings")[type], "lv", type == "Palace" ? 0 : 1));
+        Counts(Section("Scrolls"), "scroll", 1);
+        Counts(Section("CompoundScrolls"), "compoundScroll", 1);
+        Counts(Section("Civilizations"), "civilization", 1);
+        Counts(Section("Campaigns"), "battle", 0);
+        Counts(Settings["dailyTask"], "task", 1);
+        foreach (var config in new[] { Settings["policyConfig"], Settings["equipmentConfig"] })
+        {
+            Counts(config["mainAttrLv"], "lv", 1);
+            Counts(config["secondAttrLv"], "lv", 1);
+        }
+
+        static void Counts(BSONObject table, string name, int from) =>
+            Assert.Equal(Enumerable.Range(from, (int)table.Count).Select(number => name + number), table.keys);
+    }
+
+    [Fact]
     public void Everything_in_a_table_has_a_name_in_the_players_language()
     {
         var texts = new LngManager();
