@@ -8,6 +8,7 @@ public sealed class World : IDisposable
     private readonly Lock turn = new();
     private readonly Func<long> clock;
     private readonly long ahead;
+    private readonly Task<string> tables = Task.Run(Tables.Sum);
     private bool working;
 
     internal World(ServerSettings settings)
@@ -38,6 +39,9 @@ public sealed class World : IDisposable
 
     /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
     internal long MaskKey { get; }
+
+    /// <summary>Tells whether a device holds the tables of this run.</summary>
+    internal string TablesSum => tables.Result;
 
     public Store Store { get; }
     public Players Players { get; }

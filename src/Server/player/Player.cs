@@ -50,6 +50,12 @@ public sealed partial class Player
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"]["ubid"].str;
 
+    /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
+    internal string TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
+
+    /// <summary>The session that was sent newer tables. It may end before they are stored, so they count once it goes on with them.</summary>
+    internal string TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
+
     internal string PasswordHash { get => account["password"]?.str; set => Set("password", value); }
 
     /// <summary>Enciphers the player's files on his devices.</summary>

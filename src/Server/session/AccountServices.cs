@@ -124,6 +124,11 @@ internal sealed partial class AccountServices
     {
         world.Sessions.Proven(request.Session, player.Id);
         player.Session = request.Session.Id;
+        if (player.TablesSum != world.TablesSum)
+        {
+            PlayerDatabase.Complete(world, player);
+            player.TablesSentTo = request.Session.Id + world.TablesSum;
+        }
         reply.AddField("player", PlayerDatabase.Whole(world, player, password));
     }
 

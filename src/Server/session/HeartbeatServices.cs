@@ -22,19 +22,24 @@ internal sealed class HeartbeatServices
         {
             if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n)
             {
-                reply.RemoveField("request");
-                reply.AddField("needResync", 1);
+                Resync(reply);
                 return;
             }
             player.Session = request.Session.Id;
             player.ForgetSeen();
+            if (player.TablesSentTo == request.Session.Id + world.TablesSum) player.TablesSum = world.TablesSum;
+            if (player.TablesSum != world.TablesSum)
+            {
+                Take(player, data);
+                Resync(reply);
+                return;
+            }
         }
         else if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
 
         player.Once(request.Body, reply, () =>
         {
-            Upload.Store(player, data);
-            if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
+            Take(player, data);
             world.Missions.PayWhenDue();
             world.Council.ElectWhenDue();
             world.Raids.ComeWhenDue(player);
@@ -43,6 +48,19 @@ internal sealed class HeartbeatServices
             Fill(request, reply);
         });
         reply["playerUpdate"].SetField("serverTime", world.Now);
+    }
+
+    /// <summary>The client logs in again, which brings everything: what the player did, and today's tables.</summary>
+    private static void Resync(BSONObject reply)
+    {
+        reply.RemoveField("request");
+        reply.AddField("needResync", 1);
+    }
+
+    private static void Take(Player player, BSONObject data)
+    {
+        Upload.Store(player, data);
+        if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
     }
 
     private void Fill(Request request, BSONObject reply)

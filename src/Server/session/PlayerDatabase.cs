@@ -5,19 +5,41 @@ namespace Quorvel.Server;
 /// <summary>The player database as the client holds it: made for a new account, and put together for its owner.</summary>
 internal static class PlayerDatabase
 {
+    /// <summary>The sections with a record for each row of a table.</summary>
+    private static readonly string[] counted = ["scrolls", "compoundScrolls", "tasks", "civilizations", "items"];
+
     public static void Create(World world, Player player)
     {
-        var pattern = new TreePattern(world.Now)
-            .Family("scroll", Tables.Of("Scrolls").keys)
-            .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
-            .Family("task", Tables.Of("Tasks").keys);
-        var sections = pattern.Expand(Tables.Text("newPlayer.json"));
+        var sections = Fresh(world);
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
-        sections.SetField("items", Items());
         var lootLimits = GameSettings.All["resControlv2"]["th1"];
         foreach (var name in lootLimits.keys) sections["playerInfo"]["dailyResourceControl"].AddField(name, lootLimits[name].n);
         foreach (var name in sections.keys) player.Replace(name, sections[name]);
+        player.TablesSum = world.TablesSum;
+    }
+
+    /// <summary>After a change of the tables, adds the records of new rows: a missing one would end the client's look at all behind it.</summary>
+    public static void Complete(World world, Player player)
+    {
+        var fresh = Fresh(world);
+        foreach (var section in counted)
+        {
+            player[section].Fill(fresh[section]);
+            player.Keep(section);
+        }
+    }
+
+    private static BSONObject Fresh(World world)
+    {
+        var sections = new TreePattern(world.Now)
+            .Family("scroll", Tables.Of("Scrolls").keys)
+            .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
+            .Family("task", Tables.Of("Tasks").keys)
+            .Family("civilization", Tables.Of("Civilizations").keys)
+            .Expand(Tables.Text("newPlayer.json"));
+        sections.SetField("items", Items());
+        return sections;
     }
 
     /// <summary>The parts of scrolls, none of them held.</summary>
