@@ -144,10 +144,21 @@ public sealed class TestClient : IDisposable
     /// <summary>Writes what the player sees into the folder "screenshots", and returns the file's path.</summary>
     public string Screenshot(string name)
     {
+        using var picture = Picture();
+        return Save(picture, name);
+    }
+
+    /// <summary>What the player sees.</summary>
+    public SKImage Picture()
+    {
         using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight, SKColorType.Rgba8888, SKAlphaType.Premul));
         Stage.Draw(surface.Canvas);
-        using var image = surface.Snapshot();
-        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        return surface.Snapshot();
+    }
+
+    public static string Save(SKImage picture, string name)
+    {
+        using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
         var file = Path.Combine(ProjectFolder, "screenshots", name + ".png");
         Directory.CreateDirectory(Path.GetDirectoryName(file));
         File.WriteAllBytes(file, data.ToArray());

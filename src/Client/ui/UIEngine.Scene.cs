@@ -2,16 +2,21 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Screens and widgets by their names in the scene. Those that no file describes yet stay null.</summary>
+/// <summary>Screens and widgets by their names in the scene.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject
-        startUI, registerUI, waitUI, waitTargetUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, tutorialUI, noticeUI, fpsUI, fastToastUI,
+    [Scene] public SceneObject
+        startUI, registerUI, waitUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, fastToastUI,
         mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
-        shareStartUI, reviewStartUI, translationUI, dailyTaskUI, missionUI, missionTab, guideUI, messageUI, chatUI, donationUI, rewardUI,
-        civilizationUI, researchUI, barrackTrainUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
+        messageUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI;
+
+    /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one has to move up.</summary>
+    [Scene(Optional = true)] public SceneObject
+        waitTargetUI, tutorialUI, noticeUI, fpsUI,
+        shareStartUI, reviewStartUI, translationUI, dailyTaskUI, missionUI, missionTab, guideUI, chatUI, donationUI,
+        civilizationUI, researchUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
         rankUI, casinoUI, vipLvUpUI, kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI, councilUI,
-        arenaUI, arenaMatchUI, battleUI, battleEntranceUI, expeditionUI, expeditionTrainUI,
+        arenaUI, arenaMatchUI, expeditionUI, expeditionTrainUI,
         shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab,
         broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI, broBarrackUI, broTrainUI, broInventoryUI, broBuffUI, broHallUI, broChatUI, broWarUI,
         broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask,

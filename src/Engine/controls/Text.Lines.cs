@@ -49,6 +49,17 @@ public sealed partial class Text
         }
     }
 
+    /// <summary>The part of the box that its lines take, without the free space above and below them.</summary>
+    internal SKRect Written
+    {
+        get
+        {
+            Settle();
+            var (free, width) = (shownSize * (lineSpacing - 0.7f) / 2, layout.Width * shownSize);
+            return new SKRect(Origin.X - width * AlignX, Origin.Y + free, Origin.X + width * (1 - AlignX), Origin.Y + layout.LineCount * LineHeight - free);
+        }
+    }
+
     /// <summary>Height of a line, and so of the caret.</summary>
     public float LineHeight
     {

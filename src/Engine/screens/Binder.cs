@@ -8,7 +8,13 @@ internal sealed class Binder(List<ScreenFault> faults)
 {
     private readonly List<(Behaviour Behaviour, BehaviourPlan Plan)> waiting = [];
     private readonly Dictionary<string, SceneObject> names = [];
+    private readonly HashSet<SceneObject> referred = [];
+    private readonly List<ScreenFault> unneeded = [];
     private SceneObject? gathered;
+
+    /// <summary>Screens that nothing outside them refers to, and fields that are optional although what they name is there.</summary>
+    public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
+        .Select(screen => screen.Markup!.FaultAt("name", $"nothing opens {screen.Name}, or refers to it")).Concat(unneeded);
 
     public void Add(Behaviour behaviour, BehaviourPlan plan) => waiting.Add((behaviour, plan));
 
@@ -23,7 +29,10 @@ internal sealed class Binder(List<ScreenFault> faults)
             foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
             foreach (var (happening, attribute) in plan.Events)
                 foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                    if (Operations.Connect(behaviour, happening, operation) is { } fault) faults.Add(attribute.Fault(fault));
+                {
+                    if (Operations.Connect(behaviour, happening, operation, out var named) is { } fault) faults.Add(attribute.Fault(fault));
+                    LeadsOut(behaviour, named);
+                }
         }
         waiting.Clear();
         gathered = null;
@@ -42,6 +51,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         }
         var found = names.GetValueOrDefault(field.Name) ?? Names.Find(behaviour.Object, field.Name);
         if (found is null && field.Optional) return;
+        if (LeadsOut(behaviour, found) && field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: {plan.Class.Type.Name}.{member.Name} needn't be optional"));
         if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
         else member.Set(behaviour, value);
     }
@@ -55,7 +65,9 @@ internal sealed class Binder(List<ScreenFault> faults)
             var entries = new ArrayList();
             foreach (var word in words)
             {
-                var wrong = One(Names.Find(behaviour.Object, word), type, $"\"{word}\"", out var entry);
+                var named = Names.Find(behaviour.Object, word);
+                LeadsOut(behaviour, named);
+                var wrong = One(named, type, $"\"{word}\"", out var entry);
                 fault ??= wrong;
                 entries.Add(entry);
             }
@@ -63,10 +75,27 @@ internal sealed class Binder(List<ScreenFault> faults)
         }
         else
         {
-            fault = Value(Names.Find(behaviour.Object, attribute.Value), member, $"\"{attribute.Value}\"", out value);
+            var named = Names.Find(behaviour.Object, attribute.Value);
+            LeadsOut(behaviour, named);
+            fault = Value(named, member, $"\"{attribute.Value}\"", out value);
         }
         if (fault is null) member.Set(behaviour, value);
         else faults.Add(attribute.Fault(fault));
+    }
+
+    /// <summary>Notes the screen that something else refers to. False for what lies on the behaviour's own screen.</summary>
+    private bool LeadsOut(Behaviour behaviour, SceneObject? found)
+    {
+        var (from, to) = (ScreenOf(behaviour.Object), ScreenOf(found));
+        if (found is null || (from is not null && from == to)) return false;
+        if (to is not null) referred.Add(to);
+        return true;
+    }
+
+    private static SceneObject? ScreenOf(SceneObject? item)
+    {
+        while (item is not null && item.Markup is not { Kind: "Screen" }) item = item.Parent;
+        return item;
     }
 
     private static string? Value(SceneObject? found, Member member, string name, out object? value)

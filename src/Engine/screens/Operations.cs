@@ -9,9 +9,10 @@ namespace Quorvel.Engine;
 /// </summary>
 internal static class Operations
 {
-    /// <summary>Returns what is wrong, or null.</summary>
-    public static string? Connect(Behaviour source, EventInfo happening, string text)
+    /// <summary>Returns what is wrong, or null, and the object that the text names, if it does.</summary>
+    public static string? Connect(Behaviour source, EventInfo happening, string text, out SceneObject? named)
     {
+        named = null;
         var open = text.IndexOf('(');
         var argument = open >= 0 && text[^1] == ')' ? text[(open + 1)..^1] : null;
         var called = argument is null ? text : text[..open];
@@ -28,7 +29,8 @@ internal static class Operations
         }
         else
         {
-            if (Names.Find(source.Object, owner) is not { } item) return $"there is no \"{owner}\"";
+            named = Names.Find(source.Object, owner);
+            if (named is not { } item) return $"there is no \"{owner}\"";
             if (name is "show" or "hide")
             {
                 var show = name == "show";

@@ -23,21 +23,25 @@ public sealed partial class ScreenCheck
     public IEnumerable<ScreenFault> Faults => stage.Screens.Faults.Concat(faults);
 
     /// <summary>To be told by the game what it finds wrong itself, such as a text that no table has. Told again it is the same fault.</summary>
-    public void Report(string message)
+    /// <param name="message">What is wrong.</param>
+    /// <param name="at">Where; the open screen when nobody says so.</param>
+    public void Report(string message, SceneObject? at = null)
     {
-        if (reported.Add(message)) faults.Add(Place(looked, message));
+        if (reported.Add(message)) faults.Add(Place(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message));
     }
 
-    /// <summary>Looks at everything, then opens each screen for a moment, alone, in the language that the game speaks now.</summary>
-    public void Run(string language)
+    /// <summary>Finds screens that nothing opens or refers to, and fields that are optional although what they name is there.</summary>
+    public void CheckReferences() => faults.UnionWith(stage.Screens.Loose);
+
+    /// <summary>Looks at all that elements name, in the language that the game speaks now.</summary>
+    public void CheckNames(string language)
     {
         this.language = language;
         foreach (var child in stage.Top.Children) CheckNames(child);
-        foreach (var screen in stage.Screens.All.Values) screen.Active = false;
-        foreach (var screen in stage.Screens.All.Values) Look(screen);
+        looked = null;
     }
 
-    /// <summary>Opens a screen for a moment, as after a change of what it shows.</summary>
+    /// <summary>Looks at a screen as it is now, which is opened for it where it isn't open.</summary>
     public void Look(SceneObject screen)
     {
         looked = screen;
@@ -47,6 +51,7 @@ public sealed partial class ScreenCheck
         hidden.ForEach(static item => item.Active = true);
         for (var i = 0; i < 3; i++) stage.Advance(Clock.FrameLength);
         CheckShown(screen);
+        CheckReadable(screen);
         hidden.ForEach(static item => item.Active = false);
         looked = null;
     }

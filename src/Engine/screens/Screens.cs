@@ -62,7 +62,11 @@ public sealed partial class Screens(Stage stage)
             yield return 0.1f + 0.8f * screens.Count / wanted.Count;
         }
         binder.Bind();
+        Loose = binder.Loose(screens.Values);
     }
+
+    /// <summary>Screens that nothing outside them refers to, and fields that are optional although what they name is there.</summary>
+    internal IEnumerable<ScreenFault> Loose { get; private set; } = [];
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not, or null.</summary>
     public SceneObject? Find(string path) => Names.Find(stage.Top, path);

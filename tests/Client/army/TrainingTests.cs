@@ -10,7 +10,7 @@ public class TrainingTests
     public void An_order_keeps_to_the_room_that_is_free()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.GatherArmy();
         var player = client.Game.d.db["playerInfo"];
         client.UI.setPopupUI(client.UI.barrackTrainUI, "");
         client.Advance(0.1);
@@ -45,7 +45,7 @@ public class TrainingTests
     public void Each_press_is_paid_for()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.GatherArmy();
         var player = client.Game.d.db["playerInfo"];
         client.Game.enableFrameUpdate = false;
         player["rts"].Set(("maxPopulation", 100), ("currentPopulation", 0));

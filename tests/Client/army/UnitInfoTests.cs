@@ -11,7 +11,7 @@ public class UnitInfoTests
     public void An_entry_shows_the_values_that_it_has()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.GatherArmy();
         client.Game.bm.lightInfantry.SetField("armor", 50);
         var panel = new SceneObject(client.Stage, "panel", client.Find("mainUI")) { Active = false };
         var (unit, general) = (panel.Add<CtlUnitInfo>(), panel.Add<CtlGeneralInfo>());

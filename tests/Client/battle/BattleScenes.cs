@@ -3,46 +3,58 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Gives a newcomer's real game what its battle screens show: an army, opponents, reports and mail.</summary>
+/// <summary>Gives a newcomer's real game what its battle screens show. Each step brings what the one before it brings, too.</summary>
 internal static class BattleScenes
 {
-    public static void Furnish(this TestClient client)
+    public static void GatherArmy(this DataEngine game)
     {
-        var (game, db) = (client.Game, client.Game.d.db);
-        db.Arm(8, 160);
-        db["buildings"].SetField("barrackLv", 8);
-        db["playerInfo"].SetField("maxPopulation", 400);
+        game.d.db.Arm(8, 160);
+        game.d.db["buildings"].SetField("barrackLv", 8);
+        game.d.db["playerInfo"].SetField("maxPopulation", 400);
         game.updateUnitPrice();
         game.updateUnitTrainTime();
         game.updateCurrentPopulation();
         game.buildScrollItemCacheThread();
+    }
 
-        game.playerMatchList = XSONObject.obj;
-        game.playerMatchList.AddField("validUntil", game.d.serverTime + 3_600_000);
-        game.playerMatchList.AddField("rival", Rival(client));
-        game.targetPlayer = Rival(client);
-        game.targetPlayer.AddField("targetUUID", "rival");
-        game.targetPlayer.AddField("validUntil", game.d.serverTime + 3_600_000);
-        game.arenaMatchData = new XSONObject("""{"arenaRank":7,"arenaSize":90,"matchData":{}}""");
-        game.arenaMatchData.AddField("validUntil", game.d.serverTime + 3_600_000);
-        game.arenaMatchData["matchData"].AddField("rival", Rival(client));
+    /// <summary>An opponent for every kind of battle, the first of them on offer.</summary>
+    public static void MeetOpponents(this DataEngine game)
+    {
+        game.GatherArmy();
+        var until = game.d.serverTime + 3_600_000;
+        game.playerMatchList = XSONObject.obj.With(("validUntil", until), ("rival", Rival(game)));
+        game.targetPlayer = Rival(game).With(("targetUUID", "rival"), ("validUntil", until));
+        game.arenaMatchData = XSONObject.obj.With(("arenaRank", 7), ("arenaSize", 90), ("matchData", XSONObject.obj.With(("rival", Rival(game)))), ("validUntil", until));
         game.broMatchList = game.playerMatchList.deepClone();
         game.generateAIPlayer();
-        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = ("normal", "rival");
-        client.UI.ctlBattleUI.refreshOppInfo();
-        game.pvpRewards = game.getScrollItems();
-        client.UI.ctlRewardUI.rewardSourece = "PVP";
+        game.Offer("normal");
+    }
 
-        Report(client, "normal", "rival", 3);
-        Report(client, "normal", "rival", 0);
-        Report(client, "campaign", "ai", 2);
-        var attacks = db["battles"]["attackReports"];
-        client.UI.ctlMessageUI.activeAttackURID = attacks[0].Text("urid");
-        foreach (var report in attacks.list.ToList().Take(2)) db["battles"]["defenseReports"].Add(Reversed(report));
-        client.UI.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
-        db["interact"]["messages"].Add(new XSONObject("""{"umid":"1","msgType":"BroMission","timeStamp":0,"rank":"3","moneyRewards":"20,000","materialRewards":"15,000"}"""));
-        db["interact"]["messages"].Add(new XSONObject("""{"umid":"2","msgType":"InvitePlayer","timeStamp":0,"rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"gem":30,"chest":2}}"""));
-        foreach (var message in db["interact"]["messages"].list) message.SetField("timeStamp", game.d.serverTime - 720_000);
+    public static void Offer(this DataEngine game, string mode)
+    {
+        (game.u.ctlBattleUI.mode, game.u.ctlBattleUI.oppID) = (mode, mode == "campaign" ? "ai" : "rival");
+        game.u.ctlBattleUI.refreshOppInfo();
+    }
+
+    /// <summary>A victory, a defeat and a campaign; the first two, turned around, are attacks on the player.</summary>
+    public static void FightBattles(this DataEngine game)
+    {
+        game.MeetOpponents();
+        Report(game, "normal", "rival", 3);
+        Report(game, "normal", "rival", 0);
+        Report(game, "campaign", "ai", 2);
+        var battles = game.d.db["battles"];
+        var attacks = battles["attackReports"];
+        foreach (var report in attacks.list.ToList().Take(2)) battles["defenseReports"].Add(Reversed(report));
+        game.u.ctlMessageUI.activeAttackURID = game.u.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
+    }
+
+    public static void ReceiveMail(this DataEngine game)
+    {
+        var messages = game.d.db["interact"]["messages"];
+        messages.Add(new XSONObject("""{"umid":"1","msgType":"BroMission","rank":"3","moneyRewards":"20,000","materialRewards":"15,000"}"""));
+        messages.Add(new XSONObject("""{"umid":"2","msgType":"InvitePlayer","rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"gem":30,"chest":2}}"""));
+        foreach (var message in messages.list) message.SetField("timeStamp", game.d.serverTime - 720_000);
     }
 
     /// <summary>Gives a record the soldiers that a barrack level has unlocked.</summary>
@@ -59,10 +71,10 @@ internal static class BattleScenes
         return player;
     }
 
-    private static XSONObject Rival(TestClient client)
+    private static XSONObject Rival(DataEngine game)
     {
         var record = XSONObject.obj;
-        foreach (var name in new[] { "playerInfo", "units", "strategies", "buff", "battles" }) record.AddField(name, Copy(client.Game.d.db[name]));
+        foreach (var name in new[] { "playerInfo", "units", "strategies", "buff", "battles" }) record.AddField(name, Copy(game.d.db[name]));
         record.Arm(8, 120)["playerInfo"].SetField("username", "Maximilian von Rotenburg");
         record["playerInfo"].SetField("nation", "DE");
         foreach (var resource in new[] { "money", "material" }) record["playerInfo"][resource].SetField("curPoints", 184_000);
@@ -71,9 +83,9 @@ internal static class BattleScenes
         return record;
     }
 
-    private static void Report(TestClient client, string mode, string id, int stars)
+    private static void Report(DataEngine game, string mode, string id, int stars)
     {
-        var (game, battles) = (client.Game, client.Game.d.db["battles"]);
+        var battles = game.d.db["battles"];
         if (mode == "campaign") game.f.initNormalPVE(game.d.db, game.aiOpp, mode, id);
         else game.f.initNormalPVP(game.d.db, game.playerMatchList[id], mode, id, false);
         game.f.toBattle();
@@ -88,8 +100,7 @@ internal static class BattleScenes
     private static XSONObject Reversed(XSONObject report)
     {
         var defense = Copy(report);
-        defense.SetField("attackerName", report.Text("defenderName"));
-        defense.SetField("defenderName", report.Text("attackerName"));
+        defense.Set(("attackerName", report.Text("defenderName")), ("defenderName", report.Text("attackerName")), ("defenderHonorInc", report.Int("stars") < 1 ? 4 : -11));
         return defense;
     }
 

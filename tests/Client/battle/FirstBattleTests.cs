@@ -61,7 +61,7 @@ public class FirstBattleTests
     public void Who_finds_nobody_has_his_time_sand_back_and_can_search_again()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.MeetOpponents();
         client.UI.setPopupUI(client.UI.battleUI, "");
         client.UI.ctlBattleUI.emptyTest = true;
         client.Advance(0.1);
@@ -85,7 +85,7 @@ public class FirstBattleTests
     public void Each_kind_of_battle_shows_its_own(string mode, string shown)
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.MeetOpponents();
         client.Game.d.db["playerInfo"].SetField("arena", new XSONObject("""{"attackTimes":1}"""));
         client.UI.setPopupUI(client.UI.battleUI, "");
         var screen = client.UI.ctlBattleUI;

@@ -9,7 +9,7 @@ public class ReportScreenTests
     public void Mail_is_shown_newest_first_and_pays_once()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.ReceiveMail();
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         client.Click("messageUI/mailTab");
@@ -30,7 +30,7 @@ public class ReportScreenTests
     public void A_battle_that_is_not_over_keeps_its_place_hidden()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.FightBattles();
         var reports = client.Game.getAllAttackReports();
         reports[2].SetField("validTimestamp", client.Game.d.serverTime + 5000);
         client.UI.setPopupUI(client.UI.messageUI, "");
@@ -51,7 +51,7 @@ public class ReportScreenTests
     public void Losses_are_told_for_both_sides()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.FightBattles();
         foreach (var report in client.Game.getAllAttackReports().list)
             foreach (var (lost, army) in new[] { ("unitsLost", "attackerUnits"), ("defenderUnitsLost", "defenderUnits") })
                 foreach (var type in Names.Units) Assert.InRange(report.Long(lost, type), 0, report.Long(army, type, "own"));
@@ -61,7 +61,9 @@ public class ReportScreenTests
     public void Who_spent_his_stamina_opens_a_chest()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.MeetOpponents();
+        client.Game.pvpRewards = client.Game.getScrollItems();
+        client.UI.ctlRewardUI.rewardSourece = "PVP";
         client.UI.setPopupUI(client.UI.battleUI, "");
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", 25);
         client.UI.ctlBattleUI.updateStaminaUI();
@@ -78,7 +80,7 @@ public class ReportScreenTests
     public void An_attacker_can_be_paid_back_once()
     {
         using var client = TestClient.InCity();
-        client.Furnish();
+        client.Game.FightBattles();
         client.Game.playerMatchList = XSONObject.obj;
         client.UI.ctlBattleUI.oppID = "";
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");

@@ -6,30 +6,28 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class ScreenFilesTests
 {
-    /// <summary>Opens every screen in every language. What it finds is told with file and line, all at once.</summary>
-    [Theory]
-    [InlineData(960, 640)]
-    [InlineData(1920, 1080)]
-    [InlineData(2560, 1080)]
-    public void Every_screen_is_sound(int width, int height)
+    /// <summary>All languages in the smallest view, which has the least room; the longest and the one from right to left in others.</summary>
+    private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
+
+    /// <summary>Opens every screen in all its looks. What it finds is told with file and line, all at once.</summary>
+    [Fact]
+    public void Every_screen_is_sound_in_all_its_looks()
     {
-        using var client = TestClient.InCity(width: width, height: height);
-        client.LoadCity();
-        client.Furnish();
-        var check = new ScreenCheck(client.Stage);
-        // It would close again what the game doesn't want open now.
-        client.UI.Enabled = false;
-        foreach (var language in Names.Languages)
+        using var client = TestClient.InCity();
+        var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.SelectMany(theme => theme.All).ToList());
+        check.CheckReferences();
+        foreach (var (name, screen) in client.Stage.Screens.All)
+            if (!looks.Exists(look => look.Screen == name)) check.Report($"{name} has no look: list it in the looks of its theme's tests", screen);
+        foreach (var (width, height, languages) in views)
         {
-            client.Game.lng = new WatchedTexts(language, client.Game, check);
-            client.Stage.Screens.Translate = client.Game.lng.getText;
-            client.UI.ctlNormal.initVar();
-            check.Run(language);
-            for (var building = 1; building <= SampleCity.Buildings.Length; building++)
+            client.Stage.View.Resize(width, height);
+            foreach (var language in languages)
             {
-                client.UI.activeBuildingID = building.ToString();
-                check.Look(client.UI.buildingInfoUI);
-                check.Look(client.UI.buildingUpgradeUI);
+                client.Game.lng = new WatchedTexts(language, client.Game, check);
+                client.Stage.Screens.Translate = client.Game.lng.getText;
+                client.UI.ctlNormal.initVar();
+                check.CheckNames(language);
+                foreach (var look in looks) book.Show(look, check.Look);
             }
         }
         var faults = check.Faults.OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line).ToList();

@@ -31,6 +31,12 @@ public class ScreenCheckTests
     [InlineData("""<Button name="go" style="steel" rect="0 0 80 40" />""", "onClick: nothing happens when go is pressed")]
     [InlineData("""<Button name="go" style="steel" rect="980 0 80 40" onClick="hereUI.hide" />""", "rect: go can't be pressed: it lies outside the view")]
     [InlineData("""<Object><Button name="go" style="steel" rect="0 0 80 40" onClick="hereUI.hide" /><Panel name="lid" rect="0 0 200 200" /></Object>""", "rect: go can't be pressed: it is covered by Root/hereUI/(Object)/lid")]
+    [InlineData("""<Object><Text rect="0 0 80 16" text="Name" /><Text rect="20 4 80 16" text="Price" /></Object>""", "rect: \"Name\" (EN) can't be read: \"Price\" is written over it")]
+    [InlineData("""<Object><Text rect="0 0 80 16" text="Name" /><Panel name="lid" rect="20 0 80 40" /></Object>""", "rect: \"Name\" (EN) can't be read: it is covered by Root/hereUI/(Object)/lid")]
+    [InlineData("""<Object><Text rect="0 0 80 16" text="Name" /><Panel rect="0 0 80 40" /></Object>""", "rect: \"Name\" (EN) can't be read: it is covered by")]
+    [InlineData("""<Object><Object><Text rect="0 0 80 16" text="Name" /></Object><Panel rect="0 0 80 40" /></Object>""", "")]
+    [InlineData("""<Scroll rect="0 0 100 40"><Column size="100 90"><Panel active="false" /></Column></Scroll>""", "rect: the list is empty, and nothing says so")]
+    [InlineData("""<Object><Text rect="0 0 100 40" text="None yet" /><Scroll rect="0 0 100 40"><Column size="100 90"><Panel active="false" /></Column></Scroll></Object>""", "")]
     [InlineData("""<Scroll rect="0 0 100 40"><Column size="100 90" fitToContent="true"><Repeat times="2"><Button name="b{i}" style="steel" size="90 40" onClick="hereUI.hide" /></Repeat></Column></Scroll>""", "")]
     public void Faults_are_found_where_they_are(string element, string fault)
     {
@@ -45,7 +51,8 @@ public class ScreenCheckTests
         foreach (var _ in stage.Screens.Build(root, [("hereUI.xml", Encoding.UTF8.GetBytes($"<Screen name=\"hereUI\">\n{element}\n</Screen>"))])) { }
         root.Active = true;
 
-        check.Run("EN");
+        check.CheckNames("EN");
+        check.Look(stage.Screens.Find("hereUI"));
         if (fault == "") Assert.Empty(check.Faults);
         else
         {

@@ -5,9 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The first screen of a player without an account: register, log in, or play at once as a guest.</summary>
 public class CtlStartUI : GameBehaviour
 {
-    [Scene] public SceneObject initUI;
-    [Scene(Optional = true)] public SceneObject registerUI;
-    [Scene(Optional = true)] public SceneObject loginUI;
+    [Scene] public SceneObject initUI, registerUI, loginUI;
 
     [Scene("gameTitle")] public Text gameTitleText;
     [Scene("regBtn")] public Text regBtnText;
@@ -44,14 +42,14 @@ public class CtlStartUI : GameBehaviour
     /// <summary>A player at one of the forms stays there.</summary>
     public virtual void showChoicesUnlessBusy()
     {
-        if (registerUI is not { Active: true } && loginUI is not { Active: true }) Show(null);
+        if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
     /// <summary>One of the forms in the place of the choices, or the choices.</summary>
     private void Show(SceneObject form)
     {
         initUI.Active = form is null;
-        if (registerUI is not null) registerUI.Active = form == registerUI;
-        if (loginUI is not null) loginUI.Active = form == loginUI;
+        registerUI.Active = form == registerUI;
+        loginUI.Active = form == loginUI;
     }
 }

@@ -1,0 +1,39 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class BattleLooks() : Looks(
+[
+    new("battleEntranceUI", "open", game => game.GatherArmy()),
+    new("battleEntranceUI", "cooldown", game => game.d.db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000)),
+    .. from mode in new[] { "normal", "target", "campaign", "arena", "broWar" } select new Look("battleUI", mode, game => Offer(game, mode)),
+    new("battleUI", "tired", game =>
+    {
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
+        Offer(game, "normal");
+    }),
+    new("battleUI", "searching", game => Offer(game, "normal"), game => game.Press("battleUI/tsMatchButton")),
+    new("battleUI", "nobody", game => Offer(game, "normal"), game =>
+    {
+        game.Press("battleUI/tsMatchButton");
+        (game.u.waiting, game.u.ctlBattleUI.oppID) = (false, "");
+    }),
+    new("honorStageUI", "stages"),
+    .. from report in new[] { "won", "lost", "campaign" }.Index() select new Look("attackReportUI", report.Item, game =>
+    {
+        game.FightBattles();
+        game.u.ctlMessageUI.activeAttackURID = game.getAttackReportByIndex(report.Index).Text("urid");
+    }),
+    .. from report in new[] { "lost", "held" }.Index() select new Look("defenseReportUI", report.Item, game =>
+    {
+        game.FightBattles();
+        game.u.ctlMessageUI.activeDefenseURID = game.getAllDefenseReports()[report.Index].Text("urid");
+    }),
+])
+{
+    private static void Offer(DataEngine game, string mode)
+    {
+        game.MeetOpponents();
+        game.Offer(mode);
+    }
+}

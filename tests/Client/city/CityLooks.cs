@@ -1,0 +1,26 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class CityLooks() : Looks(
+[
+    .. from type in new[] { "Palace", "Bank", "Barrack", "BlackSuite", "ForeignMinistry" } select new Look("buildingPopupButtons", type, game => Choose(game, type)),
+    new("buildingPopupButtons", "at work", game => Choose(game, "Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 600_000))),
+    .. from building in SampleCity.Buildings select new Look("buildingInfoUI", building.Type, game => Choose(game, building.Type)),
+    new("buildingInfoUI", "no brotherhood", game =>
+    {
+        Choose(game, "ForeignMinistry");
+        game.d.db["interact"].SetField("ubid", "");
+    }),
+    .. from building in SampleCity.Buildings select new Look("buildingUpgradeUI", building.Type, game => Choose(game, building.Type)),
+    new("shopBuildingUI", "locked", game => game.d.db["buildings"].SetField("palaceLv", 1)),
+    new("shopBuildingUI", "open"),
+])
+{
+    private static XSONObject Choose(DataEngine game, string type)
+    {
+        var id = (Array.FindIndex(SampleCity.Buildings, building => building.Type == type) + 1).ToString();
+        (game.u.activeBuildingID, game.u.activeBuildingObj) = (id, game.u.buildingUIRoot.Child(id));
+        return game.d.db["buildings"][id];
+    }
+}

@@ -1,0 +1,31 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class MainLooks() : Looks(
+[
+    new("mainUI", "city"),
+    new("mainUI", "battle", game =>
+    {
+        game.d.db["battles"].Set(("matchBattling", true), ("matchBattlingTime", 180_000), ("matchBattlingUntil", game.d.serverTime + 60_000));
+        game.u.ctlNoticeSystem.msgButtonNoticeObj.Active = true;
+    }),
+    .. from resource in new[] { "money", "material", "timesand", "civilization" }
+       select new Look("mainUI", resource, game => game.Stage.Screens.Find($"mainUI/{resource}Detail").Active = true),
+    new("bcToaster", "news", game => Run(game.u.bcToasterContainer, game.lng.getText("ClientVersionError"))),
+    new("helpToaster", "hint", game => Run(game.u.helpToasterContainer, game.lng.getText("ClientVersionError"))),
+    new("chatToaster", "message", game =>
+    {
+        game.u.chatToasterNation.Get<Image>().SpriteName = "GR";
+        game.u.chatToasterPlayer.Get<Text>().Value = "Konstantin";
+        game.u.chatToasterContent.Get<Text>().Value = game.lng.getText("RegPwdIllegal");
+    }),
+])
+{
+    private static void Run(SceneObject strip, string text)
+    {
+        (strip.Get<TextAutoPlay2>().scrollTimeLeft, strip.Get<TextAutoPlay2>().speed) = (9, 700);
+        strip.GetInChildren<Text>().Value = text;
+    }
+}

@@ -1,0 +1,24 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class DialogLooks() : Looks(
+[
+    new("infoPopup", "told", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("ClientVersionError"))),
+    new("waitUI", "waiting"),
+    new("toaster", "failure", game => Toast(game, "red")),
+    new("toaster", "success", game => Toast(game, "green")),
+    new("fastToastUI", "two", game =>
+    {
+        foreach (var old in game.u.toastMsgFast.obj.Children.ToList()) old.Destroy();
+        foreach (var key in new[] { "RegNameLeast", "MaxPwd" }) game.u.toastMsgFast.toast(game.lng.getText(key));
+    }),
+])
+{
+    private static void Toast(DataEngine game, string color)
+    {
+        game.u.toastMsg.toasterTextComponent.Value = game.lng.getText("RegPwdIllegal");
+        game.u.toastMsg.toasterTextComponent.Color = game.u.toastMsg.getColor(color);
+    }
+}

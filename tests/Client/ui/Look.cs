@@ -1,0 +1,42 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>One of the states in which players see a screen.</summary>
+/// <param name="Screen">The screen's name.</param>
+/// <param name="Name">What sets this look apart: "empty", "full", "locked", "waiting"…</param>
+/// <param name="Dress">Brings the game into that state, before the screen opens. It finds the city of <see cref="SampleCity"/>, whatever other looks did.</param>
+/// <param name="Then">What happens once it is open, such as a press on a tab.</param>
+public sealed record Look(string Screen, string Name, Action<DataEngine> Dress = null, Action<DataEngine> Then = null)
+{
+    public override string ToString() => $"{Screen} {Name}";
+}
+
+/// <summary>The looks of a theme's screens, in a class such as <c>ShopLooks</c> that lies with the theme's tests. All such classes are found by themselves.</summary>
+public abstract class Looks(IEnumerable<Look> all)
+{
+    public static readonly Looks[] Themes = [.. typeof(Looks).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Looks)))
+        .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Looks)Activator.CreateInstance(type))];
+
+    public string Theme => GetType().Name[..^nameof(Looks).Length].ToLowerInvariant();
+
+    public IReadOnlyList<Look> All { get; } = [.. all];
+}
+
+public static class LookParts
+{
+    /// <summary>Presses an object by its name, where a player could ("messageUI/mailTab").</summary>
+    public static void Press(this DataEngine game, string path)
+    {
+        var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");
+        if (item.OutOfReach is { } reason) throw new InvalidOperationException($"{path} {reason}");
+        game.Stage.Pointer.Press(item.ScreenPoint());
+        game.Stage.Advance(Clock.FrameLength);
+        game.Stage.Pointer.Release(item.ScreenPoint());
+        game.Stage.Advance(Clock.FrameLength);
+    }
+
+    /// <summary>A behaviour by its object's name ("loginUI/userNameObj").</summary>
+    public static T On<T>(this DataEngine game, string path) where T : Behaviour => game.Stage.Screens.Find(path)?.Get<T>() ?? throw new ArgumentException($"there is no {typeof(T).Name} on {path}");
+}

@@ -1,0 +1,85 @@
+using System.Reflection;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// Opens a game's screens in their looks. Each begins with the same game: what a look changes in the player's records, in the game's values
+/// and on its screen is as before when the next one comes.
+/// </summary>
+public sealed class LookBook
+{
+    private readonly DataEngine game;
+    private readonly Stage stage;
+    private readonly List<(string Name, XSONObject Record)> records;
+    private readonly List<(object Owner, FieldInfo Field, object Value)> values;
+    private readonly Dictionary<SceneObject, List<(SceneObject Item, bool Active)>> parts;
+
+    public LookBook(TestClient client)
+    {
+        client.LoadCity();
+        client.LoadWorld();
+        client.Until(() => client.Game.itemCacheBuilt, 10);
+        (game, stage) = (client.Game, client.Stage);
+        client.Game.updateUnitPrice();
+        client.Game.updateUnitTrainTime();
+        // Only what a look says happens: no reply, no rule and no message changes it.
+        foreach (var behaviour in client.UI.Object.Behaviours) behaviour.Enabled = false;
+        foreach (var screen in stage.Screens.All.Values) screen.Active = false;
+        records = [.. DatabasePart.All.Where(part => part.PlayerData && part.Name is not ("gameSettings" or "citiesCache")).Select(part => (part.Name, game.d.db[part.Name]))];
+        values = [.. stage.Screens.All.Values.Append(client.UI.Object).SelectMany(item => item.Behaviours).SelectMany(ValuesOf),
+            .. ValuesOf(game.r).Where(kept => kept.Item2.FieldType == typeof(string))];
+        parts = stage.Screens.All.Values.ToDictionary(screen => screen, screen => Below(screen).Select(item => (item, item.Active)).ToList());
+    }
+
+    /// <summary>Has somebody look at an open screen.</summary>
+    public void Show(Look look, Action<SceneObject> see)
+    {
+        if (!stage.Screens.All.TryGetValue(look.Screen, out var screen)) throw new ArgumentException($"{look}: there is no such screen");
+        foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
+        var (ui, open) = (game.u, Way(screen).ToList());
+        game.startInitUI.Active = screen == ui.startUI;
+        look.Dress?.Invoke(game);
+        game.bm.update();
+        ui.mainUI.Active = !screen.IsBelow(ui.startUI);
+        for (var at = open.Count - 1; at >= 0; at--) open[at].Active = true;
+        ui.activePopupUI = open[^1].Parent.Name == "popups" ? open[^1] : null;
+        ui.showUIButtons();
+        Pass(3);
+        look.Then?.Invoke(game);
+        see(screen);
+
+        ui.mainUI.Active = false;
+        open.ForEach(item => item.Active = false);
+        foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
+        foreach (var field in Below(screen).Select(item => item.Get<InputField>())) field?.SetSilently("");
+        foreach (var (owner, field, value) in values) field.SetValue(owner, value);
+        foreach (var (name, record) in records) game.d.db.SetField(name, record);
+    }
+
+    public void Pass(int frames)
+    {
+        for (; frames > 0; frames--) stage.Advance(Clock.FrameLength);
+    }
+
+    /// <summary>The screen, and those that it lies on.</summary>
+    private IEnumerable<SceneObject> Way(SceneObject screen)
+    {
+        for (var at = screen; at is not null; at = at.Parent)
+            if (parts.ContainsKey(at)) yield return at;
+    }
+
+    private static IEnumerable<SceneObject> Below(SceneObject item) => item.Children.SelectMany(child => Below(child).Prepend(child));
+
+    private static IEnumerable<(object, FieldInfo, object)> ValuesOf(object owner) =>
+        owner.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public).Where(field => !field.IsInitOnly && field.DeclaringType.Assembly == typeof(DataEngine).Assembly)
+            .Select(field => (owner, field, field.GetValue(owner)));
+
+    private static XSONObject Copy(XSONObject record)
+    {
+        var copy = record.deepClone();
+        copy.path = null;
+        return copy;
+    }
+}
