@@ -4,24 +4,23 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>Many pictures on one, in rows, each above its name.</summary>
-sealed class ContactSheet : IDisposable
+static class ContactSheet
 {
     private const int LeastColumns = 3, Width = 640, Gap = 12, Label = 28;
 
-    private readonly List<(string Name, SKImage Picture)> pictures = [];
-
-    public void Add(string name, SKImage picture)
+    /// <summary>A picture in the size that it has on the sheet.</summary>
+    public static SKImage Reduce(SKImage picture)
     {
         var info = new SKImageInfo(Width, Width * picture.Height / picture.Width);
         using var surface = SKSurface.Create(info);
         surface.Canvas.DrawImage(picture, new SKRect(0, 0, info.Width, info.Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-        pictures.Add((name, surface.Snapshot()));
+        return surface.Snapshot();
     }
 
-    public SKImage Draw()
+    public static SKImage Draw(IReadOnlyList<(string Name, SKImage Picture)> pictures)
     {
-        var (columns, height) = (Math.Min(Math.Max(LeastColumns, (int)Math.Ceiling(Math.Sqrt(pictures.Count))), pictures.Count), pictures[0].Picture.Height + Label);
-        var rows = (pictures.Count + columns - 1) / columns;
+        var columns = Math.Min(Math.Max(LeastColumns, (int)Math.Ceiling(Math.Sqrt(pictures.Count))), pictures.Count);
+        var (rows, height) = ((pictures.Count + columns - 1) / columns, pictures[0].Picture.Height + Label);
         using var surface = SKSurface.Create(new SKImageInfo(columns * (Width + Gap) + Gap, rows * (height + Gap) + Gap));
         using var font = new SKFont(Fonts.Of(FontRole.Regular), 18);
         using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
@@ -29,11 +28,9 @@ sealed class ContactSheet : IDisposable
         foreach (var (at, (name, picture)) in pictures.Index())
         {
             var (x, y) = (Gap + at % columns * (Width + Gap), Gap + at / columns * (height + Gap));
-            surface.Canvas.DrawImage(picture, x, y, SKSamplingOptions.Default);
+            using (picture) surface.Canvas.DrawImage(picture, x, y, SKSamplingOptions.Default);
             surface.Canvas.DrawText(name, x, y + height - 8, SKTextAlign.Left, font, paint);
         }
         return surface.Snapshot();
     }
-
-    public void Dispose() => pictures.ForEach(item => item.Picture.Dispose());
 }

@@ -1,6 +1,7 @@
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
+using SkiaSharp;
 
 namespace Quorvel.Bench;
 
@@ -35,24 +36,25 @@ static class ScreenPictures
             {
                 var chosen = theme.All.Where(look => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase))).ToList();
                 if (chosen.Count == 0) return;
-                using var sheet = new ContactSheet();
-                var saving = new List<Task>();
+                var pictures = new List<Task<(string, SKImage)>>();
                 foreach (var look in chosen)
                 {
                     book.Show(look, _ =>
                     {
                         book.Pass(Frames);
                         var picture = client.Picture();
-                        sheet.Add(look.ToString(), picture);
-                        saving.Add(Task.Run(() =>
+                        pictures.Add(Task.Run(() =>
                         {
-                            using (picture) TestClient.Save(picture, $"{look.Screen}-{look.Name}{kind}".Replace(' ', '-'));
+                            using (picture)
+                            {
+                                TestClient.Save(picture, $"{look.Screen}-{look.Name}{kind}".Replace(' ', '-'));
+                                return (look.ToString(), ContactSheet.Reduce(picture));
+                            }
                         }));
                     });
                 }
-                Task.WaitAll(saving);
-                using var all = sheet.Draw();
-                Console.WriteLine($"{TestClient.Save(all, theme.Theme + kind)}: {chosen.Count} looks, each also in a file of its own");
+                using var sheet = ContactSheet.Draw(Task.WhenAll(pictures).Result);
+                Console.WriteLine($"{TestClient.Save(sheet, theme.Theme + kind)}: {chosen.Count} looks, each also in a file of its own");
             }
         }
         return 0;

@@ -4,8 +4,8 @@ namespace Quorvel.Tests;
 
 public class CityLooks() : Looks(
 [
-    .. from type in new[] { "Palace", "Bank", "Barrack", "BlackSuite", "ForeignMinistry" } select new Look("buildingPopupButtons", type, game => Choose(game, type)),
-    new("buildingPopupButtons", "at work", game => Choose(game, "Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 600_000))),
+    .. from type in new[] { "Palace", "Bank", "Barrack", "BlackSuite", "ForeignMinistry" } select new Look("buildingPopupButtons", type, game => Press(game, type)),
+    new("buildingPopupButtons", "at work", game => Press(game, "Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 600_000))),
     .. from building in SampleCity.Buildings select new Look("buildingInfoUI", building.Type, game => Choose(game, building.Type)),
     new("buildingInfoUI", "no brotherhood", game =>
     {
@@ -17,6 +17,12 @@ public class CityLooks() : Looks(
     new("shopBuildingUI", "open"),
 ])
 {
+    private static XSONObject Press(DataEngine game, string type)
+    {
+        game.u.activePopupButtons = game.u.buildingPopupButtons;
+        return Choose(game, type);
+    }
+
     private static XSONObject Choose(DataEngine game, string type)
     {
         var id = (Array.FindIndex(SampleCity.Buildings, building => building.Type == type) + 1).ToString();

@@ -10,6 +10,13 @@ public class FailingProbe : Behaviour
     public override void OnEnabled() => throw new InvalidOperationException("no data");
 }
 
+public class GuestProbe : Behaviour
+{
+    public SceneObject target;
+
+    [Scene(Optional = true)] public SceneObject atticUI, stableUI;
+}
+
 public class ScreenCheckTests
 {
     static ScreenCheckTests()
@@ -17,6 +24,23 @@ public class ScreenCheckTests
         // The game's sprites and sounds.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         Screens.Register(typeof(ScreenCheckTests).Assembly);
+    }
+
+    [Fact]
+    public void Screens_that_nothing_opens_are_found_and_fields_that_need_not_be_optional()
+    {
+        var stage = new Stage();
+        var root = new SceneObject(stage, "Root") { Active = false };
+        (string, string)[] files =
+        [
+            ("hallUI", """<Button onClick="yardUI.show" /><Object behaviour="GuestProbe" target="cellarUI" />"""), ("yardUI", """<Button onClick="hallUI.show" />"""),
+            ("cellarUI", ""), ("atticUI", ""), ("gardenUI", """<Button onClick="gardenUI.hide" />"""),
+        ];
+        foreach (var _ in stage.Screens.Build(root, files.Select(f => (f.Item1 + ".xml", Encoding.UTF8.GetBytes($"<Screen name=\"{f.Item1}\">{f.Item2}</Screen>"))))) { }
+        var check = new ScreenCheck(stage);
+        check.CheckReferences();
+        Assert.Equal(["atticUI.xml:1: atticUI is there: GuestProbe.atticUI needn't be optional", "gardenUI.xml:1: name: nothing opens gardenUI, or refers to it"],
+            check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
     [Theory]
