@@ -16,7 +16,7 @@ public partial class UIEngine
     public virtual Sprite getMatchTSChecksign() => checkSign(i.isMatchTSEnough());
 
     public virtual string getStaminaInfo() =>
-        $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min")})";
+        $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min").TrimEnd()})";
 
     public virtual float getStaminaPercent() => share(stamina, i.getStaminaMax());
 
