@@ -37,25 +37,36 @@ public sealed class LookBook
     public void Show(Look look, Action<SceneObject> see)
     {
         if (!stage.Screens.All.TryGetValue(look.Screen, out var screen)) throw new ArgumentException($"{look}: there is no such screen");
+        var open = Way(screen).ToList();
         foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
-        var (ui, open) = (game.u, Way(screen).ToList());
+        try
+        {
+            Open(look, screen, open);
+            see(screen);
+        }
+        finally
+        {
+            game.u.mainUI.Active = false;
+            open.ForEach(item => item.Active = false);
+            foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
+            foreach (var field in Below(screen).Select(item => item.Get<InputField>())) field?.SetSilently("");
+            foreach (var (owner, field, value) in values) field.SetValue(owner, value);
+            foreach (var (name, record) in records) game.d.db.SetField(name, record);
+        }
+    }
+
+    private void Open(Look look, SceneObject screen, List<SceneObject> way)
+    {
+        var ui = game.u;
         game.startInitUI.Active = screen == ui.startUI;
         look.Dress?.Invoke(game);
         game.bm.update();
         ui.mainUI.Active = !screen.IsBelow(ui.startUI);
-        for (var at = open.Count - 1; at >= 0; at--) open[at].Active = true;
-        ui.activePopupUI = open[^1].Parent.Name == "popups" ? open[^1] : null;
+        for (var at = way.Count - 1; at >= 0; at--) way[at].Active = true;
+        ui.activePopupUI = way[^1].Parent.Name == "popups" ? way[^1] : null;
         ui.showUIButtons();
         Pass(3);
         look.Then?.Invoke(game);
-        see(screen);
-
-        ui.mainUI.Active = false;
-        open.ForEach(item => item.Active = false);
-        foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
-        foreach (var field in Below(screen).Select(item => item.Get<InputField>())) field?.SetSilently("");
-        foreach (var (owner, field, value) in values) field.SetValue(owner, value);
-        foreach (var (name, record) in records) game.d.db.SetField(name, record);
     }
 
     public void Pass(int frames)

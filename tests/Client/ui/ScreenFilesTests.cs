@@ -27,7 +27,17 @@ public class ScreenFilesTests
                 client.Stage.Screens.Translate = client.Game.lng.getText;
                 client.UI.ctlNormal.initVar();
                 check.CheckNames(language);
-                foreach (var look in looks) book.Show(look, check.Look);
+                foreach (var look in looks)
+                {
+                    try
+                    {
+                        book.Show(look, check.Look);
+                    }
+                    catch (Exception exception)
+                    {
+                        check.Report($"the look \"{look}\" can't be shown: {exception.Message}", client.Stage.Screens.Find(look.Screen));
+                    }
+                }
             }
         }
         var faults = check.Faults.OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line).ToList();
