@@ -112,8 +112,13 @@ public sealed class TestClient : IDisposable
     /// <summary>What a text or an input field shows.</summary>
     public string Text(string path) => Find(path) is var item && item.Get<InputField>() is { } field ? field.Value : item.GetInChildren<Text>().Value;
 
-    /// <summary>Presses and releases the mouse on the middle of an object.</summary>
-    public void Click(string path) => Click(PointOn(path));
+    /// <summary>Comes to an object, then presses and releases the mouse on its middle.</summary>
+    public void Click(string path)
+    {
+        var point = PointOn(path);
+        Stage.Pointer.Move(point + new Vector2(0, 10));
+        Click(point);
+    }
 
     public void Click(Vector2 point)
     {

@@ -9,6 +9,8 @@ public sealed partial class Text
     /// <summary>The only sizes of letters that the game shows, from which a fitted text takes the next smaller.</summary>
     private static readonly float[] Sizes = [22, 15, 13, 11];
 
+    private const float PaleShare = 0.5f;
+
     [ThreadStatic] private static SKPaint? paint;
 
     private readonly TextLayout layout = new();
@@ -192,7 +194,7 @@ public sealed partial class Text
     private void Read()
     {
         if (read) return;
-        layout.Read(value, Look.Font, richText);
+        layout.Read(value, Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
     }
@@ -229,8 +231,12 @@ public sealed partial class Text
         drawn = true;
     }
 
-    private SKColor ColorOf(int ink) =>
-        layout.ColorOf(ink) is { } tag ? Faded(OnGround(tag)) : Stage.Theme.CodeColors.Text(Color, Look.Color);
+    private SKColor ColorOf(int ink)
+    {
+        var look = layout.Look(ink);
+        var color = look.Color is { } tag ? Faded(OnGround(tag)) : Stage.Theme.CodeColors.Text(Color, Look.Color);
+        return look.Pale ? color.WithAlpha((byte)(color.Alpha * PaleShare)) : color;
+    }
 
     private SKColor Faded(SKColor color) => color.WithAlpha((byte)(color.Alpha * Math.Clamp(Alpha, 0, 1)));
 

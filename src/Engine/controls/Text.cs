@@ -25,6 +25,8 @@ public sealed partial class Text : Graphic, ISizeListener
     private bool fit;
     private bool dots;
     private bool richText = true;
+    private int tail;
+    private bool paleZeros;
 
     public string Value
     {
@@ -71,6 +73,30 @@ public sealed partial class Text : Graphic, ISizeListener
         {
             if (richText == value) return;
             richText = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>So many characters at its end are small and pale, as the hundredths of a countdown.</summary>
+    public int Tail
+    {
+        get => tail;
+        set
+        {
+            if (tail == value) return;
+            tail = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>True draws pale what says nothing but zero: "+ 0 %", or the hours in "6d : 0h".</summary>
+    public bool PaleZeros
+    {
+        get => paleZeros;
+        set
+        {
+            if (paleZeros == value) return;
+            paleZeros = value;
             TextChanged();
         }
     }

@@ -12,8 +12,14 @@ public sealed partial class Pointer
     private Vector2 dragStart;
     private double pressedAt = double.MinValue;
 
+    /// <summary>It has been elsewhere since its last press, so the next one begins anew.</summary>
+    private bool strayed;
+
     /// <summary>What lies under the press, what handles press and release, and what is dragged.</summary>
     private SceneObject? target, handler, dragged;
+
+    /// <summary>What handled the press before.</summary>
+    private SceneObject? previous;
 
     /// <summary>The control that looks pressed.</summary>
     private Control? control;
@@ -42,9 +48,9 @@ public sealed partial class Pointer
     private void CountClicks(Vector2 point)
     {
         var now = stage.Clock.Seconds;
-        var again = now - pressedAt < DoubleClick && Vector2.Distance(point, Event.PressPosition) < Slack;
+        var again = !strayed && now - pressedAt < DoubleClick && Vector2.Distance(point, Event.PressPosition) < Slack;
         Event.Clicks = again ? Event.Clicks + 1 : 1;
-        pressedAt = now;
+        (pressedAt, strayed) = (now, false);
     }
 
     private void BeginPress(int finger, Vector2 point, SceneObject? hit)
@@ -57,6 +63,12 @@ public sealed partial class Pointer
         stage.Keyboard.FocusByPointer(hit);
         if (leader != finger) return;
         handler = HandlerOf(hit);
+        // The second half of a double click was meant for what the first one closed, not for what lay behind it.
+        if (Event.Clicks > 1 && previous is { ActiveInScene: false })
+        {
+            (handler, spent) = (null, true);
+            return;
+        }
         dragged = DraggedFrom(hit);
         var view = dragged?.Get<ScrollView>();
         waits = view is not null;
@@ -130,6 +142,7 @@ public sealed partial class Pointer
         EndDrag(point);
         var (item, looksPressed, waited, hit, from) = (handler, control, waits, target, start);
         if (control is not null) control.Held = false;
+        previous = handler ?? previous;
         (leader, target, handler, dragged, control, waits, spent) = (null, null, null, null, null, false, false);
         if (item is not { Destroyed: false }) return;
 

@@ -51,6 +51,7 @@ public sealed partial class Pointer
     public void Move(Vector2 point, int finger = Mouse)
     {
         if (finger == Mouse) mouse = point;
+        strayed |= Vector2.Distance(point, Event.PressPosition) >= Slack;
         var at = Find(finger);
         if (at < 0)
         {

@@ -29,6 +29,7 @@ internal sealed partial class TextLayout
         if (faces.Count == 0) return null;
         if (glyphs is null || glyphs.Length < letterCount) (glyphs, places) = (new ushort[letterCount * 2], new SKPoint[letterCount * 2]);
         builder ??= new SKTextBlobBuilder();
+        var letterSize = size * Look(ink).Size;
         foreach (var face in faces)
         {
             var count = 0;
@@ -44,14 +45,14 @@ internal sealed partial class TextLayout
                     places![count++] = new SKPoint((letter.X - line.Width * alignment) * size, y);
                 }
             }
-            if (count > 0) builder.AddPositionedRun(glyphs.AsSpan(0, count), face.Font(size), places.AsSpan(0, count));
+            if (count > 0) builder.AddPositionedRun(glyphs.AsSpan(0, count), face.Font(letterSize), places.AsSpan(0, count));
         }
         return builder.Build();
     }
 
-    public int InkCount => colors.Count + 1;
+    public int InkCount => inks.Count + 1;
 
-    public SKColor? ColorOf(int ink) => ink == 0 ? null : colors[ink - 1];
+    public Ink Look(int ink) => ink == 0 ? new Ink(null, false, 1) : inks[ink - 1];
 
     /// <summary>Keeps so many lines of that width and ends what is cut with dots. The text must be read anew before it is broken again.</summary>
     public bool Shorten(int mostLines, float width, Glyph dots)

@@ -12,8 +12,10 @@ internal sealed partial class TextLayout
     /// <summary>What rounding may add up to along a line, so that a box as wide as its text holds it.</summary>
     private const float Tolerance = 0.01f;
 
-    private readonly List<SKColor> colors = [];
-    private readonly Stack<int> outerInks = [];
+    private const float TailSize = 0.72f;
+
+    private readonly List<Ink> inks = [];
+    private readonly Stack<SKColor?> outerColors = [];
     private Letter[] letters = [];
     private int letterCount;
     private Line[] lines = [];
@@ -29,9 +31,12 @@ internal sealed partial class TextLayout
         /// <summary>Way to the next letter, which may stand closer than the glyph alone would have it.</summary>
         public float Advance;
 
-        /// <summary>0 is the text's own colour, 1 the first of <see cref="colors"/>.</summary>
+        /// <summary>0 is the text's own, 1 the first of <see cref="inks"/>.</summary>
         public int Ink;
     }
+
+    /// <summary>A colour of its own, or none, and a size in shares of the text's.</summary>
+    public readonly record struct Ink(SKColor? Color, bool Pale, float Size);
 
     /// <summary>Letters from First up to, not with, End.</summary>
     private record struct Line(int First, int End, float Width, bool Soft);
@@ -49,14 +54,17 @@ internal sealed partial class TextLayout
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
-    public void Read(string text, FontRole role, bool tags)
+    /// <param name="tail">So many characters at the end are small and pale.</param>
+    /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone.</param>
+    public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
         letterCount = 0;
-        colors.Clear();
+        inks.Clear();
         UnwrappedWidth = 0;
         if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
-        outerInks.Clear();
-        var ink = 0;
+        outerColors.Clear();
+        SKColor? own = null;
+        var (ink, pale, size) = (0, false, 1f);
         var width = 0f;
         for (var at = 0; at < text.Length;)
         {
@@ -65,22 +73,26 @@ internal sealed partial class TextLayout
                 at += tag;
                 if (color is null)
                 {
-                    outerInks.TryPop(out ink);
+                    outerColors.TryPop(out own);
                 }
                 else
                 {
-                    outerInks.Push(ink);
-                    ink = InkOf(color.Value);
+                    outerColors.Push(own);
+                    own = color;
                 }
+                ink = InkOf(own, pale, size);
                 continue;
             }
+            if (at >= text.Length - tail) (pale, size) = (true, TailSize);
+            else if (paleZeros && (at == 0 || letterCount == 0 || text[at] == ':')) pale = IsZero(text.AsSpan(at));
+            ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text.AsSpan(at), out var rune, out var length);
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
-            if (letterCount > 0) width += MoveCloser(ref letters[letterCount - 1], glyph);
-            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance, Ink = ink };
-            width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance;
+            if (letterCount > 0 && size == 1) width += MoveCloser(ref letters[letterCount - 1], glyph);
+            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance * size, Ink = ink };
+            width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance * size;
             UnwrappedWidth = Math.Max(UnwrappedWidth, width);
             at += length;
         }
@@ -198,12 +210,27 @@ internal sealed partial class TextLayout
 
     private static bool IsForeign(Glyph glyph) => glyph is { Kind: CharacterKind.Letter, IsJoinedArabic: false };
 
-    private int InkOf(SKColor color)
+    private int InkOf(SKColor? color, bool pale, float size)
     {
-        var known = colors.IndexOf(color);
+        var ink = new Ink(color, pale, size);
+        if (ink == default(Ink) with { Size = 1 }) return 0;
+        var known = inks.IndexOf(ink);
         if (known >= 0) return known + 1;
-        colors.Add(color);
-        return colors.Count;
+        inks.Add(ink);
+        return inks.Count;
+    }
+
+    /// <summary>Whether the numbers up to the next colon are all zero, and there are some. Tags don't count.</summary>
+    private static bool IsZero(ReadOnlySpan<char> text)
+    {
+        var zero = false;
+        for (var at = 0; at < text.Length && (at == 0 || text[at] != ':'); at++)
+        {
+            if (text[at] == '<' && ColorTag.Read(text[at..], out _) is > 0 and var tag) at += tag - 1;
+            else if (text[at] == '0') zero = true;
+            else if (char.IsDigit(text[at])) return false;
+        }
+        return zero;
     }
 
     private void Add(Line line)

@@ -43,6 +43,27 @@ public class TextTests
     public void Lines_end_where_the_language_allows(string value, float width, string expected) =>
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 
+    /// <summary>"." is pale, "#" isn't.</summary>
+    [Theory]
+    [InlineData("0m : 11s", 0, "..###")]
+    [InlineData("25m : 0s", 0, "###..")]
+    [InlineData("<color=#000000>+ 0 %</color>", 0, "...")]
+    [InlineData("+ 10 %", 0, "####")]
+    [InlineData("0:10:16", 3, ".###..")]
+    public void What_says_little_is_pale(string value, int tail, string expected)
+    {
+        var text = Make(value);
+        (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
+        using var surface = SKSurface.Create(new SKImageInfo(200, 40));
+        surface.Canvas.Clear(SKColors.White);
+        text.Draw(surface.Canvas, text.Object.Size);
+        using var pixels = SKBitmap.FromImage(surface.Snapshot());
+        var shades = Enumerable.Range(0, expected.Length).Select(part => Enumerable.Range(0, 200)
+            .Where(x => (int)(x * expected.Length / text.PreferredWidth) == part)
+            .Min(x => Enumerable.Range(0, 40).Min(y => pixels.GetPixel(x, y).Red)) > 80 ? '.' : '#');
+        Assert.Equal(expected, string.Concat(shades));
+    }
+
     [Fact]
     public void Arabic_ordered_for_drawing_begins_with_its_last_words()
     {

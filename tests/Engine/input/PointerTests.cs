@@ -76,6 +76,9 @@ public class PointerTests
     [InlineData("press a; unfocus; release a; press b; release b", "a down, a up, b down, b up, b click")]
     [InlineData("press a; press b; release b", "a down, a up, b down, b up, b click")]
     [InlineData("release a; move a", "")]
+    [InlineData("press a; release a; press a; release a", "a down, a up, a click, a down, a up, a click")]
+    [InlineData("press a; release a; hide a; press a; release a", "a down, a up, a click")]
+    [InlineData("press a; release a; hide a; wait; press a; release a", "a down, a up, a click, panel down, panel up, panel click")]
     // In a list a press counts when it is released, unless the list was dragged.
     [InlineData("press row; release row", "row down, row up, row click")]
     [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
