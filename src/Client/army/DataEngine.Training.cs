@@ -47,6 +47,7 @@ public partial class DataEngine
     {
         if (!pay(trainCostData, player["rts"])) return false;
         recruit(trainCostData, player["rts"]["units"]);
+        syncLocalDB();
         noteTraining("RTSTrainCost", trainCostData);
         return true;
     }

@@ -45,6 +45,7 @@ public partial class DataEngine
         try
         {
             attack(target["mode"].str, target["id"].str);
+            syncLocalDB();
         }
         catch (Exception exception)
         {
@@ -91,7 +92,6 @@ public partial class DataEngine
                 player["broBattleCount"].IncNumber(1);
                 updateQuests();
                 getRandomRewards("broWar");
-                syncLocalDBThread();
                 break;
         }
     }

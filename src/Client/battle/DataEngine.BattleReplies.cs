@@ -16,6 +16,7 @@ public partial class DataEngine
 
         var report = reply["battleFinale"].ToXSONObject();
         d.db["battles"]["attackReports"].Add(report);
+        syncLocalDB();
         if (report["mode"]?.str != "arena") return;
         if (report["stars"].GetNumber() >= 1) takeArenaOpponents(reply);
         else u.ctlArenaMatchUI?.pullingData = false;

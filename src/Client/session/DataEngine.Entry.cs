@@ -116,6 +116,7 @@ public partial class DataEngine
         }
         dbVersionCheck();
         dbFix();
+        returnPlacing();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         checkBroArmy();

@@ -117,6 +117,8 @@ public partial class Database
             var accounts = knownAccounts();
             accounts.SetField(id, old);
             Preferences.Set("localAccounts", accounts.ToString());
+            // On the disk before the account's file is replaced: nothing else leads to a guest.
+            Preferences.Save();
         }
         catch (Exception exception)
         {

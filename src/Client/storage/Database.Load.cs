@@ -6,7 +6,7 @@ public partial class Database
 {
     /// <summary>Loads all parts from the enciphered files. False when one of them is missing or damaged; the present tree then stays.</summary>
     public virtual bool initDBFromSecFiles() => load(
-        part => i.r.decryptByAESx3(FileIO.readFromFile((string)hashTable[part + "Filename"])),
+        part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
     /// <summary>The same from the readable copies.</summary>

@@ -5,7 +5,9 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    private const string Enciphered = "Lock", Readable = "SourceLock";
+    private const string Enciphered = "Lock", Readable = "SourceLock", Wanted = "Wanted";
+
+    private SavedFiles files;
 
     /// <summary>The files' names without ending, in the order of the parts.</summary>
     private static readonly string[] FileNames =
@@ -64,5 +66,6 @@ public partial class Database
             hashTable[part.Name + Readable] = false;
         }
         SafeFile.CleanUp(i.persistentPath);
+        files = new SavedFiles(i.persistentPath);
     }
 }

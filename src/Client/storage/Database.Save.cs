@@ -8,6 +8,12 @@ public partial class Database
     /// <summary>What the readable copies leave out.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
+    /// <summary>Held while files are written: one save after the other.</summary>
+    private readonly Lock writing = new();
+
+    /// <summary>A save is queued that hasn't looked for changes yet.</summary>
+    private volatile bool saveWaits;
+
     /// <summary>A tree whose numbers became unreadable with new keys. It is never stored.</summary>
     private volatile XSONObject outdated;
 
@@ -17,21 +23,39 @@ public partial class Database
     /// <summary>What was read of the tree is worth something only if this is still false afterwards.</summary>
     internal bool isOutdated => ReferenceEquals(db, outdated);
 
-    /// <summary>Queues a job for each part, which writes its enciphered file if the part has changed.</summary>
+    /// <summary>Queues a save of all that has changed. One that waits already takes it along.</summary>
     public virtual void writeToEncryptedFile()
     {
-        foreach (var part in DatabasePart.All) writeToEncryptedFile(part.Name);
+        if (!Interlocked.Exchange(ref saveWaits, true)) Nucleus.addGear(new Gear("method", writeChanges));
     }
 
-    public virtual void writeToEncryptedFile(string name) => Nucleus.addGear(new Gear("method", writeToEncryptedFileThread, name));
+    /// <summary>Saves the part, and what else has changed: a purse without what it paid for would be torn.</summary>
+    public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
+    /// <summary>
+    /// Stores all parts that have changed, as they stand at one moment: after a sudden end all of them are there, or none. Who calls it on
+    /// a thread of his own can rely on them when it returns. Never to be called under the gate, like everything here that writes.
+    /// </summary>
+    public virtual void writeChanges()
+    {
+        var parts = DatabasePart.All.Select(part => part.Name).ToArray();
+        save(parts, Enciphered, () =>
+        {
+            saveWaits = false;
+            lock (gate) i.t?.update();
+            saveEnciphered(parts);
+        });
+    }
+
+    /// <summary>Writes one part alone, if it has changed.</summary>
     public virtual void writeToEncryptedFileThread(object name)
     {
         var part = (string)name;
-        if (!saveOnce(part, Enciphered, () => saveEnciphered(part))) xDebug.LogError("writeToEncryptedFileThread 无法获取写入锁 " + part);
+        if (isBusy(part, Enciphered)) xDebug.LogError("writeToEncryptedFileThread 无法获取写入锁 " + part);
+        else save([part], Enciphered, () => saveEnciphered(part));
     }
 
-    /// <summary>The same for the readable copies.</summary>
+    /// <summary>Queues a job for each part, which writes its readable copy if the part has changed.</summary>
     public virtual void writeToFile()
     {
         foreach (var part in DatabasePart.All) writeToFile(part.Name);
@@ -42,68 +66,100 @@ public partial class Database
     public virtual void writeToFileThread(object name)
     {
         var part = (string)name;
-        if (!saveOnce(part, Readable, () => saveReadable(part))) xDebug.LogError("writeToFileThread 无法获取写入锁 " + part);
+        if (isBusy(part, Readable)) xDebug.LogError("writeToFileThread 无法获取写入锁 " + part);
+        else save([part], Readable, () => saveReadable(part));
     }
 
     /// <summary>
-    /// Runs the save unless another job is at this file; then false is returned, and the other job looks once more
-    /// for changes before it ends, so that the last change before the program closes is stored too.
+    /// True while another job is at this file. It then looks once more for changes before it ends, so that the last change before
+    /// the program closes is stored too.
     /// </summary>
-    private bool saveOnce(string part, string busy, Action save)
+    private bool isBusy(string part, string busy)
     {
-        var (locked, wanted) = (part + busy, part + busy + "Wanted");
-        hashTable[wanted] = true;
-        if (!hashTable.TryUpdate(locked, true, false)) return false;
-        do
-        {
-            hashTable[wanted] = false;
-            try
-            {
-                save();
-            }
-            catch (Exception exception)
-            {
-                XSONObject.setWritable(part, true);
-                i.ExceptionHandler(exception);
-            }
-            hashTable[locked] = false;
-        }
-        while (hashTable[wanted] is true && hashTable.TryUpdate(locked, true, false));
-        return true;
+        hashTable[part + busy + Wanted] = true;
+        return hashTable[part + busy] is true;
     }
 
-    private void saveEnciphered(string part)
+    private void save(string[] parts, string busy, Action write)
     {
-        if (XSONObject.writeSignals?[part + "Writable"] != true) return;
-        using var text = textOf(part, XSONObject.resetWritable, part == "playerInfo" ? keepSyncKeys : null);
-        if (text is null) return;
-        var line = i.r.encryptLine(text.Text);
-        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Filename"]), line);
-        JobArrays<byte>.Pool.Return(line.Array);
+        lock (writing)
+            do
+            {
+                foreach (var part in parts) (hashTable[part + busy + Wanted], hashTable[part + busy]) = (false, true);
+                try
+                {
+                    write();
+                }
+                catch (Exception exception)
+                {
+                    i.ExceptionHandler(exception);
+                }
+                foreach (var part in parts) hashTable[part + busy] = false;
+            }
+            while (parts.Any(part => hashTable[part + busy + Wanted] is true));
+    }
+
+    private void saveEnciphered(params string[] parts)
+    {
+        var texts = textsOf(
+            () =>
+            {
+                var changed = Array.FindAll(parts, part => XSONObject.writeSignals?[part + "Writable"] == true);
+                if (changed.Contains("playerInfo")) keepSyncKeys();
+                return changed;
+            },
+            tree => tree.PrintPlain(),
+            taken => { foreach (var part in taken.Keys) XSONObject.resetWritable(part); });
+        try
+        {
+            files.Replace(linesOf(texts));
+        }
+        catch
+        {
+            foreach (var part in texts.Keys) XSONObject.setWritable(part, true);
+            throw;
+        }
+        finally
+        {
+            foreach (var text in texts.Values) text?.Dispose();
+        }
+    }
+
+    private IEnumerable<(string File, ArraySegment<byte> Line)> linesOf(Dictionary<string, TextBuffer> texts)
+    {
+        foreach (var (part, text) in texts)
+        {
+            if (text is null)
+            {
+                xDebug.LogError("写入数据不存在 " + part);
+                continue;
+            }
+            var line = i.r.encryptLine(text.Text);
+            yield return ((string)hashTable[part + "Filename"], line);
+            JobArrays<byte>.Pool.Return(line.Array);
+        }
     }
 
     private void saveReadable(string part)
     {
         if (XSONObject.writeSignals?[part + "SourceWritable"] != true) return;
-        using var text = textOf(part, XSONObject.resetSourceWritable);
-        if (text is null) return;
-        var content = new BSONObject(text.ToString());
-        removeSecrets(content);
-        SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Sourcename"]), Encoding.UTF8.GetBytes(content.ToString(true) + "\n"));
-    }
-
-    private TextBuffer textOf(string part, Action<string> clearSignal, Action prepare = null)
-    {
-        var text = textsOf(
-            () =>
-            {
-                prepare?.Invoke();
-                return [part];
-            },
-            tree => tree.PrintPlain(),
-            _ => clearSignal(part))[part];
-        if (text is null) xDebug.LogError("写入数据不存在 " + part);
-        return text;
+        var text = textsOf(() => [part], tree => tree.ToPlainString(), _ => XSONObject.resetSourceWritable(part))[part];
+        if (text is null)
+        {
+            xDebug.LogError("写入数据不存在 " + part);
+            return;
+        }
+        try
+        {
+            var content = new BSONObject(text);
+            removeSecrets(content);
+            SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Sourcename"]), Encoding.UTF8.GetBytes(content.ToString(true) + "\n"));
+        }
+        catch
+        {
+            XSONObject.setWritable(part, true);
+            throw;
+        }
     }
 
     /// <summary>Moves the keys of changes sent since the last save into the part, so that the server's echo of them isn't applied again.</summary>

@@ -21,35 +21,33 @@ public partial class Database
             {
                 var parts = wanted().Select(DatabasePart.Find).ToArray();
                 missing = Array.FindAll(parts, part => !versions.TryGetValue(part.Name, out var changes) || changes != part.Changes);
-                if (round == MostRounds) read(missing);
+                if (round == MostRounds) Array.ForEach(missing, read);
                 if (round == MostRounds || missing.Length == 0)
                 {
                     then(texts);
                     return texts;
                 }
             }
-            try
-            {
-                read(missing);
-            }
-            catch (Exception exception)
-            {
-                // A tree that is changed while it is read can look like anything. The next round reads it again.
-                xDebug.Log(exception);
-            }
+            foreach (var part in missing)
+                try
+                {
+                    read(part);
+                }
+                catch (Exception exception)
+                {
+                    // A tree that is changed while it is read can look like anything. The next round reads it again.
+                    xDebug.Log(exception);
+                }
         }
 
-        void read(DatabasePart[] parts)
+        void read(DatabasePart part)
         {
-            foreach (var part in parts)
-            {
-                versions.Remove(part.Name);
-                if (texts.Remove(part.Name, out var old)) (old as IDisposable)?.Dispose();
-                var changes = part.Changes;
-                var text = db?[part.Name] is { IsNull: false } tree ? print(tree) : null;
-                texts[part.Name] = isOutdated ? null : text;
-                versions[part.Name] = changes;
-            }
+            versions.Remove(part.Name);
+            if (texts.Remove(part.Name, out var old)) (old as IDisposable)?.Dispose();
+            var changes = part.Changes;
+            var text = db?[part.Name] is { IsNull: false } tree ? print(tree) : null;
+            texts[part.Name] = isOutdated ? null : text;
+            versions[part.Name] = changes;
         }
     }
 }

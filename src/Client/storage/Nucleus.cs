@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Client;
 
-/// <summary>Starts queued jobs in their order, one a fixed step at most, so that a save of everything doesn't start at once.</summary>
+/// <summary>Starts queued jobs in their order, one a fixed step at most, so that a burst of them doesn't start at once.</summary>
 public static class Nucleus
 {
     public const int maxThread = 18;

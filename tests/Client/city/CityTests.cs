@@ -84,6 +84,22 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
+    {
+        Enter(folder.Path);
+        var before = Material;
+        Buy("Factory", 250, 60);
+        Assert.True(Material < before);
+        for (var start = 0; start < 2; start++)
+        {
+            client.Dispose();
+            Enter(folder.Path);
+            Assert.InRange(Material, before, before + 100);
+        }
+        Assert.Single(client.UI.buildingUIRoot.Children);
+    }
+
+    [Fact]
     public void A_press_opens_a_buildings_buttons_a_longer_one_moves_it()
     {
         Enter();

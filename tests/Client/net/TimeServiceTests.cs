@@ -42,6 +42,12 @@ public sealed class TimeServiceTests : IDisposable
         game.d.serverTime += Hour;
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
+
+        // Another log-in's city hasn't got its income yet.
+        game.d.db = game.d.db.deepClone();
+        game.d.serverTime += Hour;
+        time.update();
+        Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
     }
 
     private static XSONObject Tree(string text) => new BSONObject(text).ToXSONObject();

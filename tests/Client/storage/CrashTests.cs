@@ -8,12 +8,12 @@ namespace Quorvel.Tests;
 public sealed class CrashTests(ITestOutputHelper output)
 {
     [Fact]
-    public void Killing_the_process_while_it_saves_leaves_every_part_whole()
+    public void Killing_the_process_while_it_saves_leaves_all_parts_of_one_moment()
     {
         using var temporary = new TemporaryFolder();
         var folder = Path.Combine(temporary.Path, "data");
         var random = new Random(1);
-        var (torn, duration) = (0, TimeSpan.Zero);
+        var (hits, duration) = (0, TimeSpan.Zero);
         for (var round = 0; round < 8; round++)
         {
             long saved;
@@ -30,6 +30,7 @@ public sealed class CrashTests(ITestOutputHelper output)
                 for (var moment = duration * random.NextDouble(); clock.Elapsed < moment;) Thread.SpinWait(100);
             }
 
+            if (Directory.GetFiles(Path.Combine(folder, "save")).Length > 1) hits++;
             using var account = new StoredAccount(folder);
             var stored = account.Database;
             Assert.True(stored.initDBFromSecFiles());
@@ -42,9 +43,8 @@ public sealed class CrashTests(ITestOutputHelper output)
                 Assert.Equal(SavingProcess.Part(part.Name, generation), tree.ToString());
                 generations.Add(generation);
             }
-            if (generations.Count > 1) torn++;
-            output.WriteLine($"killed after save {saved}: parts of saves {string.Join(", ", generations.Order())}");
+            output.WriteLine($"killed after save {saved}: all parts of save {Assert.Single(generations)}");
         }
-        Assert.True(torn > 0, "No round hit a running save: the test shows nothing");
+        Assert.True(hits > 0, "No round hit a running save: the test shows nothing");
     }
 }

@@ -218,6 +218,101 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal((true, broken, login), (account.Engine.initAsyncFinished, account.Engine.localDBBroken, account.Engine.needReLogin));
     }
 
+    /// <summary>The moment of a save is its list of checksums: a kill before it leaves the old parts, a kill after it the new ones.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 0)]
+    [InlineData(true, 14)]
+    public void A_save_that_was_cut_off_counts_whole_or_not_at_all(bool afterItsMoment, int inPlace)
+    {
+        account.Register(_ => "{\"count\":1}");
+        account.Save();
+        var old = Content();
+        account.Register(_ => "{\"count\":2}");
+        account.Save();
+        foreach (var file in account.Files.Skip(inPlace).ToList()) File.Move(Path.Combine(account.Folder, file), Path.Combine(Waiting, file));
+        foreach (var (file, content) in old)
+            if (!File.Exists(Path.Combine(account.Folder, file)) || file == List && !afterItsMoment) File.WriteAllBytes(Path.Combine(account.Folder, file), content);
+
+        var next = new StoredAccount(account.Folder).Database;
+        Assert.True(next.initDBFromSecFiles());
+
+        Assert.All(next.db.list, part => Assert.Equal(afterItsMoment ? 2 : 1, part["count"].GetNumber()));
+        Assert.Equal(["checksums"], Directory.GetFiles(Waiting).Select(Path.GetFileName));
+
+        Dictionary<string, byte[]> Content() => account.Files.Append(List).ToDictionary(file => file, file => File.ReadAllBytes(Path.Combine(account.Folder, file)));
+    }
+
+    private static readonly string List = Path.Combine("save", "checksums");
+
+    private string Waiting => Path.Combine(account.Folder, "save");
+
+    [Fact]
+    public void One_changed_letter_in_any_part_is_noticed_and_made_up_for_by_the_next_log_in()
+    {
+        using var log = new LogLines();
+        account.Register();
+        account.Save();
+        foreach (var file in account.Files.Select(name => Path.Combine(account.Folder, name)).ToList())
+        {
+            var content = File.ReadAllBytes(file);
+            content[^10] = content[^10] == 'A' ? (byte)'B' : (byte)'A';
+            File.WriteAllBytes(file, content);
+            Assert.False(d.initDBFromSecFiles());
+            Assert.Contains("A stored file was damaged: " + Path.GetFileName(file), log.Errors);
+            // The server's copy is just what the damaged file should be.
+            XSONObject.setAllWritable();
+            account.Save();
+            Assert.True(d.initDBFromSecFiles());
+        }
+    }
+
+    [Fact]
+    public void Files_without_checksums_load_and_have_them_from_the_next_save_on()
+    {
+        account.Register();
+        account.Save();
+        Directory.Delete(Waiting, recursive: true);
+
+        var next = new StoredAccount(account.Folder).Database;
+        Assert.True(next.initDBFromSecFiles());
+        next.db["units"].SetField("count", 5);
+        next.writeChanges();
+
+        Assert.Equal(28, File.ReadLines(Path.Combine(account.Folder, List)).Count());
+    }
+
+    [Fact]
+    public void Waiting_saves_join_and_write_only_what_differs()
+    {
+        account.Register();
+        account.Save();
+        foreach (var file in account.Files) File.SetLastWriteTimeUtc(Path.Combine(account.Folder, file), DateTime.UnixEpoch);
+
+        d.db["units"].SetField("count", 5);
+        XSONObject.setAllWritable();
+        for (var time = 0; time < 5; time++) d.writeToEncryptedFile();
+
+        Assert.Single(Nucleus.waitingQueue);
+        StoredAccount.RunJobs();
+        Assert.Equal(["un.bytes"], account.Files.Where(file => File.GetLastWriteTimeUtc(Path.Combine(account.Folder, file)) > DateTime.UnixEpoch));
+    }
+
+    private sealed class Presence : TimeService
+    {
+        public override void update() => i.d.playerInfo.SetField("lastServerTime", i.d.serverTime);
+    }
+
+    [Fact]
+    public void Each_save_tells_until_when_the_player_was_there()
+    {
+        account.Register();
+        account.Engine.t = new Presence { i = account.Engine };
+        d.serverTime = 1798600000555;
+        account.Save();
+        Assert.Equal(1798600000555, reload()["playerInfo"]["lastServerTime"].GetNumber());
+    }
+
     [Fact]
     public void Readable_copies_hold_no_secrets_and_lose_none()
     {

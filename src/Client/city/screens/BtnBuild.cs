@@ -20,18 +20,17 @@ public class BtnBuild : GameBehaviour, IPointerDown
 
     public virtual void doBuild(string type)
     {
-        var terms = new BuildTerms(i, type);
-        if (!terms.canPay)
+        var price = (int)new BuildTerms(i, type).price;
+        if (!i.payPlacing(price))
         {
             xDebug.Log("资源不足");
             return;
         }
-        var price = (int)terms.price;
-        i.d.db["playerInfo"]["material"]["curPoints"].IncNumber(-price);
         var building = u.addBuilding(type, u.isInView(u.clickPosition) ? u.clickPosition : u.middleOfView);
         building.setVaribles(true, type, price, "");
         building.init();
         building.findRoom();
+        i.syncLocalDB();
         u.unsetPopupUI();
         u.allowPopup = false;
     }

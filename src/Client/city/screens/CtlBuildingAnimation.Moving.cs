@@ -113,7 +113,7 @@ public partial class CtlBuildingAnimation
             return;
         }
         destroyBuilding();
-        i.incMaterial(buildPrice);
+        i.returnPlacing();
         resetStatus();
     }
 

@@ -26,6 +26,7 @@ public class BtnYes : GameBehaviour, IPointerDown
             target.cancel();
             return;
         }
+        i.endPlacing();
         target.setVaribles(false, target.buildType, 0, id);
         target.resetStatus();
         tellNotices(u.ctlNoticeUI);

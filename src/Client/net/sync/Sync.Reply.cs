@@ -96,20 +96,14 @@ public partial class Sync
             XSONObject.setPlayerDataWritable();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        if (anyReports || confirmed.Count > 0) storeAtOnce();
+        // Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.
+        if (i.allowLocalSync && (anyReports || confirmed.Count > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         i.syncLocalDB();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();
         i.continueInit = true;
-    }
-
-    /// <summary>Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.</summary>
-    private void storeAtOnce()
-    {
-        if (!i.allowLocalSync) return;
-        foreach (var part in (ReadOnlySpan<string>)["playerInfo", "units", "battles", "interact"]) i.d.writeToEncryptedFileThread(part);
     }
 
     private void takeTime(long serverTime)

@@ -8,14 +8,17 @@ public class TimeService
     public DataEngine i;
     public bool offlineFinished;
 
+    /// <summary>The database that has its income of that time. Another log-in's must get it first.</summary>
+    private XSONObject own;
+
     private XSONObject player => i.d.db["playerInfo"];
 
     public virtual void init(DataEngine engine) => i = engine;
 
-    /// <summary>The player is here now.</summary>
+    /// <summary>The player is here now: with every save and every heartbeat, so that no time counts again after a sudden end.</summary>
     public virtual void update()
     {
-        if (offlineFinished) player.SetField("lastServerTime", i.d.serverTime);
+        if (offlineFinished && ReferenceEquals(i.d.db, own)) player.SetField("lastServerTime", i.d.serverTime);
     }
 
     /// <summary>Once a start: what the buildings made, and the stamina regained, since the player left.</summary>
@@ -63,7 +66,7 @@ public class TimeService
         long minutesAPoint = i.d.db["gameSettings"]["pvpControl"]?["staminaRecMin"]?.GetNumber() ?? new Value(0);
         if (minutesAPoint > 0) i.incStamina((int)Math.Min(int.MaxValue, away / 60_000 / minutesAPoint));
         player.SetField("lastServerTime", online);
-        offlineFinished = true;
+        (own, offlineFinished) = (i.d.db, true);
     }
 
     /// <summary>All buildings that are built.</summary>

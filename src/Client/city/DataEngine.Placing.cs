@@ -1,0 +1,28 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// What a new building cost while it looks for its place. Until the player's Yes or No the price lies beside the stock that paid it, in the
+/// same record: however the session ends, whoever finds it there gives it back, once.
+/// </summary>
+public partial class DataEngine
+{
+    private const string Placing = "placing";
+
+    /// <summary>False, and nothing is taken, when too little is there.</summary>
+    public virtual bool payPlacing(long price)
+    {
+        if (!decMaterial(price)) return false;
+        player["material"].SetField(Placing, price);
+        return true;
+    }
+
+    /// <summary>The building stands: its price is spent.</summary>
+    public virtual void endPlacing() => player["material"].RemoveField(Placing);
+
+    public virtual void returnPlacing()
+    {
+        if (d.db.At("playerInfo", "material", Placing) is not { } price) return;
+        endPlacing();
+        incMaterial(price.GetNumber());
+    }
+}

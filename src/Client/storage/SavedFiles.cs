@@ -1,0 +1,95 @@
+using System.Security.Cryptography;
+using System.Text;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Replaces several files of a folder at one moment. Their new contents are written into a folder beside them; then the list of all files'
+/// checksums takes the old list's place: from that moment the new contents hold. What a sudden end keeps from its place, the next start puts there.
+/// </summary>
+public sealed class SavedFiles
+{
+    private const string ListName = "checksums";
+
+    private readonly string folder, waiting, list;
+    private readonly Dictionary<string, string> sums;
+
+    public SavedFiles(string folder)
+    {
+        (this.folder, waiting) = (folder, Path.Combine(folder, "save"));
+        list = Path.Combine(waiting, ListName);
+        sums = File.Exists(list) ? read() : [];
+        finish();
+    }
+
+    /// <summary>The file's text; empty when it is missing or isn't what was stored. A file that the list doesn't know is taken as it is, and known from then on.</summary>
+    public string Read(string name)
+    {
+        byte[] content;
+        try
+        {
+            content = File.ReadAllBytes(Path.Combine(folder, name));
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            return "";
+        }
+        var sum = SumOf(content);
+        lock (sums)
+            if (!sums.TryAdd(name, sum) && sums[name] != sum)
+            {
+                Log.Error("A stored file was damaged: " + name);
+                return "";
+            }
+        return Encoding.UTF8.GetString(content);
+    }
+
+    /// <summary>All of the new contents take their places, or none. What a file holds already isn't written again.</summary>
+    public void Replace(IEnumerable<(string Name, ArraySegment<byte> Content)> files)
+    {
+        lock (sums)
+        {
+            finish();
+            var changed = new Dictionary<string, string>();
+            foreach (var (name, content) in files)
+            {
+                var sum = SumOf(content);
+                if (sums.GetValueOrDefault(name) == sum && SumOf(Path.Combine(folder, name)) == sum) continue;
+                Directory.CreateDirectory(waiting);
+                SafeFile.Write(Path.Combine(waiting, name), content);
+                changed[name] = sum;
+            }
+            if (changed.Count == 0) return;
+
+            var next = new SortedDictionary<string, string>(sums, StringComparer.Ordinal);
+            foreach (var (name, sum) in changed) next[name] = sum;
+            SafeFile.Write(list, Encoding.UTF8.GetBytes(string.Concat(next.Select(file => $"{file.Value}  {file.Key}\n"))));
+            foreach (var (name, sum) in changed) sums[name] = sum;
+            foreach (var name in changed.Keys) File.Move(Path.Combine(waiting, name), Path.Combine(folder, name), overwrite: true);
+        }
+    }
+
+    /// <summary>Puts into their places the files that the list names, and removes those of a save that never came to its moment.</summary>
+    private void finish()
+    {
+        if (!Directory.Exists(waiting)) return;
+        foreach (var file in Directory.GetFiles(waiting))
+            if (Path.GetFileName(file) is var name and not ListName)
+                if (sums.TryGetValue(name, out var sum) && SumOf(file) == sum) File.Move(file, Path.Combine(folder, name), overwrite: true);
+                else File.Delete(file);
+    }
+
+    /// <summary>A line is a checksum, two spaces and a file's name, as the usual tools write and check it.</summary>
+    private Dictionary<string, string> read() => File.ReadLines(list).Select(line => line.Split("  ")).Where(parts => parts.Length == 2)
+        .DistinctBy(parts => parts[1]).ToDictionary(parts => parts[1], parts => parts[0]);
+
+    private static string SumOf(ReadOnlySpan<byte> content) => Convert.ToHexStringLower(SHA256.HashData(content));
+
+    private static string SumOf(string path)
+    {
+        if (!File.Exists(path)) return null;
+        using var file = File.OpenRead(path);
+        return Convert.ToHexStringLower(SHA256.HashData(file));
+    }
+}
