@@ -59,6 +59,8 @@ public sealed class HeartbeatFrames : IDisposable
     private void Measure(string name, Action tell)
     {
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);
+        // What the last reply changed is shown first.
+        client.Advance(1);
         GC.Collect();
         var times = new double[Frames];
         var (wait, pause, idle, heartbeats, garbage, collected) = (0.0, 0.0, 0.0, 0, GC.GetTotalAllocatedBytes(), GC.GetGCMemoryInfo(GCKind.Ephemeral).Index);

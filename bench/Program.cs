@@ -8,6 +8,7 @@ return args switch
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
     ["start", .. var rest] => StartBench.Run(rest),
+    ["kills", .. var rest] => KillBench.Run(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

@@ -6,7 +6,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// A player database of 28 parts and 5 MB in its files, one part of them over 1 MB: the whole load at the start (aim: under half a second),
-/// and the save of the changed large part on its own thread, while frames go on that need the tree (a frame has 33 ms).
+/// and the saves of the changed large part and of everything on their own thread, while frames go on that need the tree (a frame has 33 ms).
 /// </summary>
 public class StorageBench
 {
@@ -14,6 +14,7 @@ public class StorageBench
     private Database d;
     private Thread frames;
     private volatile bool ended;
+    private int version;
     private TimeSpan longestWait;
 
     [GlobalSetup]
@@ -52,6 +53,14 @@ public class StorageBench
     {
         d.db["gameSettings"].SetField("version", 1);
         d.writeToEncryptedFileThread("gameSettings");
+    }
+
+    [Benchmark]
+    public void Save_28_parts()
+    {
+        foreach (var part in DatabasePart.All) d.db[part.Name].SetField("version", ++version);
+        XSONObject.setAllWritable();
+        d.writeChanges();
     }
 
     private void Frames()

@@ -1,0 +1,240 @@
+using System.Diagnostics;
+using System.Globalization;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and looks what the next start
+/// finds. Promise: money, material, time sand, gems, soldiers and buildings are all as they were at one moment less than a second before.
+/// Every other time the player goes on with quick deeds until the end.
+/// </summary>
+static class KillBench
+{
+    private const int LongestMoment = 1000;
+
+    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "battle"];
+
+    public static int Run(string[] args)
+    {
+        if (args is ["play", var folder, var deed, var restless]) Play(folder, deed, restless == "True");
+        var kills = args.Length > 0 ? int.Parse(args[0]) : 500;
+        var lanes = args.Length > 1 ? int.Parse(args[1]) : 4;
+        var (next, results) = (-1, new List<Result>());
+        var work = Enumerable.Range(0, lanes).Select(_ => new Thread(Lane)).ToList();
+        work.ForEach(lane => lane.Start());
+        work.ForEach(lane => lane.Join());
+
+        foreach (var group in results.GroupBy(result => result.Deed))
+            Console.WriteLine($"{group.Key,-8} {group.Count(),4} kills, {group.Count(result => result.Age is null),3} torn, oldest state {group.Max(result => result.Age),4:0} ms, on average {group.Average(result => result.Age),3:0} ms");
+        Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second, {results.Count(result => result.FromServer)} of them went on from the server's copy");
+        return results.All(result => result.Age < 1000) ? 0 : 1;
+
+        void Lane()
+        {
+            using var folder = new TemporaryFolder();
+            Life before = null;
+            while (true)
+            {
+                var kill = Interlocked.Increment(ref next);
+                // One more start shows what the last kill left.
+                var life = new Life(folder.Path, deeds[kill % deeds.Length], restless: kill / deeds.Length % 2 == 1, kill * 389 % (LongestMoment + 1));
+                if (before is not null)
+                    lock (results)
+                    {
+                        results.Add(before.Compare(life));
+                        if (results[^1].Age is not < 1000) Console.WriteLine($"{results[^1]}\n  found {string.Join("\n  found ", life.Found)}\n  {string.Join("\n  ", before.States.TakeLast(12))}\n  killed at {before.End}");
+                    }
+                if (kill >= kills + lanes - 1) return;
+                before = life;
+            }
+        }
+    }
+
+    private sealed record Result(string Deed, int Moment, double? Age, bool FromServer);
+
+    /// <summary>A program's life, from its start to its violent end: what it found, and each state that it went through.</summary>
+    private sealed class Life
+    {
+        private readonly string deed;
+        private readonly int moment;
+
+        public Life(string folder, string deed, bool restless, int moment)
+        {
+            (this.deed, this.moment) = (deed, moment);
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["kills", "play", folder, deed, $"{restless}"]) { RedirectStandardOutput = true });
+            while (Take(process.StandardOutput) is not "done") { }
+            var rest = Task.Run(() => { while (Take(process.StandardOutput) is not null) { } });
+            for (var clock = Stopwatch.StartNew(); clock.ElapsedMilliseconds < moment;) Thread.Sleep(1);
+            End = Now;
+            process.Kill();
+            process.WaitForExit();
+            rest.Wait();
+        }
+
+        public List<string> Found { get; } = [];
+        public List<(long Time, string State)> States { get; } = [];
+        public long End { get; }
+
+        /// <summary>The age of what the next life found, at this one's end; none when there never was such a state.</summary>
+        public Result Compare(Life next)
+        {
+            var ages = next.Found.Select(found => States.FindLastIndex(state => state.State == found)).Select(at =>
+                at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
+            return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
+        }
+
+        private string Take(StreamReader output)
+        {
+            if (output.ReadLine()?.Split(' ', 3) is not { } line) return null;
+            if (line[0] == "found") Found.Add(line[2]);
+            if (line[0] == "state") States.Add((long.Parse(line[1]), line[2]));
+            return line[0];
+        }
+    }
+
+    private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    /// <summary>Starts the game, tells what it finds, does the deed, and lives on until it is killed.</summary>
+    private static void Play(string folder, string deed, bool restless)
+    {
+        var running = new RunningGame(folder);
+        running.Until(() => running.Game is { enableFinished: true });
+        running.FindServer();
+        running.Until(() => running.Game.dbExistChecked);
+        if (!running.Game.dbAuthExist) running.Game.autoRegister();
+        else
+        {
+            running.Until(() => running.Game.dbSecondPartLoaded);
+            Tell("found", State(running.Game));
+        }
+        var (known, told) = (running.Game.d.db, "");
+        running.Until(() => running.Game.u.initFinished && running.Game.u.sceneLoaded, () =>
+        {
+            if (known is not null && !ReferenceEquals(known, running.Game.d.db)) Tell("found", State(running.Game));
+            known = running.Game.d.db;
+        });
+
+        var player = new Player(running, TellState);
+        For(0.3);
+        for (var end = player.Do(deed); !end();) For(0);
+        Tell("done", "");
+        for (var at = 0; at < 100; at++)
+        {
+            For(0.08);
+            if (restless) player.Do(deeds[at % 5]);
+        }
+        Environment.Exit(1);
+
+        void For(double seconds)
+        {
+            var end = running.Stage.Clock.Seconds + seconds;
+            running.Until(() => running.Stage.Clock.Seconds > end, TellState);
+        }
+
+        // Under the gate, before any save can take it.
+        void TellState()
+        {
+            if (State(running.Game) is var state && state != told) Tell("state", told = state);
+        }
+    }
+
+    private static void Tell(string what, string state) => Console.WriteLine($"{what} {Now} {state}");
+
+    private static string State(DataEngine game)
+    {
+        lock (Database.gate)
+        {
+            var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
+            var stocks = new[] { "money", "material", "timeSand", "civilizationRes" }.Select(name => $"{name} {player.Long(name, "curPoints")}");
+            var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
+            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, {string.Join(' ', standing)}");
+        }
+    }
+
+    /// <summary>A player with plenty of everything, who does whatever he is told.</summary>
+    private sealed class Player(RunningGame running, Action done)
+    {
+        private readonly DataEngine game = running.Game;
+
+        private XSONObject info => game.d.db["playerInfo"];
+
+        /// <summary>Returns whether it has come to its end.</summary>
+        public Func<bool> Do(string deed)
+        {
+            lock (running.Stage.Gate)
+            {
+                foreach (var stock in new[] { "money", "material", "timeSand" }) info[stock]["curPoints"].SetNumber(info.Long(stock, "maxPoints"));
+                switch (deed)
+                {
+                    case "train": Train(); break;
+                    case "upgrade": Upgrade(); break;
+                    case "buy": Buy(); break;
+                    case "place":
+                        if (!game.u.moveLock) Buy();
+                        game.u.temp.GetInChildren<BtnYes>().OnPointerDown(running.Stage.Pointer.Event);
+                        break;
+                    case "claim": Claim(); break;
+                    case "battle": return Fight();
+                }
+                done();
+            }
+            return static () => true;
+        }
+
+        private void Train()
+        {
+            foreach (var type in Names.Units) game.d.db["units"][type]["own"].SetNumber(0);
+            info["currentPopulation"].SetNumber(0);
+            var (order, cost) = (XSONObject.obj, XSONObject.obj);
+            order.AddField(Names.Units[0] + "Amount", Random.Shared.Next(1, 9));
+            game.getTrainCost(order, cost, false);
+            if (!game.train(cost)) throw new InvalidOperationException("No soldiers: " + cost);
+        }
+
+        private void Upgrade()
+        {
+            var palace = game.u.palaceObj.Get<Palace>();
+            game.d.db["buildings"][palace.buildingID].Set(("lv", 1), ("upgrading", false), ("upgradeUntil", 0));
+            info.SetField("prestigeLv", 9);
+            palace.upgrade();
+            if (!game.d.db["buildings"][palace.buildingID].Flag("upgrading")) throw new InvalidOperationException("No upgrade");
+        }
+
+        private void Buy()
+        {
+            game.u.cancelPlacing();
+            foreach (var bank in game.u.buildingUIRoot.Children.Where(item => item.Get<Bank>() is { b: true }).ToList()) bank.Get<CtlBuildingAnimation>().destroyBuildingTotally();
+            new SceneObject(running.Stage, "shop", game.u.root).Add<BtnBuild>().doBuild("Bank");
+        }
+
+        private void Claim()
+        {
+            var messages = game.d.db["interact"]["messages"];
+            messages.Clear();
+            messages.Add(new XSONObject($$"""{"umid":"{{Guid.NewGuid()}}","title":"","content":"","timeStamp":{{game.d.serverTime}},"rewardClaimed":false,"rewards":{"gem":7,"civilizationRes":5} }"""));
+            var row = game.u.ctlMessageUI.messageItemList[0];
+            row.index = 0;
+            row.claimRewards();
+        }
+
+        private Func<bool> Fight()
+        {
+            foreach (var type in Names.Units.Take(2)) game.d.db["units"][type]["own"].SetNumber(40);
+            game.d.db["battles"].Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
+            game.getCampaignMatch();
+            game.ctlBattleUI.OnAttackPointerDown();
+            var reports = game.getAllAttackReports();
+            reports.Clear();
+            return () =>
+            {
+                // The soldiers are back at once.
+                lock (Database.gate)
+                    foreach (var report in game.getAllAttackReports().list) report.SetField("validTimestamp", 0);
+                return game.getAllAttackReports().list.Any(report => report.Flag("handled"));
+            };
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using System.Diagnostics;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Bench;
+
+/// <summary>The program as it runs for a player, in real time, with the server inside and the files in a folder; only the window is missing.</summary>
+sealed class RunningGame
+{
+    private readonly Task<GameServer> starting;
+
+    public RunningGame(string folder)
+    {
+        Log.Sink = static (_, _) => { };
+        var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
+        starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") }));
+        Preferences.Open(data);
+        Platform = new PlainPlatform { DataFolder = data };
+        Stage = new Stage { Platform = Platform };
+        Stage.View.Resize(1280, 854);
+        GameScene.Prepare(Stage);
+        GameScene.Open(Stage);
+    }
+
+    public Stage Stage { get; }
+    public PlainPlatform Platform { get; }
+    public DataEngine Game => Stage.Top.Child("Root")?.Get<DataEngine>();
+
+    public void FindServer()
+    {
+        Until(() => starting.IsCompleted);
+        Platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
+    }
+
+    /// <summary>Frames pass until something holds; each of them is followed by the given work.</summary>
+    public void Until(Func<bool> condition, Action afterFrame = null)
+    {
+        for (var last = Stopwatch.GetTimestamp(); !condition();)
+        {
+            Thread.Sleep(2);
+            var now = Stopwatch.GetTimestamp();
+            lock (Stage.Gate)
+            {
+                Stage.Advance(Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+                afterFrame?.Invoke();
+            }
+            last = now;
+        }
+    }
+}
