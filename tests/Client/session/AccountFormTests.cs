@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class AccountFormTests : IDisposable
 {
-    private readonly TestClient client = new("en-GB");
+    private readonly TestClient client;
     private readonly Session session = new();
 
     private sealed class Session : DataEngine
@@ -22,6 +22,9 @@ public class AccountFormTests : IDisposable
 
     public AccountFormTests()
     {
+        // Those of a test before would be offered in place of the choices.
+        Preferences.Remove("localAccounts");
+        client = new TestClient("en-GB");
         session.lng = client.Game.lng;
         foreach (var button in new GameBehaviour[] { client.Find("loginUI/loginBtn").Get<BtnDoLogin>(), client.Find("registerUI/registerBtn").Get<BtnDoRegister>() })
             button.i = session;
