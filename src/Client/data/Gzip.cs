@@ -13,13 +13,21 @@ public static class Gzip
         return packed.ToArray();
     }
 
-    /// <summary>Packs the text's UTF-8 form, which never lies in memory as a whole.</summary>
-    public static byte[] Pack(ReadOnlySpan<char> text)
+    private const int NumberAt = 4;
+
+    /// <summary>Packs the text's UTF-8 form, which never lies in memory as a whole. A number can go along, in the place of the header's time.</summary>
+    public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {
         using var packed = new MemoryStream();
         using (var letters = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest), new UTF8Encoding(false), 4096)) letters.Write(text);
-        return packed.ToArray();
+        var bytes = packed.ToArray();
+        BinaryPrimitives.WriteUInt32LittleEndian(bytes.AsSpan(NumberAt), number);
+        return bytes;
     }
+
+    /// <summary>The number that went along, or 0.</summary>
+    public static uint Number(ReadOnlySpan<byte> packed) =>
+        packed.Length < NumberAt + sizeof(uint) ? 0 : BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]);
 
     /// <summary>Fails on bytes that aren't packed or are damaged, and on those that would grow beyond the limit.</summary>
     public static byte[] Unpack(byte[] bytes, int limit = int.MaxValue)

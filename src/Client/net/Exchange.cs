@@ -6,12 +6,15 @@ namespace Quorvel.Client;
 /// One try to send a command. It has a connection and buffers of its own, so what completes late can't touch the next try;
 /// and whoever settles it first, the whole reply, a failure or the time-out, alone decides how it ends.
 /// </summary>
-public sealed class Exchange(string command, BSONObject param)
+public sealed class Exchange(string command, BSONObject param, uint number)
 {
     private int settled;
 
     public readonly string command = command;
     public readonly BSONObject param = param;
+
+    /// <summary>The command's own number, the same at each try.</summary>
+    public readonly uint number = number;
 
     /// <summary>The request's stage, which its reply names too.</summary>
     public string stage;

@@ -39,11 +39,11 @@ public static class Frame
         return (Tree(frame[..end]), frame[(end + Delimiter.Length)..].ToArray());
     }
 
-    /// <summary>A tree's secret bytes: packed, then enciphered under the session key.</summary>
-    public static byte[] Seal(BSONObject secret, byte[] key)
+    /// <summary>A tree's secret bytes: packed, perhaps with a command's number, then enciphered under the session key.</summary>
+    public static byte[] Seal(BSONObject secret, byte[] key, uint number = 0)
     {
         using var text = Print(secret);
-        return Cipher.Encrypt(Gzip.Pack(text.Text), key);
+        return Cipher.Encrypt(Gzip.Pack(text.Text, number), key);
     }
 
     /// <summary>The tree that <see cref="Seal"/> hid; fails when the bytes were changed or sealed under another key.</summary>

@@ -20,19 +20,17 @@ public partial class RemoteDatabaseX
 
     private void HandOver(Exchange talk, ResponseData response)
     {
-        var handler = talk.command + "Succeeded";
-        if (response.naked.HasField("b"))
-        {
-            if (response.naked["fileName"]?.str != talk.param["fileName"]?.str) throw new InvalidDataException("A file that nobody asked for");
-            socketCallback(handler, response);
-            return;
-        }
+        if (!response.naked.HasField("b")) HandOver(talk, response.secret ?? Refusal());
+        else if (response.naked["fileName"]?.str == talk.param["fileName"]?.str) socketCallback(talk.command + "Succeeded", response);
+        else throw new InvalidDataException("A file that nobody asked for");
+    }
 
-        var reply = response.secret ?? Refusal();
+    private void HandOver(Exchange talk, BSONObject reply)
+    {
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
         if (talk.command == nameof(getKeys)) TakeKeys(reply);
         else if (talk.command == nameof(getFile)) MissFile(talk.param["fileName"].str);
-        else socketCallback(handler, reply);
+        else socketCallback(talk.command + "Succeeded", reply);
     }
 
     /// <summary>Stands for the secret part that a refused request gets none of.</summary>

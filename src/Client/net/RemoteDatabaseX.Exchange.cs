@@ -18,7 +18,7 @@ public partial class RemoteDatabaseX
         lock (queueGate)
         {
             if (cmds.Count == 0) return;
-            next = new Exchange(cmds[0], paramas[0]);
+            next = new Exchange(cmds[0], paramas[0], firstNumber);
         }
 
         timer = 0;
@@ -45,7 +45,7 @@ public partial class RemoteDatabaseX
             await commandWriteCallBack(talk);
             if (talk.Settle()) commandSucceeded(talk);
         }
-        catch (MissingParameterException exception)
+        catch (UnsendableException exception)
         {
             if (talk.Settle()) Drop(talk, exception);
         }
@@ -85,7 +85,7 @@ public partial class RemoteDatabaseX
     {
         xDebug.LogR("@@@" + talk.command + " 连接完成! @ RemoteDatabaseX");
         var request = Request(talk);
-        if (request.finalData.Length == 0) throw new InvalidDataException(talk.command + " has no request");
+        if (request.finalData.Length == 0) throw new UnsendableException(talk.command);
         talk.stage = request.stage;
         talk.stream = talk.client.GetStream();
         if (!talk.IsSettled) await talk.stream.WriteAsync(request.finalData);
@@ -150,11 +150,22 @@ public partial class RemoteDatabaseX
         exchange = null;
     }
 
-    /// <summary>A command that can never be sent would hold up all others for good.</summary>
-    private void Drop(Exchange talk, MissingParameterException exception)
+    /// <summary>A command that can never be sent would hold up all others for good. Who waits for it hears that it was refused.</summary>
+    private void Drop(Exchange talk, UnsendableException unsendable)
     {
-        xDebug.LogRError(talk.command + " is dropped: " + exception.Message);
-        Dequeue();
-        End(talk);
+        try
+        {
+            i.ExceptionHandler(unsendable);
+            Dequeue();
+            HandOver(talk, Refusal());
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+        finally
+        {
+            End(talk);
+        }
     }
 }

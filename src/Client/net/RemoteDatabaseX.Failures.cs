@@ -6,7 +6,10 @@ public partial class RemoteDatabaseX
     private const double RetryPause = 3;
     private const int MostFailures = 14;
 
-    /// <summary>Failed attempts of all commands since the link started.</summary>
+    /// <summary>So many seconds without a failure, and the next one counts as the first.</summary>
+    private const double Forgiven = 600;
+
+    /// <summary>Failed attempts of all commands, ten minutes without any apart.</summary>
     public int failedTimes;
 
     /// <summary>
@@ -38,6 +41,7 @@ public partial class RemoteDatabaseX
 
     private void CountFailure()
     {
+        if (networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
         nextRetryTimer = networkTimer + RetryPause;
         xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
         var times = ++failedTimes;

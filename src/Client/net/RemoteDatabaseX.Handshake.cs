@@ -37,9 +37,21 @@ public partial class RemoteDatabaseX
         }
 
         if (stage == "sandbird") naked.SetField("r", encryptAESKeyByRSA());
-        var secret = socketEncode(talk.command + "EncodeRequest", talk.param);
+        var secret = Secret(talk);
         if (i.allowDebug && secret != null) xDebug.LogR("encoded request going to send: " + secret.ToLogString());
-        return new RequestData(this, naked, secret);
+        return new RequestData(this, naked, secret, talk.number);
+    }
+
+    private BSONObject Secret(Exchange talk)
+    {
+        try
+        {
+            return socketEncode(talk.command + "EncodeRequest", talk.param);
+        }
+        catch (Exception exception)
+        {
+            throw new UnsendableException(talk.command, exception);
+        }
     }
 
     /// <summary>Takes the account's keys; a refusal leads the player back to the choice of an account.</summary>

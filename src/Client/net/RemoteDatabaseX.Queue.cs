@@ -11,8 +11,20 @@ public partial class RemoteDatabaseX
     /// <summary>The parameters of <see cref="cmds"/>, position by position.</summary>
     public List<BSONObject> paramas = [];
 
+    /// <summary>The number of the first command. Equal commands have different ones, and a command keeps its own however often it is sent.</summary>
+    private uint firstNumber = 1;
+
     /// <summary>The command in flight, or the last one that was.</summary>
     public volatile string currentCommand = "";
+
+    /// <summary>Nothing is asked any more, and every result has been taken.</summary>
+    internal bool isIdle
+    {
+        get
+        {
+            lock (queueGate) return cmds.Count == 0 && !isBusy && nonBlockingResults.IsEmpty;
+        }
+    }
 
     public virtual BSONObject cloneRequest(BSONObject par) => par == null ? BSONObject.obj : par.deepClone();
 
@@ -53,6 +65,7 @@ public partial class RemoteDatabaseX
         {
             cmds.RemoveAt(0);
             paramas.RemoveAt(0);
+            firstNumber++;
             xDebug.LogR("完成后 剩余命令数 " + cmds.Count);
             for (var k = 0; k < cmds.Count; k++) xDebug.LogRError(" 命令队列 " + k + " cmd " + cmds[k]);
         }
@@ -64,6 +77,7 @@ public partial class RemoteDatabaseX
         {
             cmds.Insert(0, talk.command);
             paramas.Insert(0, talk.param);
+            firstNumber = talk.number;
         }
     }
 }

@@ -5,6 +5,8 @@ namespace Quorvel.Client;
 /// <summary>One outgoing frame. <see cref="finalData"/> stays empty when it can't be built.</summary>
 public class RequestData
 {
+    private readonly uint number;
+
     public byte[] finalData = [];
     public byte[] delimiter;
     public string stage;
@@ -18,9 +20,10 @@ public class RequestData
     {
     }
 
-    public RequestData(RemoteDatabaseX remote, BSONObject n, BSONObject s)
+    /// <param name="number">Tells the server which of this link's commands it is, so that one that comes again is not done again.</param>
+    public RequestData(RemoteDatabaseX remote, BSONObject n, BSONObject s, uint number = 0)
     {
-        (r, naked, secret) = (remote, n, s);
+        (r, naked, secret, this.number) = (remote, n, s, number);
         initDelimiter();
         encode();
     }
@@ -35,7 +38,7 @@ public class RequestData
             finalData = stage switch
             {
                 "pelmo" or "bluemoon" or "sandbird" => Frame.Join(naked),
-                "bluebird" or "valor" => Frame.Join(naked, Frame.Seal(secret, r.tempkeyArray)),
+                "bluebird" or "valor" => Frame.Join(naked, Frame.Seal(secret, r.tempkeyArray, number)),
                 _ => [],
             };
         }

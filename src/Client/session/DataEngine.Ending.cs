@@ -31,8 +31,8 @@ public partial class DataEngine
     /// <summary>Waits until the last heartbeat has been answered, has failed, or takes too long.</summary>
     public virtual IEnumerator checkFinalHB()
     {
-        var failures = r.failedTimes;
-        while (finalHBRunning && r.globalStatus && r.failedTimes == failures && Stage.Clock.Seconds < latestEnd)
+        var lastFailure = r.nextRetryTimer;
+        while (finalHBRunning && r.globalStatus && r.nextRetryTimer == lastFailure && Stage.Clock.Seconds < latestEnd)
         {
             Nucleus.hurry();
             yield return null;

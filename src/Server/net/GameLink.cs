@@ -17,10 +17,11 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     public async Task Serve(Connection connection)
     {
         if (await connection.Read(TimeSpan.FromSeconds(30)) is not { } body) return;
-        var reply = await lost.Find(body) ?? Answer(body, connection.Reached);
+        var numbered = false;
+        var reply = await lost.Find(body) ?? Answer(body, connection.Reached, out numbered);
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
         // Watched before it begins: the same request may come again as soon as the client has broken off.
-        var ended = HasSecret(body) ? lost.Watch(body, reply, delivery.Unwrap()) : delivery.Unwrap();
+        var ended = HasSecret(body) && !numbered ? lost.Watch(body, reply, delivery.Unwrap()) : delivery.Unwrap();
         delivery.RunSynchronously(TaskScheduler.Default);
         await ended;
     }
@@ -28,8 +29,10 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     /// <summary>Requests of the handshake have none: they are alike for all clients, and harmless.</summary>
     private static bool HasSecret(ReadOnlySpan<byte> body) => !body.EndsWith(Frame.Delimiter);
 
-    private byte[] Answer(byte[] body, IPAddress reached)
+    /// <param name="numbered">The world itself knows whether this request comes again.</param>
+    private byte[] Answer(byte[] body, IPAddress reached, out bool numbered)
     {
+        numbered = false;
         try
         {
             var (naked, secret) = Frame.Split(body);
@@ -38,7 +41,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
                 "pelmo" => Frame.Join(Naked("pelmo", reached, toChat: true)),
                 "bluemoon" => Welcome(reached),
                 "sandbird" => Trust(naked, reached),
-                "bluebird" => Serve(naked, secret, reached),
+                "bluebird" => Serve(naked, secret, reached, out numbered),
                 _ => Senseless(),
             };
         }
@@ -70,12 +73,14 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
     }
 
-    private byte[] Serve(BSONObject request, byte[] secret, IPAddress reached)
+    private byte[] Serve(BSONObject request, byte[] secret, IPAddress reached, out bool numbered)
     {
+        numbered = false;
         if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return Senseless();
-        var body = TypedText.Open(secret, session.Key);
+        var (body, number) = TypedText.Open(secret, session.Key);
+        numbered = number > 0;
         if (request.HasField("b")) return File(body["fileName"]?.str, reached);
-        return Frame.Join(Naked("bluebird", reached), Frame.Seal(services.Answer(session, body), session.Key));
+        return services.Answer(session, body, number) is { } reply ? Frame.Join(Naked("bluebird", reached), Frame.Seal(reply, session.Key)) : Senseless();
     }
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>

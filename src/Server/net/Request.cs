@@ -8,6 +8,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
     public Player Player { get; init; }
 
+    /// <summary>The client numbers its commands: this one is no repetition.</summary>
+    public bool IsNumbered { get; init; }
+
     /// <summary>The field's text, "" when it's missing.</summary>
     public string Text(string field) => Body[field]?.str ?? "";
 

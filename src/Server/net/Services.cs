@@ -12,11 +12,13 @@ internal sealed class Services
     private enum Proof { None, Id, Name }
 
     private readonly World world;
+    private readonly Replies replies;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
 
     public Services(World world)
     {
         this.world = world;
+        replies = new Replies(world);
         _ = new AccountServices(world, this);
         _ = new HeartbeatServices(world, this);
         _ = new SyncServices(world, this);
@@ -41,7 +43,8 @@ internal sealed class Services
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
     public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
 
-    public BSONObject Answer(Session session, BSONObject body)
+    /// <summary>The reply, or null to a request that is older than one answered already.</summary>
+    public BSONObject Answer(Session session, BSONObject body, uint number)
     {
         var name = body["serviceClass"]?.str;
         try
@@ -54,14 +57,14 @@ internal sealed class Services
                 _ => null,
             };
             if (entry.Proof != Proof.None && !world.Players.Prove(id, body["password"]?.str)) throw new Refusal("authenticationFailed");
-            return world.Do(() =>
+            return world.Do(() => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
-                entry.Service(new Request(session, body) { Player = world.Players.Find(id) }, reply);
+                entry.Service(new Request(session, body) { Player = world.Players.Find(id), IsNumbered = number > 0 }, reply);
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
-            });
+            }));
         }
         catch (Refusal refusal)
         {
@@ -72,7 +75,7 @@ internal sealed class Services
             Log.Error($"The service {name} failed", failure);
             return Failed("serviceUnavailable");
         }
-    }
 
-    private static BSONObject Failed(string reason) => Row.Of(("request", "failed"), ("failReason", reason));
+        BSONObject Failed(string reason) => world.Do(() => replies.Once(session, number, () => Row.Of(("request", "failed"), ("failReason", reason))));
+    }
 }

@@ -14,11 +14,12 @@ internal static partial class TypedText
     private static readonly SearchValues<char> unwelcome =
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
 
-    /// <summary>A request's secret tree.</summary>
-    public static BSONObject Open(byte[] secret, byte[] key)
+    /// <summary>A request's secret tree, and the number that its client gave it; 0 for none.</summary>
+    public static (BSONObject Tree, uint Number) Open(byte[] secret, byte[] key)
     {
-        using var text = Gzip.UnpackText(Cipher.Decrypt(secret, key), Frame.LargestSize);
-        return text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text);
+        var packed = Cipher.Decrypt(secret, key);
+        using var text = Gzip.UnpackText(packed, Frame.LargestSize);
+        return (text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text), Gzip.Number(packed));
     }
 
     /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't colour, turn round or break.</summary>

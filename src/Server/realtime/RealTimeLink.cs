@@ -29,7 +29,7 @@ internal sealed class RealTimeLink : IDisposable
                 var (naked, secret) = Frame.Split(body);
                 var player = naked["u"]?.str;
                 if (world.Do(() => KeyOf(player)) is not { } key) return;
-                var request = TypedText.Open(secret, key);
+                var (request, _) = TypedText.Open(secret, key);
                 open[connection] = (player, key);
                 await connection.Write(Seal(Answer(request["ServiceName"]?.str ?? ""), key));
             }

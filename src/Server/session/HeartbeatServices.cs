@@ -37,7 +37,11 @@ internal sealed class HeartbeatServices
         }
         else if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
 
-        player.Once(request.Body, reply, () =>
+        if (request.IsNumbered) Answer();
+        else player.Once(request.Body, reply, Answer);
+        reply["playerUpdate"].SetField("serverTime", world.Now);
+
+        void Answer()
         {
             Take(player, data);
             world.Missions.PayWhenDue();
@@ -46,8 +50,7 @@ internal sealed class HeartbeatServices
             Crowd.GrowWhenDue(world);
             world.SmallTalk.SpeakWhenDue();
             Fill(request, reply);
-        });
-        reply["playerUpdate"].SetField("serverTime", world.Now);
+        }
     }
 
     /// <summary>The client logs in again, which brings everything: what the player did, and today's tables.</summary>

@@ -74,7 +74,11 @@ internal sealed partial class Sessions
     private void Forget()
     {
         foreach (var id in world.Store.Ids(Kind))
-            if (world.Store.Find(Kind, id)["used"].n < world.Now - 30 * Day) world.Store.Remove(Kind, id);
+        {
+            if (world.Store.Find(Kind, id)["used"].n >= world.Now - 30 * Day) continue;
+            world.Store.Remove(Kind, id);
+            world.Store.Remove(Replies.Kind, id);
+        }
     }
 
     /// <summary>A new pair takes its time, so nobody waits for it but the first handshake.</summary>

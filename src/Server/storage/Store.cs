@@ -80,6 +80,9 @@ public sealed class Store : IDisposable
         return found;
     }
 
+    /// <summary>Something was changed since the last commit.</summary>
+    internal bool HasChanges => begun || changed.Count > 0;
+
     internal void Commit()
     {
         Write();

@@ -183,12 +183,31 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_command_that_can_t_be_built_makes_way()
+    public void A_command_that_can_t_be_built_makes_way_and_its_caller_hears_of_it()
     {
-        client.Link.ping(ScriptedServer.Tree("{}"));
+        client.Link.pingOften(ScriptedServer.Tree("{}"));
+        client.Link.pingOften(ScriptedServer.Tree("""{"n":"no number","fails":true}"""));
         client.Link.ping(2);
-        client.Until(() => client.Game.Pings.Count == 1);
+        client.Until(() => client.Game.Pings.Count == 3);
+        Assert.Equal([-1, -1, 2], client.Game.Pings);
         Assert.Equal([2], Asked);
+        Assert.Equal(0, client.Link.failedTimes);
+    }
+
+    [Fact]
+    public void After_ten_minutes_without_a_failure_the_count_begins_anew()
+    {
+        wire.Reply = _ => [];
+        client.Link.ping(1);
+        client.Until(() => client.Link.failedTimes == 13);
+        wire.Reply = reply => [reply];
+        client.Until(() => client.Game.Pings.Count == 1);
+
+        client.Step(RemoteDatabaseX.LongestExchange / 12 * 600);
+        wire.Reply = _ => [];
+        client.Link.ping(2);
+        client.Until(() => client.Link.failedTimes != 13);
+        Assert.Equal((1, true), (client.Link.failedTimes, client.Link.globalStatus));
     }
 
     [Fact]

@@ -66,6 +66,7 @@ public sealed class LinkedClient
         public BSONObject pingEncodeRequest(BSONObject param)
         {
             if (!param.HasField("n")) throw new MissingParameterException("n");
+            if (param.HasField("fails")) throw new InvalidOperationException("Nobody thought of this");
             return param;
         }
 

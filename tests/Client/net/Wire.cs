@@ -9,6 +9,7 @@ public sealed class Wire : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);
     private readonly int server;
+    private int requests;
 
     public Wire(int server)
     {
@@ -22,11 +23,20 @@ public sealed class Wire : IDisposable
     /// <summary>Bytes of the request that reach the server; the connection ends with the last of them.</summary>
     public int RequestBytes { get; set; } = int.MaxValue;
 
+    /// <summary>Sees each whole request.</summary>
+    public Action<byte[]> Request { get; set; } = _ => { };
+
+    /// <summary>How many requests have gone on to the server.</summary>
+    public int Requests => requests;
+
     /// <summary>The size of the last request, before it was cut.</summary>
     public int RequestLength { get; private set; }
 
     /// <summary>What the client gets in place of the reply, piece by piece, before the connection ends.</summary>
     public Func<byte[], IEnumerable<byte[]>> Reply { get; set; } = reply => [reply];
+
+    /// <summary>The client's connection ends by force.</summary>
+    public bool Resets { get; set; }
 
     /// <summary>Held back until this ends.</summary>
     public Task Delay { get; set; } = Task.CompletedTask;
@@ -62,12 +72,15 @@ public sealed class Wire : IDisposable
             {
                 var request = await Read(client.GetStream());
                 RequestLength = request.Length;
+                Request(request);
                 await upstream.ConnectAsync(IPAddress.Loopback, server);
                 await upstream.GetStream().WriteAsync(request.AsMemory(0, Math.Min(requestBytes, request.Length)));
+                Interlocked.Increment(ref requests);
                 if (requestBytes < request.Length) return;
                 var reply = await Read(upstream.GetStream());
                 await delay;
                 foreach (var piece in change(reply)) await client.GetStream().WriteAsync(piece);
+                if (Resets) client.LingerState = new LingerOption(true, 0);
             }
             catch (Exception exception) when (exception is IOException or SocketException)
             {

@@ -9,7 +9,10 @@ public partial class UIEngine
     /// <summary>Seconds that the present wait has lasted since it began or was last reported.</summary>
     public float waitTimer;
 
-    /// <summary>A longer wait counts as a failure of the link, and as one more each time it has lasted as long again.</summary>
+    /// <summary>
+    /// A longer wait counts as a failure of the link, and as one more each time it has lasted as long again; or it ends,
+    /// when there is nothing left to wait for.
+    /// </summary>
     public float maxWaitTime = 50;
 
     private void showWaiting()
@@ -24,6 +27,12 @@ public partial class UIEngine
         waitTimer += Stage.Clock.TrueStep;
         if (waitTimer <= maxWaitTime) return;
         waitTimer = 0;
-        i.r?.commandFailed();
+        if (i.r is not { isIdle: true })
+        {
+            i.r?.commandFailed();
+            return;
+        }
+        waiting = false;
+        toast(i.lng.getText("TryLater"), "red");
     }
 }

@@ -1,0 +1,36 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Each session's last command with its reply, kept together with what it changed. A client whose reply was lost sends the command again
+/// under its number and gets that reply; with his next command he shows that he has read it.
+/// </summary>
+internal sealed class Replies(World world)
+{
+    internal const string Kind = "reply";
+
+    /// <summary>Answers a command, in one of the world's turns: once, however often it comes. Null when a later one has been answered already.</summary>
+    public BSONObject Once(Session session, uint number, Func<BSONObject> answer)
+    {
+        var last = world.Store.Find(Kind, session.Id);
+        if (last is null && number == 0) return answer();
+        if (last?["number"].n > number) return null;
+        if (last?["number"].n == number && last["reply"] is { } kept) return Again(kept.str, session);
+
+        var reply = answer();
+        last = Row.Of(("number", number));
+        // What changed nothing can be answered anew. Replies hold secrets, and stay sealed.
+        if (world.Store.HasChanges || reply["request"]?.str == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
+        world.Store.Keep(Kind, session.Id, last);
+        return reply;
+    }
+
+    /// <summary>The reply as it was, but for the time.</summary>
+    private BSONObject Again(string reply, Session session)
+    {
+        var tree = Frame.Open(Convert.FromBase64String(reply), session.Key);
+        foreach (var timed in new[] { tree["playerUpdate"], tree["player"]?["playerInfo"] }) timed?.SetField("serverTime", world.Now);
+        return tree;
+    }
+}

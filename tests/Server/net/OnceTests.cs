@@ -1,0 +1,136 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>The real link and the real server, and between them whatever may happen: each command counts once.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class OnceTests : IDisposable
+{
+    private readonly TestServer server = new();
+    private readonly int port;
+    private readonly Wire wire;
+    private readonly LinkedClient client;
+
+    public OnceTests()
+    {
+        var guest = server.Guest();
+        port = server.Port;
+        wire = new Wire(port);
+        server.Server.Addresses.Game = wire.Port;
+        client = new LinkedClient(wire.Port);
+        (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
+        // A mission that runs for long: every command adds a point.
+        server.World.Do(() =>
+        {
+            var council = server.World.Store.Find("council", "");
+            council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue));
+            server.World.Store.Keep("council", "", council);
+        });
+        Answered();
+    }
+
+    public void Dispose()
+    {
+        wire.Dispose();
+        server.Dispose();
+        FileIO.key = null;
+        FileIO.svrkey = 0;
+    }
+
+    private long Points => server.World.Do(() => server.World.Store.Find("mission", "player")?[client.Game.d.uuid]?.n ?? 0);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_reply_cut_at_any_byte_counts_once(bool byForce)
+    {
+        var (cut, length) = (0, int.MaxValue);
+        wire.Resets = byForce;
+        for (; cut < length; cut++)
+        {
+            wire.Reply = reply =>
+            {
+                length = reply.Length;
+                wire.Reply = whole => [whole];
+                return [reply[..cut]];
+            };
+            client.Link.failedTimes = 0;
+            AddPoint();
+            Answered();
+            Assert.Equal(cut + 1, Points);
+        }
+        Assert.InRange(length, 100, 1000);
+    }
+
+    [Fact]
+    public async Task A_command_that_is_asked_again_while_the_server_stands_still_counts_once()
+    {
+        using var goesOn = new ManualResetEventSlim();
+        using var stands = new ManualResetEventSlim();
+        var standstill = Task.Run(() => server.World.Do(() =>
+        {
+            stands.Set();
+            goesOn.Wait();
+        }));
+        stands.Wait();
+        try
+        {
+            AddPoint();
+            AddPoint();
+            for (var before = wire.Requests; wire.Requests < before + 3;)
+            {
+                var sent = wire.Requests;
+                client.Step();
+                Device.Until(() => wire.Requests > sent);
+                client.Step(RemoteDatabaseX.LongestExchange - 1);
+                Assert.False(client.Link.isBusy);
+            }
+        }
+        finally
+        {
+            goesOn.Set();
+        }
+        await standstill;
+        Answered();
+        Assert.Equal((2, 0), (Points, client.Link.failedTimes));
+    }
+
+    [Fact]
+    public void A_server_that_ended_between_the_change_and_the_reply_knows_the_command()
+    {
+        wire.Reply = _ =>
+        {
+            wire.Reply = reply => [reply];
+            server.Server.Addresses.Game = port;
+            server.Restart();
+            server.Server.Addresses.Game = wire.Port;
+            return [];
+        };
+        AddPoint();
+        AddPoint();
+        Answered();
+        Assert.Equal((2, 1), (Points, client.Link.failedTimes));
+    }
+
+    [Fact]
+    public void Recorded_commands_are_refused_once_a_later_one_was_answered()
+    {
+        var recorded = new List<byte[]>();
+        wire.Request = recorded.Add;
+        AddPoint();
+        AddPoint();
+        Answered();
+
+        var device = new Device(port);
+        for (var times = 0; times < 3; times++)
+        {
+            Assert.Equal("error", Frame.Split(device.Exchange(recorded[0])).Naked["c"].str);
+            Assert.Equal("bluebird", Frame.Split(device.Exchange(recorded[1])).Naked["c"].str);
+        }
+        Assert.Equal(2, Points);
+    }
+
+    private void AddPoint() => client.Link.uploadMissionPoints(new BSONObject("""{"points":1,"playerMission":1}"""));
+
+    private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
+}
