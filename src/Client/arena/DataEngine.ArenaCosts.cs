@@ -35,6 +35,7 @@ public partial class DataEngine
             analysisEvent("GemCostArenaAttack", "", "", -cost);
         }
         player["arena"]["attackTimes"].IncNumber(1);
+        noteAttackPrice(price.Text("type"), cost);
         syncLocalDB();
         sync.setArenaData();
     }

@@ -46,7 +46,11 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject unlockPlayersEncodeRequest(BSONObject par) =>
         Request("ServiceUnlockPlayers", par, Uuid, Password, ("playerUnlockList", par));
-    public virtual void unlockPlayersSucceeded(BSONObject reply) => xDebug.Log("unlockPlayersSucceeded ");
+    public virtual void unlockPlayersSucceeded(BSONObject reply)
+    {
+        xDebug.Log("unlockPlayersSucceeded ");
+        i.Stage?.Post(i.unlockPassedPlayers);
+    }
 
     public virtual BSONObject normalBattleEncodeRequest(BSONObject par) => Extend(par, "ServiceBattle", Uuid, Ubid, Password);
     public virtual void normalBattleSucceeded(BSONObject reply)

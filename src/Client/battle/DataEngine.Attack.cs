@@ -50,6 +50,7 @@ public partial class DataEngine
         catch (Exception exception)
         {
             ExceptionHandler(exception);
+            if (!r.isQueued(nameof(r.normalBattle))) returnAttackPrice();
         }
         finally
         {
@@ -110,7 +111,13 @@ public partial class DataEngine
             if (id != ListEnd && !isComputer(id)) playerUnlockList.Add(id);
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(ListEnd, 0);
-        if (playerUnlockList.Count < 1) return;
+        unlockPassedPlayers();
+    }
+
+    /// <summary>Frees whom the player has passed over; while an earlier such request waits, they wait for its reply.</summary>
+    internal void unlockPassedPlayers()
+    {
+        if (playerUnlockList.Count < 1 || r.isQueued(nameof(r.unlockPlayers))) return;
         r.unlockPlayers(playerUnlockList.ToBSONObject());
         playerUnlockList = XSONObject.arr;
     }
@@ -123,6 +130,7 @@ public partial class DataEngine
             // A newcomer's first battle is fought here, and won. The server hears of it, so that its honor counts.
             f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
             f.toBattle();
+            attackIsFought();
             r.updateBattleResult(f.localBattleFinale().ToBSONObject());
         }
         else
@@ -191,6 +199,7 @@ public partial class DataEngine
     {
         hasCampaignRecord();
         var battles = d.db["battles"];
+        noteAttackPrice("campaign", battles.Long("aiBattleCount"), battles.Long("aiNextAvaiable"));
         battles["aiBattleCount"].IncNumber(1);
         if (getAICampaignChanceLeft() > 0) return;
         battles.Set(("aiBattleCount", 0), ("aiNextAvaiable", d.serverTime + CampaignRest));

@@ -12,10 +12,16 @@ public partial class DataEngine
     {
         finishNonBlocking(reply);
         if (allowDebug) xDebug.Log("normalBattleCallback " + reply.ToLogString());
-        if (!succeeded(reply)) return;
+        if (!succeeded(reply))
+        {
+            returnAttackPrice();
+            showErrorInfo(reply);
+            return;
+        }
 
         var report = reply["battleFinale"].ToXSONObject();
         d.db["battles"]["attackReports"].Add(report);
+        attackIsFought();
         syncLocalDB();
         if (report["mode"]?.str != "arena") return;
         if (report["stars"].GetNumber() >= 1) takeArenaOpponents(reply);
@@ -57,7 +63,6 @@ public partial class DataEngine
         battles.Set(
             ("protectUntil", reply["protectUntil"].n), ("protected", reply["protected"].b), ("shieldNextAvaiable", reply["shieldNextAvaiable"].n));
     }
-
 
     private void takeArenaOpponents(BSONObject reply)
     {

@@ -29,13 +29,25 @@ public partial class DataEngine
         battles.Set(("matchBattling", false), ("matchBattlingUntil", 0));
     }
 
+    /// <summary>Pays for an opponent and looks for one. A search that is paid and still under way serves a second press too.</summary>
+    public virtual void searchMatch()
+    {
+        if (rematching && !refilling) return;
+        decMatchTS();
+        if (rematching) refilling = false;
+        else randomMatch();
+    }
+
     public virtual void randomMatch()
     {
+        rematching = true;
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
+        // A request that is dropped as a repetition frees nobody.
+        var repeated = r.isQueued(nameof(r.getRandomMatch));
         r.getRandomMatch(request);
-        playerUnlockList = XSONObject.arr;
+        if (!repeated) playerUnlockList = XSONObject.arr;
         refilling = false;
     }
 
@@ -48,7 +60,12 @@ public partial class DataEngine
         if (!served) xDebug.LogError("返回匹配的对手失败");
         else if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })
         {
+            // Nobody looks any more: others may meet these opponents, and the price has shown none of them.
             xDebug.LogError("收到延迟数据，直接返回 ");
+            foreach (var id in (reply["oppPlayers"] ?? BSONObject.obj).keys)
+                if (id != ListEnd && !isComputer(id)) playerUnlockList.Add(id);
+            unlockPassedPlayers();
+            if (!refilling) returnMatchTS();
             return;
         }
         var found = served && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
@@ -58,9 +75,20 @@ public partial class DataEngine
         if (served && playerMatchList.Count > 1)
         {
             // The player looks at another kind of battle by now.
-            if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal") return;
+            if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
+            {
+                returnMatchTS();
+                unlockUnusedPlayers();
+                return;
+            }
             ctlBattleUI.mode = "normal";
-            if (!u.battleUI.ActiveInScene) u.setPopupUI(u.battleUI, "");
+            if (!u.battleUI.ActiveInScene)
+            {
+                // Whom the closed screen showed, the player has seen for an earlier price.
+                if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
+                ctlBattleUI.oppID = "";
+                u.setPopupUI(u.battleUI, "");
+            }
             setPlayerMatchOppID(1);
             u.ctlNoticeUI?.finishAndStartNotice("n10a", "n25");
         }
@@ -75,15 +103,10 @@ public partial class DataEngine
     /// <summary>Passes over the opponent on show and takes the next one.</summary>
     public virtual void getPlayerMatch(string id)
     {
-        if (playerMatchList.HasField(id))
-        {
-            playerMatchList.RemoveField(id);
-            playerUnlockList.Add(id);
-        }
+        passOver(id);
         var valid = playerMatchList.Long(ListEnd) > d.serverTime;
         if (!rematching && (playerMatchList.Count < 4 || !valid))
         {
-            rematching = true;
             if (playerMatchList.Count <= 3) xDebug.LogError("重试原因 playerMatchList.Count<=3 实际数量" + playerMatchList.Count);
             if (!valid) xDebug.LogError($"重试原因 validUntil<=d.serverTime validUntil {playerMatchList.Long(ListEnd)} serverTime{d.serverTime}");
             randomMatch();
@@ -95,6 +118,13 @@ public partial class DataEngine
             ctlBattleUI.oppID = "";
             u.waiting = true;
         }
+    }
+
+    private void passOver(string id)
+    {
+        if (!playerMatchList.HasField(id)) return;
+        playerMatchList.RemoveField(id);
+        playerUnlockList.Add(id);
     }
 
     /// <param name="mode">1 leaves an opponent alone who is on show already.</param>

@@ -23,6 +23,7 @@ public partial class DataEngine
         if (pvpData.Long("currentStamina") < cost) cost = 0;
         pvpData["currentStamina"].IncNumber(-cost);
         pvpData["usedStamina"].IncNumber(cost);
+        noteAttackPrice("stamina", cost);
 
         var key = Guid.NewGuid().ToString();
         var reduce = BSONObject.obj;

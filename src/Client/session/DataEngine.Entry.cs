@@ -117,6 +117,7 @@ public partial class DataEngine
         dbVersionCheck();
         dbFix();
         returnPlacing();
+        returnAttackPrice();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         checkBroArmy();

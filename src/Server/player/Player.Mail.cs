@@ -50,6 +50,9 @@ public sealed partial class Player
         }
     }
 
+    /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
+    internal bool HasOpenBattles => this["battles"]["attackReports"].list.Any(report => !report["handled"].b);
+
     /// <summary>A field for the next reply's "playerUpdate".</summary>
     public void Tell(string field, BSONObject value)
     {

@@ -18,6 +18,7 @@ internal sealed class HeartbeatServices
     {
         var player = request.Player;
         var data = request.Tree("playerData");
+        var isNewSession = player.Session != request.Session.Id;
         if (request.Body.HasField("heartbeatInitSession"))
         {
             if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n)
@@ -39,11 +40,17 @@ internal sealed class HeartbeatServices
 
         if (request.IsNumbered) Answer();
         else player.Once(request.Body, reply, Answer);
-        reply["playerUpdate"].SetField("serverTime", world.Now);
+        reply["playerUpdate"]?.SetField("serverTime", world.Now);
 
         void Answer()
         {
             Take(player, data);
+            // The last device ended before it could store a battle: a log-in brings the report, too.
+            if (isNewSession && player.HasOpenBattles)
+            {
+                Resync(reply);
+                return;
+            }
             world.Missions.PayWhenDue();
             world.Council.ElectWhenDue();
             world.Raids.ComeWhenDue(player);

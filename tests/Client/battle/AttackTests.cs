@@ -103,6 +103,47 @@ public class AttackTests
         Assert.Equal((false, game.getMatchTS(), "bazinga1"), (game.rematching, game["playerInfo.timeSand.curPoints"], game.u.ctlBattleUI.oppID));
     }
 
+    [Theory]
+    [InlineData("normal")]
+    [InlineData("arena")]
+    [InlineData("campaign")]
+    public void An_attack_that_was_refused_or_never_arrived_costs_nothing(string mode)
+    {
+        game.d.db["battles"].SetField("battleCount", 1);
+        game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 50);
+        var before = Wealth();
+        foreach (var giveBack in new[] { () => game.normalBattleCallback(new BSONObject("""{"request":"failed"}""")), game.returnAttackPrice })
+        {
+            if (mode == "normal") game.decAttackStamina();
+            if (mode == "arena") game.decArenaAttackCost();
+            game.attack(mode, mode == "campaign" ? "ai" : "rival");
+            Assert.NotEqual(before, Wealth());
+            giveBack();
+            Assert.Equal(before, Wealth());
+            game.returnAttackPrice();
+            Assert.Equal(before, Wealth());
+            game.playerMatchList.AddField("rival", game.Opponent(1, 50));
+        }
+
+        string Wealth() => string.Join(" ", new[]
+        {
+            "playerInfo.pvpData.currentStamina", "playerInfo.pvpData.usedStamina", "playerInfo.timeSand.curPoints", "playerInfo.gem",
+            "playerInfo.arena.attackTimes", "battles.aiBattleCount", "battles.aiNextAvaiable",
+        }.Select(path => game[path]));
+    }
+
+    [Fact]
+    public void A_list_that_comes_late_costs_nothing_and_frees_its_opponents()
+    {
+        game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
+        game.searchMatch();
+        game.searchMatch();
+        Assert.Equal(1000 - game.getMatchTS(), game["playerInfo.timeSand.curPoints"]);
+        game.randomMatchCallback(new BSONObject("""{"request":"success","oppPlayers":{"late1":{},"late2":{},"validUntil":5}}"""));
+        Assert.Equal(1000, game["playerInfo.timeSand.curPoints"]);
+        Assert.Equal(["late1", "late2"], server.Unlocked);
+    }
+
     [Fact]
     public void An_incomplete_scroll_is_never_found()
     {

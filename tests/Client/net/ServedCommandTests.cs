@@ -80,7 +80,10 @@ public sealed class ServedCommandTests
         typeof(RemoteDatabaseX).GetMethod(command).Invoke(link, [parameter]);
         player.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60);
 
-        var reply = new BSONObject(Assert.Single(log.Errors.Where(line => line.StartsWith(mark)).Skip(before))[mark.Length..]);
+        var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
+        // Nobody looks for an opponent here: those on the list are given back at once.
+        Assert.Equal(command == "getRandomMatch" ? 2 : 1, replies.Length);
+        var reply = new BSONObject(replies[0][mark.Length..]);
         if (command == "brotherhoodCreate") player.Game.d.db["interact"].SetField("ubid", reply["brotherhoodData"]["ubid"].str);
         if (reply["brotherhood"] is { } brotherhood) player.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
         return reply;

@@ -73,6 +73,31 @@ public sealed class HeartbeatTests : IDisposable
             $"\"playerData\":{{\"lastServerTime\":{server.Now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
     }
 
+    [Fact]
+    public void A_battle_that_no_device_has_booked_comes_with_the_next_entry_and_only_once()
+    {
+        var rival = device.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
+        device.Beat("""
+            "lastServerTime":1,"units":{"lightInfantry":{"own":50,"unitPhase":1,"atk":20,"health":100}}
+            """);
+        var urid = device.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{rival}\"")["battleFinale"]["urid"].str;
+
+        var next = new Device(server.Port) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };
+        next.ShakeHands();
+        Assert.Equal("""{"needResync":1}""", Enter(next, "\"lastServerTime\":2,\"gem\":77").Print());
+        var player = next.LogIn();
+        var report = Assert.Single(player["battles"]["attackReports"].list);
+        Assert.Equal((urid, false, 77), (report["urid"].str, report["handled"].b, player["playerInfo"]["gem"].n));
+        Assert.Equal("success", Enter(next, "\"lastServerTime\":3")["request"].str);
+        next.Beat($"\"syncKeys\":{{\"{urid}\":4}}");
+
+        next.ShakeHands();
+        Assert.Equal("success", Enter(next, "\"lastServerTime\":5")["request"].str);
+
+        static BSONObject Enter(Device device, string data) =>
+            device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
+    }
+
     [Theory]
     [InlineData("""{"resource":{"money":500,"material":30000},"gem":40}""", "money", 19500, "material", 0)]
     [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 9900, "money", 20000)]

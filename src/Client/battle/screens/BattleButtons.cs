@@ -58,8 +58,7 @@ public class BtnBattleFindMatch : GameBehaviour, IPointerDown
             u.toast(i.lng.getText("DeployPlayerTSHint"), "red");
             return;
         }
-        i.decMatchTS();
-        i.randomMatch();
+        i.searchMatch();
         u.waiting = true;
         i.analysisEvent("FindMatch", "", "", 1);
     }

@@ -86,6 +86,11 @@ public partial class CtlBattleUI : LiveView
             u.toast(i.lng.getText("TimeoutRematch"), "red");
             return;
         }
+        if (i.isAttackUnderWay())
+        {
+            u.toast(i.lng.getText("BattleNeedWait"), "red");
+            return;
+        }
         u.canBattle = false;
         if (mode is "normal" or "target") i.decAttackStamina();
         else if (mode == "arena")
