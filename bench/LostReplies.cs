@@ -1,0 +1,237 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// Commands whose replies are cut at every byte, come late, or are lost with a killed server. Promise: each counts once.
+/// Takes some minutes; the number of kills can be given.
+/// </summary>
+static class LostReplies
+{
+    private static int wrong;
+
+    public static int Run(string[] args)
+    {
+        foreach (var byForce in new[] { false, true }) CutBattles(byForce);
+        using var world = new KilledServer();
+        world.Kills(args.Length > 0 ? int.Parse(args[0]) : 200);
+        world.Standstill();
+        return wrong == 0 ? 0 : 1;
+    }
+
+    private static void Tell(string what, long asked, long counted)
+    {
+        if (asked != counted) wrong++;
+        Console.WriteLine($"{what,-60} {asked,5} commands, {counted,5} counted");
+    }
+
+    /// <summary>A battle's long reply, cut at each of its bytes in turn.</summary>
+    private static void CutBattles(bool byForce)
+    {
+        using var server = new TestServer();
+        using var wire = new Wire(server.Port) { Resets = byForce };
+        var guest = server.Guest();
+        var rival = guest.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
+        var link = new Link(wire.Port, guest);
+        var (cut, length, fought) = (0, int.MaxValue, 0);
+        for (var last = ""; cut < length; cut++)
+        {
+            wire.Reply = reply =>
+            {
+                length = reply.Length;
+                wire.Reply = whole => [whole];
+                return [reply[..cut]];
+            };
+            link.Remote.normalBattle(new BSONObject($$"""{"mode":"normal","defenderID":"{{rival}}"}"""));
+            link.Finish();
+            var reports = server.World.Do(() => server.World.Players.Find(guest.Uuid)["battles"]["attackReports"].list.Select(report => report["urid"].str).ToList());
+            fought += reports.Count - 1 - reports.IndexOf(last);
+            last = reports[^1];
+        }
+        Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), length, fought);
+    }
+
+    /// <summary>The game's link, always through that port, with time that passes as fast as it answers.</summary>
+    private sealed class Link
+    {
+        private readonly int port;
+
+        public Link(int port, Device guest)
+        {
+            this.port = port;
+            FileIO.hashTable = new();
+            var game = new SceneObject(new Stage(), "Root") { Active = false }.Add(new DataEngine { gatewayPort = port });
+            game.d = new Database { i = game, uuid = guest.Uuid, password = guest.Password, db = new XSONObject("""{"interact":{"ubid":""}}""") };
+            Remote = game.r = new RemoteDatabaseX { i = game };
+            Remote.init();
+            Finish();
+        }
+
+        public RemoteDatabaseX Remote { get; }
+
+        public void AddPoint() => Remote.uploadMissionPoints(new BSONObject("""{"points":1,"playerMission":1}"""));
+
+        public void Finish()
+        {
+            while (Remote.cmds.Count > 0)
+            {
+                Step();
+                SpinWait.SpinUntil(() => !Remote.isBusy, 20_000);
+                if (Remote.failedTimes == 0) continue;
+                Remote.failedTimes = 0;
+                Remote.nextRetryTimer = 0;
+                Thread.Sleep(5);
+            }
+        }
+
+        public void Step()
+        {
+            Remote.xioServerPort = port;
+            Remote.update();
+        }
+    }
+
+    /// <summary>The server as a program of its own, which can be killed and stopped.</summary>
+    private sealed class KilledServer : IDisposable
+    {
+        private static readonly string dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet");
+
+        private readonly TemporaryFolder folder = new();
+        private readonly int port = Enumerable.Range(0, 1000).Select(_ => Random.Shared.Next(20_000, 30_000)).First(IsFree);
+        private readonly Wire wire;
+        private readonly Device guest;
+        private readonly Link link;
+        private Process process;
+        private long asked;
+
+        public KilledServer()
+        {
+            using (var server = Open())
+            {
+                guest = new Device(server.Addresses.Game);
+                guest.Register();
+                guest.Beat("");
+                server.World.Do(() =>
+                {
+                    var council = server.World.Store.Find("council", "");
+                    council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue));
+                    server.World.Store.Keep("council", "", council);
+                });
+            }
+            Start();
+            wire = new Wire(port);
+            link = new Link(wire.Port, guest);
+        }
+
+        /// <summary>Half of them between change and reply, half at moments from 0 to 10 ms after the request.</summary>
+        public void Kills(int kills)
+        {
+            for (var kill = 0; kill < kills; kill++)
+            {
+                var moment = TimeSpan.FromMilliseconds(10.0 * kill / kills);
+                if (kill % 2 == 0) wire.Reply = Lose;
+                else wire.Request = _ => Task.Run(() =>
+                {
+                    wire.Request = _ => { };
+                    for (var since = Stopwatch.StartNew(); since.Elapsed < moment;) Thread.SpinWait(10);
+                    Restart();
+                });
+                for (var command = 0; command < 3; command++, asked++) link.AddPoint();
+                link.Finish();
+            }
+            Tell($"{kills} kills of the server", asked, Counted());
+        }
+
+        /// <summary>Stopped for 15 seconds, while the client gives up after 12 and asks again.</summary>
+        public void Standstill()
+        {
+            var before = asked;
+            Signal("STOP");
+            var goesOn = Task.Delay(15_000).ContinueWith(_ => Signal("CONT"));
+            for (var command = 0; command < 5; command++, asked++) link.AddPoint();
+            while (link.Remote.cmds.Count > 0)
+            {
+                link.Step();
+                Thread.Sleep(20);
+            }
+            goesOn.Wait();
+            Tell("A standstill of 15 s", asked - before, Counted() - before);
+        }
+
+        private static bool IsFree(int port)
+        {
+            try
+            {
+                foreach (var each in new[] { port, port + 1, port + 2 })
+                {
+                    using var listener = new TcpListener(IPAddress.Loopback, each);
+                    listener.Start();
+                }
+                return true;
+            }
+            catch (SocketException)
+            {
+                return false;
+            }
+        }
+
+        private IEnumerable<byte[]> Lose(byte[] reply)
+        {
+            wire.Reply = whole => [whole];
+            Restart();
+            return [];
+        }
+
+        private void Restart()
+        {
+            End();
+            Start();
+        }
+
+        private void Start()
+        {
+            string[] arguments = [typeof(GameServer).Assembly.Location, "--data", folder.Path, "--port", $"{port}"];
+            process = Process.Start(new ProcessStartInfo(dotnet, arguments) { RedirectStandardOutput = true });
+            if (process.StandardOutput.ReadLine() is null) throw new InvalidOperationException("The server doesn't start");
+        }
+
+        private void End()
+        {
+            process.Kill();
+            process.WaitForExit();
+            process.Dispose();
+        }
+
+        private GameServer Open() => new(new ServerSettings { Folder = folder.Path });
+
+        /// <summary>What the world's file says, read while the server is down.</summary>
+        private long Counted()
+        {
+            End();
+            long counted;
+            using (var server = Open()) counted = server.World.Do(() => server.World.Store.Find("mission", "player")?[guest.Uuid]?.n ?? 0);
+            Start();
+            return counted;
+        }
+
+        private void Signal(string name)
+        {
+            using var kill = Process.Start("kill", [$"-{name}", $"{process.Id}"]);
+            kill.WaitForExit();
+        }
+
+        public void Dispose()
+        {
+            End();
+            wire.Dispose();
+            folder.Dispose();
+        }
+    }
+}
