@@ -1,0 +1,85 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>The game is killed while a battle is on its way: who fought finds the report, who didn't has lost nothing.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class KilledBattleTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly TestServer server = new();
+    private readonly Wire wire;
+    private TestClient client;
+
+    public KilledBattleTests()
+    {
+        var port = server.Port;
+        wire = new Wire(port);
+        client = new TestClient(server: server, data: folder.Path);
+        client.PlayAsGuest();
+        client.Game.r.xioServerPort = server.Server.Addresses.Game = wire.Port;
+        var db = client.Game.d.db;
+        lock (Database.gate)
+        {
+            db.Arm(1, 50)["buildings"].SetField("barrackLv", 1);
+            db["battles"].SetField("battleCount", 1);
+            db["playerInfo"].SetField("maxPopulation", 50);
+            client.Game.sync.fullHeartbeat();
+        }
+        client.Until(() => client.Game.itemCacheBuilt && client.Game.r.cmds.Count == 0, 60);
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && client.Game.r.cmds.Count == 0, 60);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        wire.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    private long Stamina => client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina");
+
+    [Fact]
+    public void A_battle_that_was_fought_is_booked_at_the_next_entry()
+    {
+        var stamina = Stamina;
+        var link = client.Game.r;
+        wire.Reply = reply => link.currentCommand == nameof(link.normalBattle) ? [] : [reply];
+        client.Click("battleUI/tsAttackButton");
+        KillAndStart();
+        client.Until(() => client.Game.getAllAttackReports().Count == 1 && client.Game.getAttackReportByIndex(0).Flag("handled"), 60);
+        Assert.Equal(stamina - 10, Stamina);
+        Assert.Equal(client.Game.getAttackReportByIndex(0).Text("urid"), Assert.Single(Fought()));
+    }
+
+    [Fact]
+    public void An_attack_that_never_reached_the_server_costs_nothing()
+    {
+        var stamina = Stamina;
+        wire.RequestBytes = 100;
+        client.Click("battleUI/tsAttackButton");
+        Assert.Equal(stamina - 10, Stamina);
+        KillAndStart();
+        Assert.Equal((stamina, 0), (Stamina, client.Game.getAllAttackReports().Count));
+        Assert.Empty(Fought());
+    }
+
+    private IEnumerable<string> Fought()
+    {
+        var uuid = client.Game.d.uuid;
+        return server.World.Do(() => server.World.Players.Find(uuid)["battles"]["attackReports"].list.Select(report => report["urid"].str).ToArray());
+    }
+
+    /// <summary>The game has had time to save, but not to hear from the server.</summary>
+    private void KillAndStart()
+    {
+        client.Advance(8);
+        client.Dispose();
+        (wire.Reply, wire.RequestBytes) = (reply => [reply], int.MaxValue);
+        client = new TestClient(server: server, data: folder.Path);
+        client.Until(() => client.UI.initFinished, 60);
+    }
+}
