@@ -75,6 +75,62 @@ public class FirstBattleTests
         client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
     }
 
+    [Fact]
+    public void A_second_attack_is_refused_before_it_costs_anything()
+    {
+        using var client = TestClient.InCity();
+        client.Game.MeetOpponents();
+        client.Until(() => client.Game.r.cmds.Count == 0, 60);
+        client.Game.enableRUpdate = false;
+        var before = client.Game.getAICampaignChanceLeft();
+        for (var press = 0; press < 2; press++)
+        {
+            client.Game.getCampaignMatch();
+            client.Advance(0.1);
+            client.Click("battleUI/normalAttackButton");
+            client.Advance(0.1);
+        }
+        Assert.Equal(before - 1, client.Game.getAICampaignChanceLeft());
+        Assert.Equal(1, client.Game.r.cmds.Count(command => command == "normalBattle"));
+        Assert.True(client.Shows("battleUI"));
+    }
+
+    [Fact]
+    public void After_the_stamina_chest_a_paid_search_shows_somebody_else()
+    {
+        using var client = TestClient.InCity();
+        client.Until(() => client.Game.itemCacheBuilt, 10);
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Advance(0.1);
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/matchedUI"), 30);
+        var first = client.UI.ctlBattleUI.oppID;
+        client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", 1000);
+        client.Game.claimPvPRewards();
+        client.Advance(0.1);
+        Assert.False(client.Shows("battleUI"));
+        client.Find("rewardUI").Active = false;
+
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Advance(0.1);
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/matchedUI"), 30);
+        Assert.NotEqual(first, client.UI.ctlBattleUI.oppID);
+    }
+
+    [Fact]
+    public void Who_waits_for_nothing_is_told_to_try_later()
+    {
+        using var client = TestClient.InCity();
+        client.Game.enableHeartbeat = false;
+        client.Until(() => client.Game.r.cmds.Count == 0, 60);
+        client.UI.waiting = true;
+        client.Advance(client.UI.maxWaitTime - 1);
+        Assert.True(client.UI.waiting);
+        client.Advance(2);
+        Assert.False(client.UI.waiting);
+    }
+
     [Theory]
     [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
     [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
