@@ -40,6 +40,7 @@ static class LostReplies
         var guest = server.Guest();
         var rival = guest.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
         var link = new Link(wire.Port, guest);
+        server.World.Do(() => server.World.Players.Find(guest.Uuid).Session = link.Remote.sessionID);
         var (cut, length, fought) = (0, int.MaxValue, 0);
         for (var last = ""; cut < length; cut++)
         {

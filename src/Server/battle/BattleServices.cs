@@ -22,6 +22,8 @@ internal sealed class BattleServices
     private void Attack(Request request, BSONObject reply)
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
+        // Late from a device that was left: its price has been given back since.
+        if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         var other = world.Players.Find(id);
         if (other is null && mode != "campaign" || id == player.Id || other is { IsProtected: true } && mode is "normal" or "target")
             throw new Refusal("verificationFailed");

@@ -90,6 +90,7 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal((urid, false, 77), (report["urid"].str, report["handled"].b, player["playerInfo"]["gem"].n));
         Assert.Equal("success", Enter(next, "\"lastServerTime\":3")["request"].str);
         next.Beat($"\"syncKeys\":{{\"{urid}\":4}}");
+        Assert.Equal("multiLogin", device.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{rival}\"")["failReason"].str);
 
         next.ShakeHands();
         Assert.Equal("success", Enter(next, "\"lastServerTime\":5")["request"].str);
