@@ -52,6 +52,7 @@ public partial class CtlMessageItem : GameBehaviour
     {
         if (i.getMessageByIndex(index) is not { } message || message.Flag("rewardClaimed")) return;
         message.SetField("rewardClaimed", true);
+        i.settleMessage(umid);
         var rewards = message.At("rewards");
         Pay("money", i.incMoney, "MsgRewardsMoney");
         Pay("material", i.incMaterial, "MsgRewardsMaterial");
@@ -60,7 +61,6 @@ public partial class CtlMessageItem : GameBehaviour
         Pay("gem", i.incGem, "MsgRewardsGem");
         Pay("vipPoints", points => i.incVIPPoints((int)points), null);
         Pay("chest", chests => i.incChest((int)chests), "MsgRewardsChest");
-        i.sync.setInteract();
         i.syncLocalDB();
         u.toast(i.lng.getText("RewardsClaimed"), "green");
         u.ctlAudio?.chestOpen();

@@ -20,9 +20,14 @@ public partial class DataEngine
     public virtual bool deleteMessageByUMID(string umid)
     {
         if (getMessageByUMID(umid) is not { } message) return false;
+        settleMessage(umid);
         messages.Remove(message);
+        syncLocalDB();
         return true;
     }
+
+    /// <summary>The message is claimed or thrown away: no device is to get it again. Uploaded and stored with what it brought.</summary>
+    public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>Throws away what is too old or too much; false when an error stopped it.</summary>
     public virtual bool trimMessages()

@@ -164,9 +164,11 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The rules rest, and the lasting links close.</summary>
+    /// <summary>The rules and the city's buildings rest, and the lasting links close: nothing works on a database that is exchanged.</summary>
     private void stopPlaying()
     {
+        foreach (var item in u.buildingUIRoot.Children)
+            if (item.Get<Building>() is { } building) building.b = false;
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
         a?.closeConnection();
         rtsX?.closeConnection();

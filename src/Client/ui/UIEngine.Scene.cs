@@ -31,5 +31,6 @@ public partial class UIEngine
     [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
     [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;
     [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
+    [Scene("confirmUI")] public CtlConfirmUI ctlConfirmUI;
     [Scene("translationUI", Optional = true)] public CtlTranslationUI ctlTranslationUI;
 }

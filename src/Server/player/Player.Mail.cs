@@ -39,15 +39,28 @@ public sealed partial class Player
         Keep("battles");
     }
 
-    /// <summary>The device has taken the losses and the loot of these battles: no other one is to do it again.</summary>
+    /// <summary>
+    /// The device has booked these battles, taken these rewards and thrown away this mail, and its upload holds what that brought:
+    /// no other device is to do it again.
+    /// </summary>
     internal void Settle(BSONObject keys)
     {
+        foreach (var waiting in new[] { Waiting("messages", TreeNode.Type.OBJECT), Waiting("paid", TreeNode.Type.OBJECT) })
+            foreach (var id in waiting.keys.Where(keys.HasField).ToList())
+            {
+                waiting.RemoveField(id);
+                Keep(Mail);
+            }
+        var mailbox = this["interact"]["messages"];
+        if (mailbox.list.Any(isSettled)) KeepMailbox(mailbox.list.Where(message => !isSettled(message)));
         foreach (var report in this["battles"]["attackReports"].list)
         {
             if (report["handled"].b || !keys.HasField(report["urid"].str)) continue;
             report.SetField("handled", true);
             Keep("battles");
         }
+
+        bool isSettled(BSONObject message) => keys.HasField(message["umid"].str);
     }
 
     /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
@@ -77,10 +90,38 @@ public sealed partial class Player
         Keep(Mail);
     }
 
-    internal void Confirm(string message)
+    /// <summary>
+    /// The device has the message and needn't get it again. Others may: mail is filed for their log-in, and a hidden reward kept
+    /// until an upload holds it.
+    /// </summary>
+    internal void Confirm(string id)
     {
-        Waiting("messages", TreeNode.Type.OBJECT).RemoveField(message);
+        var waiting = Waiting("messages", TreeNode.Type.OBJECT);
+        if (waiting[id] is not { } message) return;
+        waiting.RemoveField(id);
+        if (message.HasField("rewards") && message.HasField("hide")) Waiting("paid", TreeNode.Type.OBJECT).SetField(id, message);
         Keep(Mail);
+        if (!message.HasField("hide")) KeepMailbox(this["interact"]["messages"].list.Append(message));
+    }
+
+    /// <summary>Another device takes over, without the hidden rewards that the last one never uploaded: it gets them, too.</summary>
+    internal void Redeliver()
+    {
+        var paid = Waiting("paid", TreeNode.Type.OBJECT);
+        foreach (var id in paid.keys.ToList())
+        {
+            Waiting("messages", TreeNode.Type.OBJECT).SetField(id, paid[id]);
+            paid.RemoveField(id);
+            Keep(Mail);
+        }
+    }
+
+    private void KeepMailbox(IEnumerable<BSONObject> messages)
+    {
+        var newest = BSONObject.arr;
+        foreach (var message in messages.TakeLast((int)GameSettings.All["messageTrim"].n)) newest.Add(message);
+        this["interact"].SetField("messages", newest);
+        Keep("interact");
     }
 
     internal BSONObject Messages()

@@ -129,6 +129,7 @@ internal sealed partial class AccountServices
             PlayerDatabase.Complete(world, player);
             player.TablesSentTo = request.Session.Id + world.TablesSum;
         }
+        player.Redeliver();
         reply.AddField("player", PlayerDatabase.Whole(world, player, password));
     }
 

@@ -21,7 +21,7 @@ internal sealed class HeartbeatServices
         var isNewSession = player.Session != request.Session.Id;
         if (request.Body.HasField("heartbeatInitSession"))
         {
-            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n)
+            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n || PlayerDatabase.IsReplaced(player, data))
             {
                 Resync(reply);
                 return;
@@ -31,7 +31,7 @@ internal sealed class HeartbeatServices
             if (player.TablesSentTo == request.Session.Id + world.TablesSum) player.TablesSum = world.TablesSum;
             if (player.TablesSum != world.TablesSum)
             {
-                Take(player, data);
+                Upload.Store(player, data);
                 Resync(reply);
                 return;
             }
@@ -44,7 +44,7 @@ internal sealed class HeartbeatServices
 
         void Answer()
         {
-            Take(player, data);
+            Upload.Store(player, data);
             // The last device ended before it could store a battle: a log-in brings the report, too.
             if (isNewSession && player.HasOpenBattles)
             {
@@ -65,12 +65,6 @@ internal sealed class HeartbeatServices
     {
         reply.RemoveField("request");
         reply.AddField("needResync", 1);
-    }
-
-    private static void Take(Player player, BSONObject data)
-    {
-        Upload.Store(player, data);
-        if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
     }
 
     private void Fill(Request request, BSONObject reply)

@@ -8,6 +8,10 @@ internal static class PlayerDatabase
     /// <summary>The sections with a record for each row of a table.</summary>
     private static readonly string[] counted = ["scrolls", "compoundScrolls", "tasks", "civilizations", "items"];
 
+    /// <summary>Among the keys that a device uploads, the log-in that its database comes from. Its time lies so far ahead that no device forgets it.</summary>
+    private const string LogIn = "logIn";
+    private const long Century = 100 * 365 * 86_400_000L;
+
     public static void Create(World world, Player player)
     {
         var sections = Fresh(world);
@@ -68,7 +72,13 @@ internal static class PlayerDatabase
         info.SetField("isAuto", player.IsTrial);
         info.SetField("nation", player.Nation);
         info.SetField("serverTime", world.Now);
+        if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
+        info["syncKeys"].SetField(LogIn, world.Now + Century);
         whole.SetField("playerInfo", info);
         return whole;
     }
+
+    /// <summary>Another device has logged in and played since this one got its database. Clocks don't tell: both may have run on for a while.</summary>
+    public static bool IsReplaced(Player player, BSONObject upload) =>
+        upload["syncKeys"] is { IsObject: true } keys && (keys[LogIn]?.n ?? 0) < (player["playerInfo"]["syncKeys"]?[LogIn]?.n ?? 0);
 }

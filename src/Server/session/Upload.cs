@@ -48,6 +48,7 @@ internal static class Upload
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
         player.Keep("playerInfo");
+        if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
     }
 
     private static void Set(Player player, string section, string field, BSONObject value)

@@ -17,6 +17,10 @@ public class ReportScreenTests
         Assert.Equal(("2", "1", false), (screen.messageItemList[0].umid, screen.messageItemList[1].umid, screen.messageItemList[2].Object.Active));
         Assert.Equal((true, false), (screen.messageItemList[0].claimButton.Active, screen.messageItemList[1].claimButton.Active));
 
+        client.Click("messageUI/messageList/delButton");
+        client.Click("confirmUI/noButton");
+        Assert.Equal("2", screen.messageItemList[0].umid);
+
         var gems = player.Long("gem");
         screen.messageItemList[0].claimRewards();
         screen.messageItemList[0].claimRewards();

@@ -100,6 +100,25 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void The_server_learns_of_a_demolition_and_an_unknown_building_stays()
+    {
+        Enter();
+        using var log = new LogLines();
+        xDebug.allowLog = true;
+        var (palace, sync) = (client.Find(Palace).Get<CtlBuildingAnimation>(), client.Game.sync);
+        client.Until(() => !sync.refreshKeys.Contains("Buildings"), 60);
+        palace.buildType = "Castle";
+        palace.destroyBuildingTotally();
+        Assert.True(client.Game.d.db["buildings"].HasField("1"));
+        Assert.Contains("Unknow building type", log.Errors);
+
+        palace.buildType = "Palace";
+        palace.destroyBuildingTotally();
+        Assert.Equal((false, 0), (client.Game.d.db["buildings"].HasField("1"), client.Game.d.db.Int("buildings", "palaceNr")));
+        Assert.Contains("Buildings", sync.refreshKeys);
+    }
+
+    [Fact]
     public void A_press_opens_a_buildings_buttons_a_longer_one_moves_it()
     {
         Enter();

@@ -32,6 +32,16 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
+    public void Help_that_was_switched_off_is_told_after_all_else_and_only_then()
+    {
+        Assert.False(game.Heartbeat().HasField("helpDisable"));
+        game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
+        game.sync.initPlayerData();
+        Assert.Equal("helpDisable", game.sync.playerData.keys[^1]);
+        Assert.True(game.Heartbeat()["helpDisable"]["HelpArenaRule1"].b);
+    }
+
+    [Fact]
     public void A_heartbeat_behind_another_or_one_that_cannot_be_queued_leaves_its_changes_to_the_next()
     {
         game.sync.setBuilding();

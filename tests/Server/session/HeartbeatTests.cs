@@ -60,6 +60,29 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
+    public void Other_devices_get_the_mail_until_it_is_settled_and_hidden_rewards_until_an_upload_holds_them()
+    {
+        server.World.Do(() =>
+        {
+            var player = server.World.Players.Find(device.Uuid);
+            player.Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":10}}"""));
+            player.Send(new BSONObject("""{"hide":1,"rewards":{"gem":7}}"""));
+        });
+        var messages = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.ToDictionary(message => message.HasField("hide") ? "hidden" : "mail", message => message["umid"].str);
+        device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{messages["mail"]}\",\"{messages["hidden"]}\"]");
+        Assert.False(device.Beat("\"gem\":2")["playerUpdate"]["newMsg"].b);
+
+        // The device ended before it told what it was paid.
+        var mailbox = device.LogIn()["interact"]["messages"];
+        Assert.Equal((1, messages["mail"], false), (mailbox.Count, mailbox[0]["umid"].str, mailbox[0]["rewardClaimed"].b));
+        Assert.Equal([messages["hidden"]], device.Beat("\"gem\":3")["playerUpdate"]["messages"].list.Select(message => message["umid"].str));
+
+        device.Beat($"\"gem\":20,\"syncKeys\":{{\"{messages["hidden"]}\":1,\"{messages["mail"]}\":1}}");
+        Assert.Equal(0, device.LogIn()["interact"]["messages"].Count);
+        Assert.False(device.Beat("\"gem\":21")["playerUpdate"]["newMsg"].b);
+    }
+
+    [Fact]
     public void The_account_belongs_to_the_device_that_came_last()
     {
         var second = new Device(server.Port) { Uuid = device.Uuid, Password = device.Password, Name = device.Name };

@@ -15,7 +15,7 @@ public class Bank : Building
     {
         if (!isDue(ref timer, 3)) return;
         checkAutoProduce();
-        checkHarvest();
+        if (checkHarvest()) i.sync.setBuilding();
     }
 
     public virtual void checkAutoProduce()

@@ -84,5 +84,8 @@ public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
 /// <summary>The pressed bank prints money.</summary>
 public class BtnBuildingPrint : GameBehaviour, IPointerDown
 {
-    public virtual void OnPointerDown(PointerEvent pointer) => u.activeBuildingObj?.Get<Bank>()?.print();
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (u.activeBuildingObj?.Get<Bank>()?.print() == true) i.sync.setBuilding();
+    }
 }

@@ -101,6 +101,7 @@ public partial class CtlBuildingAnimation
         resetStatus();
         if (!confirmed) Object.Position = origionalPos;
         Get<Building>().checkPosition();
+        i.sync.setBuilding();
         i.syncLocalDB();
     }
 
@@ -132,7 +133,13 @@ public partial class CtlBuildingAnimation
     /// <summary>Takes the building out of the city for good.</summary>
     public virtual void destroyBuildingTotally()
     {
+        if (string.IsNullOrEmpty(buildType)) return;
         var buildings = i.d.db["buildings"];
+        if (!buildings.HasField(Building.counter(buildType, "Nr")))
+        {
+            xDebug.LogError("Unknow building type");
+            return;
+        }
         if (buildType is "Palace" or "EvolutionLab")
         {
             buildings.SetField(Building.counter(buildType, "Lv"), 0);
@@ -141,6 +148,7 @@ public partial class CtlBuildingAnimation
         else buildings[Building.counter(buildType, "Nr")].IncNumber(-1);
         buildings.RemoveField(buildingID);
         destroyBuilding();
+        i.sync.setBuilding();
         i.syncLocalDB();
         xDebug.Log(buildingID + "已经摧毁。");
     }

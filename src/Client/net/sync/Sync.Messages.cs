@@ -13,7 +13,8 @@ public partial class Sync
             if (!message.HasField("hide"))
             {
                 var mailbox = db["interact"]["messages"];
-                if (!mailbox.list.Any(known => known["umid"]?.str == umid)) mailbox.Add(message);
+                // One that was claimed and thrown away while this reply was on its way doesn't come back.
+                if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid)) mailbox.Add(message);
                 confirmed.Add(umid);
                 anyNew = true;
             }

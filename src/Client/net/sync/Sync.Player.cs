@@ -54,6 +54,7 @@ public partial class Sync
                 ("scrollUpgrading", store["upgrading"].b), ("scrollHarvestTime", store["harvestTime"].GetNumber()),
                 ("scrollHarvestScrollType", store["harvestScrollType"].str), ("scrollHarvestScrollID", store["harvestScrollID"].str),
                 ("scrollHarvestScrollLv", store["harvestScrollLv"].GetNumber()), ("scrollFallbackScrollLv", store["fallbackScrollLv"].GetNumber()));
+            if (player["helpDisable"] is { Count: > 0 }) put(player, "helpDisable");
         }
     }
 

@@ -61,6 +61,9 @@ public partial class Sync
                     ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
+            // Those that aren't stored yet, too: what they stand for is in the record.
+            if (playerData["syncKeys"] is { } keys)
+                foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];
         }
     }

@@ -83,10 +83,11 @@ public class TimeService
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
     /// <summary>What a bank had ready when it fell due.</summary>
-    private static long harvest(XSONObject bank, long online)
+    private long harvest(XSONObject bank, long online)
     {
         if (bank["harvestTime"]?.GetNumber() is not { } due || due == 0 || online < due) return 0;
         bank.Set(("printing", false), ("harvestTime", 0));
+        i.sync.setBuilding();
         return bank["harvestMoney"].GetNumber();
     }
 }
