@@ -80,13 +80,17 @@ public partial class DataEngine
     private void takePlayer(BSONObject received)
     {
         var player = received["playerInfo"];
+        d.openFolder(player["uuid"].str);
         lock (Database.gate)
         {
             var db = received.ToXSONObject();
+            lng.forgetMissing(db["playerInfo"]["lngVersions"]);
             db.path = "$";
             XSONObject.initWriteSignals();
             XSONObject.setAllWritable();
             d.db = db;
+            // What they stand for was done to the database before.
+            ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);

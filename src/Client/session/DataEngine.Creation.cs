@@ -71,6 +71,7 @@ public partial class DataEngine
         startInitUI.Active = false;
         startAccountsUI.Active = true;
         var accounts = Database.knownAccounts();
+        while (accountsItemList.Count < accounts.Count) addAccountRow();
         xDebug.Log($"accountsItemList 数量 {accountsItemList.Count} accounts 数量 {accounts.Count}");
         for (var at = 0; at < accountsItemList.Count; at++)
         {
@@ -82,6 +83,13 @@ public partial class DataEngine
         }
     }
 
+    private void addAccountRow()
+    {
+        var row = Stage.Templates.Instantiate("accountRow", accountsItemList[0].Object.Parent);
+        row.Name += accountsItemList.Count;
+        accountsItemList.Add(row.Get<CtlAccountChoose>());
+    }
+
     /// <summary>Goes on with the account whose files lie in that folder.</summary>
     public void setPrefixAndContinue(string prefix)
     {
@@ -91,12 +99,20 @@ public partial class DataEngine
         OnEnablePart2();
     }
 
+    /// <summary>From now on the files of the account in that folder are used.</summary>
+    public void useFolder(string prefix)
+    {
+        this.prefix = prefix;
+        FileIO.persistentPath = persistentPath = FileIO.accountFolder(dataFolder, prefix);
+        lng?.changeFolder();
+    }
+
     public void OnEnablePart2()
     {
         try
         {
             dataFolder = Stage.Platform.DataFolder;
-            FileIO.persistentPath = persistentPath = FileIO.accountFolder(dataFolder, prefix);
+            useFolder(prefix);
             fio = new FileIO { i = this };
             fio.init();
             d = new Database();

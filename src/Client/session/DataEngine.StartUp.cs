@@ -8,6 +8,9 @@ public partial class DataEngine
 {
     private static readonly string[] tables = ["citiesHash", "countryCityMap", "countryCapitalMap", "countriesHash", "countriesArray"];
 
+    /// <summary>Seconds between two looks for the key of a password that can't be read back.</summary>
+    private const double KeyringPause = 3;
+
     private Routine databaseCheck;
 
     public virtual void init()
@@ -83,6 +86,7 @@ public partial class DataEngine
             if (d.uuid == "")
             {
                 openAccountScreens();
+                if (d.lockedAccount is not null) yield return awaitPassword();
                 yield break;
             }
         }
@@ -93,6 +97,25 @@ public partial class DataEngine
             dbSecondPartLoadRequested = true;
         }
         if (dbSecondPartLoaded && !initAsyncFinished) yield return enterGame();
+    }
+
+    /// <summary>
+    /// A keyring may be unlocked, a key file put back: then the game goes on by itself, unless the player has begun something else.
+    /// </summary>
+    private IEnumerator awaitPassword()
+    {
+        while (d.uuid == "")
+        {
+            yield return Wait.Seconds(KeyringPause);
+            var look = new Gear("method", d.vault.reopen);
+            look.run();
+            while (!look.gearUp) yield return null;
+            if (!startInitUI.ActiveInScene || u.waiting || !d.canReadPassword) continue;
+            u.startUI.Get<CtlStartUI>().hideChoices();
+            dbFirstPartLoaded = initAsyncFinished = false;
+            u.waiting = true;
+            yield break;
+        }
     }
 
     public virtual void loadDB()

@@ -16,6 +16,12 @@ public partial class Database
     /// <summary>The account file's content as last read.</summary>
     public XSONObject auth;
 
+    /// <summary>The name of this folder's account while its password can't be read back: a keyring is locked, or a key file is missing. Else null.</summary>
+    public string lockedAccount;
+
+    /// <summary>The file beside the data folder that keeps the passwords' key where the system has no keyring for it.</summary>
+    internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
+
     /// <summary>First stage of the start: learns from the account file who plays, and asks the server for the account's keys.</summary>
     public virtual void initFromEncryptedFile()
     {
@@ -33,97 +39,110 @@ public partial class Database
     public virtual void readAuthFromFile()
     {
         auth = new XSONObject(FileIO.readFromFile(AccountFile));
-        (uuid, username, password) = ("", "", "");
-        if (!takeAccount(auth) && !takeAccount(listedAccount()))
+        (uuid, username, password, lockedAccount) = ("", "", "", null);
+        var listed = listedAccount();
+        if (takeAccount(auth) || takeAccount(listed))
         {
-            Log.Error("The account file can't be read back: " + textOf(auth, "uuid"));
+            setDefaultAccount(uuid, username, password);
             return;
         }
-        setDefaultAccount(uuid, username, password);
+        Log.Error("The account file can't be read back: " + textOf(auth, "uuid"));
+        if (isWhole(auth) || isWhole(listed)) lockedAccount = textOf(auth, "username") ?? textOf(listed, "username");
     }
 
+    /// <summary>The locked account's password can be read now.</summary>
+    internal bool canReadPassword => new[] { textOf(auth, "password"), textOf(listedAccount(), "password") }.Any(text => text is not null && vault.reveal(text) is not null);
+
     /// <summary>The list's record of the account in this folder, unless the file names another one.</summary>
-    private BSONObject listedAccount()
-    {
-        var folder = i.prefix is "" ? FileIO.FirstAccount : i.prefix;
-        return knownAccounts().list.FirstOrDefault(account => textOf(account, "prefix") == folder && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid"));
-    }
+    private BSONObject listedAccount() => knownAccounts().list.FirstOrDefault(account =>
+        textOf(account, "prefix") == folder && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid"));
 
     private bool takeAccount<T>(TreeNode<T> record) where T : TreeNode<T>, new()
     {
-        if (record is null || textOf(record, "uuid") is not { Length: > 0 } id || textOf(record, "username") is not { } name || textOf(record, "password") is not { } secret
-            || vault.reveal(secret) is not { } plain) return false;
-        (uuid, username, password) = (id, name, plain);
+        if (!isWhole(record) || vault.reveal(textOf(record, "password")) is not { } plain) return false;
+        (uuid, username, password) = (textOf(record, "uuid"), textOf(record, "username"), plain);
         return true;
     }
+
+    private static bool isWhole<T>(TreeNode<T> record) where T : TreeNode<T>, new() =>
+        record is not null && textOf(record, "uuid") is { Length: > 0 } && textOf(record, "username") is not null && textOf(record, "password") is not null;
 
     public virtual void writeAuthToFile()
     {
         var player = db["playerInfo"];
         var id = player["uuid"].str;
-        keepReplacedAccount(id);
+        openFolder(id);
         str = record(id, player["username"].str, player["password"].str).ToString();
         path = Path.Combine(i.persistentPath, AccountFile);
         SafeFile.Write(path, Encoding.UTF8.GetBytes(str + "\n"));
     }
 
-    /// <summary>Puts the account on the device's list, or brings its record there up to date.</summary>
+    /// <summary>Puts the account of the present folder on the device's list, or brings its record there up to date.</summary>
     public void setDefaultAccount(string authUUID, string name, string password)
     {
-        var accounts = knownAccounts();
-        if (accounts[authUUID] is { } known)
-        {
-            if (textOf(known, "username") == name && vault.reveal(textOf(known, "password") ?? "") == password) return;
-            known.Set(("username", name), ("password", vault.protect(password)));
-        }
-        else if (accounts.list.All(account => textOf(account, "prefix") != FileIO.FirstAccount))
-        {
-            var added = record(authUUID, name, password);
-            added.SetField("prefix", FileIO.FirstAccount);
-            accounts.SetField(authUUID, added);
-            Log.Error("设置默认uuid " + authUUID);
-        }
-        else return;
-        Preferences.Set("localAccounts", accounts.ToString());
+        var player = db?["playerInfo"];
+        var isGuest = textOf(player, "uuid") == authUUID ? player.Flag("isAuto") : knownAccounts()[authUUID]?.HasField("isAuto") == true;
+        if (knownAccounts()[authUUID] is { } known && textOf(known, "username") == name && known.HasField("isAuto") == isGuest
+            && vault.reveal(textOf(known, "password") ?? "") == password) return;
+        var account = record(authUUID, name, password);
+        // Nobody knows a guest's password: who takes him off the list is asked before.
+        if (isGuest) account.SetField("isAuto", true);
+        enter(account);
     }
 
     /// <summary>Stores a further account, in a folder of its own. False when the device knows it already.</summary>
     public virtual bool addAccount(string id, string name, string password)
     {
-        var accounts = knownAccounts();
-        if (accounts.HasField(id)) return false;
-        var added = record(id, name, password);
-        SafeFile.Write(Path.Combine(FileIO.accountFolder(i.dataFolder, id), AccountFile), Encoding.UTF8.GetBytes(added + "\n"));
-        added.SetField("prefix", id);
-        accounts.SetField(id, added);
-        Preferences.Set("localAccounts", accounts.ToString());
+        if (knownAccounts().HasField(id)) return false;
+        var (added, place) = (record(id, name, password), folderFor(id, id));
+        SafeFile.Write(Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile), Encoding.UTF8.GetBytes(added + "\n"));
+        enter(added, place);
         return true;
     }
 
-    /// <summary>
-    /// An account whose password couldn't be read back may be a guest's only way into their city. When another account
-    /// takes its place in the data folder, it gets a folder of its own and stays on the list.
-    /// </summary>
-    private void keepReplacedAccount(string newUUID)
+    /// <summary>Leads to the folder of the account that is to play, where no other one's files are written over.</summary>
+    public virtual void openFolder(string id)
     {
-        var text = FileIO.readFromFile(AccountFile);
-        var old = new BSONObject(text);
-        if (textOf(old, "uuid") is not { Length: > 0 } id || id == newUUID || i.persistentPath != i.dataFolder) return;
-        try
-        {
-            var file = Path.Combine(FileIO.accountFolder(i.dataFolder, id), AccountFile);
-            if (!File.Exists(file)) SafeFile.Write(file, Encoding.UTF8.GetBytes(text));
-            old.SetField("prefix", id);
-            var accounts = knownAccounts();
-            accounts.SetField(id, old);
-            Preferences.Set("localAccounts", accounts.ToString());
-            // On the disk before the account's file is replaced: nothing else leads to a guest.
-            Preferences.Save();
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
+        lockedAccount = null;
+        var place = folderFor(id, FileIO.FirstAccount);
+        if (place == folder) return;
+        // Whose password can't be read back now isn't on the list yet.
+        if (isWhole(auth) && !knownAccounts().HasField(textOf(auth, "uuid"))) enter(auth.ToBSONObject());
+        i.useFolder(place);
+    }
+
+    /// <summary>The present account's folder, as the list names it.</summary>
+    private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
+
+    /// <summary>Where an account's files lie; for a new one the wished place if it is free, else a folder of its own.</summary>
+    private string folderFor(string id, string wish)
+    {
+        var accounts = knownAccounts();
+        string[] wished = [textOf(accounts[id], "prefix") ?? wish, id];
+        return wished.Concat(Enumerable.Range(2, 99).Select(number => $"{id}-{number}")).First(isFree);
+
+        bool isFree(string place) => !accounts.list.Any(other => textOf(other, "prefix") == place && textOf(other, "uuid") != id)
+            && (owner(place) is not { Length: > 0 } known || known == id);
+    }
+
+    /// <summary>Whose account file lies there.</summary>
+    private string owner(string place)
+    {
+        var file = Path.Combine(i.dataFolder, place == FileIO.FirstAccount ? "" : place, AccountFile);
+        return File.Exists(file) ? textOf(new BSONObject(File.ReadAllText(file)), "uuid") : null;
+    }
+
+    private void enter(BSONObject account, string place = null)
+    {
+        var (accounts, id) = (knownAccounts(), textOf(account, "uuid"));
+        place = textOf(accounts[id], "prefix") ?? place ?? folder;
+        if (accounts.list.Any(other => textOf(other, "prefix") == place && textOf(other, "uuid") != id)) return;
+        if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id);
+        account.SetField("prefix", place);
+        accounts.SetField(id, account);
+        Preferences.Set("localAccounts", accounts.ToString());
+        // On the disk at once: nothing else leads to a guest in a folder of his own.
+        Preferences.Save();
     }
 
     private BSONObject record(string id, string name, string plain)
@@ -139,11 +158,11 @@ public partial class Database
         return accounts.IsObject ? accounts : BSONObject.obj;
     }
 
-    private static string textOf<T>(TreeNode<T> tree, string name) where T : TreeNode<T>, new() => tree.GetField(name)?.str;
+    private static string textOf<T>(TreeNode<T> tree, string name) where T : TreeNode<T>, new() => tree?.GetField(name)?.str;
 
     private void initVault()
     {
-        vault ??= PasswordVault.ofThisMachine(Path.TrimEndingDirectorySeparator(i.dataFolder) + ".key");
+        vault ??= PasswordVault.ofThisMachine(keyFile(i.dataFolder));
         Task.Run(vault.open);
     }
 }

@@ -26,6 +26,9 @@ public class LngManager
     /// <summary>Grows with every change of the texts, on whatever thread: what is shown of them is written anew.</summary>
     public volatile int version;
 
+    /// <summary>The tables hold texts that the server has sent.</summary>
+    private bool updated;
+
     public virtual void init(string lngName, DataEngine i)
     {
         this.i = i;
@@ -48,6 +51,19 @@ public class LngManager
             }
             version++;
         }
+    }
+
+    /// <summary>Another account's folder is used now: takes over what the server has sent there.</summary>
+    public virtual void changeFolder()
+    {
+        if (updated || Names.Languages.Any(hasUpdate)) changeLngName(lngName);
+    }
+
+    /// <summary>Versions of texts that another device has got count for nothing here: the server is to send them again.</summary>
+    public virtual void forgetMissing(XSONObject versions)
+    {
+        foreach (var language in Names.Languages)
+            if (versions?[language + "Version"] is { } version && !hasUpdate(language)) version.SetNumber(0);
     }
 
     /// <summary>Takes the server's newer texts of a language over and keeps them for the next start.</summary>
@@ -91,6 +107,8 @@ public class LngManager
 
     private static string UpdateFile(string language) => language + ".bytes";
 
+    private static bool hasUpdate(string language) => FileIO.persistentPath is { } folder && File.Exists(Path.Combine(folder, UpdateFile(language)));
+
     private static void Overlay(Dictionary<string, string> texts, XSONObject data)
     {
         for (var at = 0; at < data.Count; at++)
@@ -111,6 +129,7 @@ public class LngManager
     private void Build()
     {
         var master = new BSONObject(FileIO.readFromSources("Lngs/lng"));
+        updated = Names.Languages.Any(hasUpdate);
         foreach (var language in Names.Languages) AddUpdate(master, language);
 
         Fill(mgr = [], master, lngName, "LngManager 发现重复key ");

@@ -21,12 +21,31 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         OperatingSystem.IsWindows() ? new WindowsKeyStore(keyFile + ".protected")
         : OperatingSystem.IsMacOS() ? new MacKeyStore()
         : new LinuxKeyStore(),
-        new KeyFile(keyFile));
+        new KeyFile(keyFile), new KeyFile(keyFile + "2"));
 
     /// <summary>Asks the stores for their keys, which may take a moment, so that later calls don't wait.</summary>
     public void open()
     {
         foreach (var store in stores) keyOf(store);
+    }
+
+    /// <summary>Asks those stores once more that had no key: a keyring may have been unlocked, a file put back. Takes a moment, too.</summary>
+    public void reopen()
+    {
+        foreach (var store in stores)
+        {
+            lock (gate)
+                if (keys.GetValueOrDefault(store) is not null) continue;
+            try
+            {
+                if (store.read() is not { Length: KeySize } key) continue;
+                lock (gate) keys[store] = key;
+            }
+            catch (Exception)
+            {
+                // Still away, as the log has told.
+            }
+        }
     }
 
     public string protect(string password)
@@ -50,7 +69,15 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         if (text == "") return "";
         var sealedText = new byte[text.Length];
         if (!Convert.TryFromBase64String(text, sealedText, out var size) || size < NonceSize + TagSize) return null;
-        return stores.Select(keyOf).Where(key => key != null).Select(key => open(sealedText[..size], key)).FirstOrDefault(plain => plain != null);
+        var plain = stores.Select(keyOf).Where(key => key != null).Select(key => open(sealedText[..size], key)).FirstOrDefault(plain => plain != null);
+        if (plain is null) keepRoom();
+        return plain;
+    }
+
+    /// <summary>A key file that is missing may be put back: no new one takes its place meanwhile.</summary>
+    private void keepRoom()
+    {
+        lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));
     }
 
     private static string open(byte[] sealedText, byte[] key)

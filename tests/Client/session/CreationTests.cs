@@ -17,18 +17,19 @@ public sealed class CreationTests : IDisposable
         folder.Dispose();
     }
 
-    private static TestClient Start(params string[] names)
+    private TestClient Start(params string[] names)
     {
         var accounts = names.Select((name, at) => $$"""
             "id-{{name}}":{"uuid":"id-{{name}}","username":"{{name}}","password":"","prefix":"{{(at == 0 ? FileIO.FirstAccount : "id-" + name)}}"}
             """);
         Preferences.Set("localAccounts", $"{{{string.Join(",", accounts)}}}");
-        return new TestClient();
+        return new TestClient(data: folder.Path);
     }
 
     [Fact]
     public void Several_accounts_are_offered_and_the_chosen_one_has_its_own_folder()
     {
+        folder.Write("id-cleo/EN.bytes", """{"BtnTry":"Play at once"}""");
         using var client = Start("anna", "ben", "cleo");
         Assert.Equal((false, true, false), (client.Shows("startUI/initUI"), client.Shows("startUI/accountRow2"), client.Shows("startUI/accountRow3")));
         Assert.False(client.Game.enableFinished);
@@ -40,7 +41,29 @@ public sealed class CreationTests : IDisposable
         client.Click("startUI/accountRow1");
         Assert.True(client.Game.enableFinished && client.UI.waiting);
         Assert.Equal(Path.Combine(client.Platform.DataFolder, "id-cleo"), client.Game.persistentPath);
-        Assert.True(Directory.Exists(client.Game.persistentPath));
+        Assert.Equal("Play at once", client.Game.lng.getText("BtnTry"));
+    }
+
+    [Fact]
+    public void More_accounts_than_fit_are_reached_by_scrolling_and_a_guest_goes_only_after_a_question()
+    {
+        using var client = Start([.. Enumerable.Range(0, 14).Select(at => "name" + at)]);
+        var accounts = new BSONObject(Preferences.GetText("localAccounts"));
+        accounts["id-name12"].SetField("isAuto", true);
+        Preferences.Set("localAccounts", accounts.ToString());
+        client.Game.loadAccountsUI();
+        client.Advance(0.1);
+
+        client.Click("startUI/accountRow12/deleteBtn");
+        Assert.Contains("name12", client.Text("confirmUI/infoLable"));
+        client.Click("confirmUI/noButton");
+        Assert.Equal("name12", client.Text("startUI/accountRow12/username"));
+        client.Click("startUI/accountRow12/deleteBtn");
+        client.Click("confirmUI/okButton");
+        Assert.Equal(("name13", false), (client.Text("startUI/accountRow12/username"), client.Shows("startUI/accountRow13")));
+
+        client.Click("startUI/accountRow12");
+        Assert.Equal(Path.Combine(client.Platform.DataFolder, "id-name13"), client.Game.persistentPath);
     }
 
     [Fact]

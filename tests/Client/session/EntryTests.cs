@@ -102,6 +102,54 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_new_guest_takes_no_other_accounts_place()
+    {
+        using var client = Start();
+        var anna = Register(client, "anna");
+        var guest = server.Guest();
+        client.Game.r.loginTest(Row.Of(("username", guest.Name), ("password", guest.Password)));
+        client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+        guest.Ask("ServiceBindAccount", "\"username\":\"ben\",\"password\":\"new\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1,\"latitude\":2");
+        client.Click("startUI/accountRow1");
+        client.PlayAsGuest();
+
+        var stranger = EnterCity(client);
+        var accounts = new BSONObject(Engine.Preferences.GetText("localAccounts"));
+        Assert.Equal([anna, guest.Uuid, stranger], accounts.keys);
+        Assert.Equal([FileIO.FirstAccount, guest.Uuid, stranger], accounts.list.Select(account => account["prefix"].str));
+        Assert.Equal([false, false, true], accounts.list.Select(account => account.HasField("isAuto")));
+        foreach (var (id, place) in new[] { (anna, ""), (guest.Uuid, guest.Uuid), (stranger, stranger) })
+            Assert.Contains(id, File.ReadAllText(Path.Combine(folder.Path, "player", place, "auth.db")));
+        client.Until(() => Nucleus.isIdle, Patience);
+        Assert.True(File.Exists(Path.Combine(folder.Path, "player", stranger, "pi.bytes")));
+    }
+
+    [Fact]
+    public void Who_moved_the_games_folder_reads_what_helps_and_plays_on_when_the_key_is_back()
+    {
+        var uuid = "";
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+        });
+        var key = Path.Combine(folder.Path, "player.key");
+        File.Move(key, key + ".away");
+        using var client = Start();
+        client.Until(() => client.Shows("lockedUI"), Patience);
+        Assert.Contains("player.key", client.Text("lockedUI/whatHelps"));
+        Assert.True(client.Shows("startUI/trialChoice"));
+
+        client.Click("startUI/loginChoice");
+        Assert.False(client.Shows("lockedUI"));
+        File.Move(key + ".away", key);
+        client.Advance(10);
+        Assert.True(client.Shows("loginUI"));
+        client.Press(Engine.Key.Escape);
+        Assert.Equal(uuid, EnterCity(client));
+    }
+
+    [Fact]
     public void A_device_with_old_data_gets_the_new()
     {
         var uuid = "";
@@ -129,7 +177,9 @@ public sealed class EntryTests : IDisposable
         });
         client.Game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, Patience);
+        Assert.DoesNotContain(client.UI.buildingUIRoot.Children, item => item.Get<Building>().b);
         EnterCity(client);
+        Assert.Contains(client.UI.buildingUIRoot.Children, item => item.Get<Building>().b);
         Assert.Equal(10, client.Game.getVIPLevel());
     });
 
@@ -232,6 +282,32 @@ public sealed class EntryTests : IDisposable
                 """);
         }
     });
+
+    [Fact]
+    public void What_another_device_did_meanwhile_outlives_a_clock_that_ran_on_here()
+    {
+        using (var client = Start())
+        {
+            Register(client, "anna");
+            Train(client, 5);
+            client.Game.d.timer = 9999;
+            client.Until(() => Stored(client.Game.d.uuid) == 5, Patience);
+            client.Game.d.db["playerInfo"].SetField("lastServerTime", client.Game.d.serverTime + 3_600_000);
+            client.Game.syncLocalDB();
+            client.Until(() => Nucleus.isIdle, Patience);
+        }
+        Play(client =>
+        {
+            LogIn(client, "anna", "secret");
+            EnterCity(client);
+            Train(client, 2);
+        }, "another");
+        Play(client =>
+        {
+            EnterCity(client);
+            Assert.Equal(7, Army(client));
+        });
+    }
 
     [Fact]
     public void Who_logs_in_elsewhere_ends_the_game_here_with_a_message()

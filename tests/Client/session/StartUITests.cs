@@ -52,6 +52,16 @@ public class StartUITests
     }
 
     [Fact]
+    public void A_guest_who_began_to_take_a_name_isnt_renamed_by_a_later_registration()
+    {
+        using var client = new TestClient();
+        var form = client.Find("registerUI").Get<CtlRegisterUI>();
+        form.isBind = true;
+        client.Click("startUI/registerChoice");
+        Assert.Equal((false, true), (form.isBind, client.Shows("registerUI")));
+    }
+
+    [Fact]
     public void The_keyboard_reaches_every_choice_and_asks_before_it_quits()
     {
         using var client = new TestClient();

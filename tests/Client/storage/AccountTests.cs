@@ -89,28 +89,34 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_whose_key_was_away_stays_on_the_device_when_somebody_else_registers()
+    public void A_guest_whose_key_is_away_for_a_while_stays_where_he_is_when_somebody_else_registers()
     {
         account.Register();
         d.writeAuthToFile();
-        d.readAuthFromFile();
+        Preferences.Remove("localAccounts");
         var key = account.Folder + ".key";
         File.Move(key, key + ".away");
 
         var later = new StoredAccount(account.Folder, link).Database;
+        later.vault = new PasswordVault(new KeyFile(key), new KeyFile(key + "2"));
         later.readAuthFromFile();
-        Assert.Equal("", later.uuid);
-        later.db = new XSONObject("{\"playerInfo\":{\"uuid\":\"id-2\",\"username\":\"new\",\"password\":\"p\"}}");
+        Assert.Equal(("", "安娜"), (later.uuid, later.lockedAccount));
+        later.db = new XSONObject("{\"playerInfo\":{\"uuid\":\"id-2\",\"username\":\"new\",\"password\":\"p\",\"isAuto\":true}}");
         later.writeAuthToFile();
+        later.setDefaultAccount("id-2", "new", "p");
+        Assert.Equal(("quorvel", "id-2"), (Known["id-1"]["prefix"].str, Known["id-2"]["prefix"].str));
+        Assert.Equal((false, true), (Known["id-1"].HasField("isAuto"), Known["id-2"].HasField("isAuto")));
+        Assert.Equal(Path.Combine(account.Folder, "id-2"), later.i.persistentPath);
         later.readAuthFromFile();
         Assert.Equal(("id-2", "p"), (later.uuid, later.password));
-        Assert.Equal(("id-1", "quorvel"), (Known["id-1"]["prefix"].str, Known["id-2"]["prefix"].str));
 
-        File.Move(key + ".away", key, overwrite: true);
-        var guest = new StoredAccount(FileIO.accountFolder(account.Folder, "id-1"), link).Database;
-        guest.vault = new PasswordVault(new KeyFile(key));
-        guest.readAuthFromFile();
-        Assert.Equal(("id-1", "se\\\"cret"), (guest.uuid, guest.password));
+        // The key that was away comes back where it lay, and both can play.
+        File.Move(key + ".away", key);
+        later.vault.reopen();
+        Assert.Equal("p", later.vault.reveal(Known["id-2"]["password"].str));
+        later.i.useFolder("");
+        later.readAuthFromFile();
+        Assert.Equal(("id-1", "se\\\"cret", null), (later.uuid, later.password, later.lockedAccount));
     }
 
     [Fact]

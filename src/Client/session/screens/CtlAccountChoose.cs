@@ -21,6 +21,13 @@ public class CtlAccountChoose : GameBehaviour
 
     public virtual void login() => i.setPrefixAndContinue(prefix);
 
+    /// <summary>Nobody knows a guest's password: once he is off the list, nobody can log in to him again.</summary>
+    public virtual void askToDelete()
+    {
+        if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", usernameText.Value), deleteData);
+        else deleteData();
+    }
+
     public virtual void deleteData()
     {
         var accounts = Database.knownAccounts();

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The first screen of a player without an account: register, log in, or play at once as a guest.</summary>
 public class CtlStartUI : GameBehaviour
 {
-    [Scene] public SceneObject initUI, registerUI, loginUI;
+    [Scene] public SceneObject initUI, registerUI, loginUI, lockedUI;
 
     [Scene("gameTitle")] public Text gameTitleText;
     [Scene("regBtn")] public Text regBtnText;
@@ -39,6 +39,9 @@ public class CtlStartUI : GameBehaviour
         Show(null);
     }
 
+    /// <summary>The game goes on with a stored account after all.</summary>
+    public void hideChoices() => initUI.Active = lockedUI.Active = false;
+
     /// <summary>A player at one of the forms stays there.</summary>
     public virtual void showChoicesUnlessBusy()
     {
@@ -49,6 +52,7 @@ public class CtlStartUI : GameBehaviour
     private void Show(SceneObject form)
     {
         initUI.Active = form is null;
+        lockedUI.Active = form is null && i.d?.lockedAccount is not null;
         registerUI.Active = form == registerUI;
         loginUI.Active = form == loginUI;
     }

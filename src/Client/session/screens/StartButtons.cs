@@ -10,9 +10,16 @@ public abstract class StartButton : GameBehaviour, IPointerDown
     public abstract void OnPointerDown(PointerEvent pointer);
 }
 
+/// <summary>Opens the form for a new account, whatever it was opened for before.</summary>
 public class BtnRegister : StartButton
 {
-    public override void OnPointerDown(PointerEvent pointer) => ctlStartUI.activeRegister = true;
+    [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        ctlRegisterUI.isBind = false;
+        ctlStartUI.activeRegister = true;
+    }
 }
 
 public class BtnLogin : StartButton

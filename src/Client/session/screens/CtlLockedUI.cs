@@ -1,0 +1,16 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Tells a player whose account is here, but whose password can't be read back, what has happened and what helps.</summary>
+public class CtlLockedUI : GameBehaviour
+{
+    [Scene("accountName")] public Text nameText;
+    [Scene("whatHelps")] public Text helpText;
+
+    public override void OnEnabled()
+    {
+        nameText.Value = i.d?.lockedAccount ?? "";
+        helpText.Value = i.lng.getText("AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
+    }
+}
