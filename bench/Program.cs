@@ -8,6 +8,7 @@ return args switch
     ["commands", .. var rest] => LostReplies.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
+    ["devices", .. var rest] => Devices.Run(rest),
     ["start", .. var rest] => StartBench.Run(rest),
     ["kills", .. var rest] => KillBench.Run(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),

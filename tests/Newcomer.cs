@@ -30,9 +30,24 @@ public sealed class Newcomer : IDisposable
         server = new TestServer(folder is null ? null : Path.Combine(folder, "world")) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
         client = new TestClient(server: server, data: folder);
         client.PlayAsGuest();
-        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
-        start = game.d.serverTime;
+        start = Begin();
     }
+
+    /// <summary>Goes on in a city that is open already.</summary>
+    public Newcomer(TestClient client)
+    {
+        this.client = client;
+        start = Begin();
+    }
+
+    private long Begin()
+    {
+        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
+        return game.d.serverTime;
+    }
+
+    /// <summary>Seconds for which he watches a battle. It takes ten until its loot and its losses are booked.</summary>
+    public double BattleTime { get; init; } = 12;
 
     /// <summary>What he did, and when.</summary>
     public List<(double Minute, string Text)> Deeds { get; } = [];
@@ -48,6 +63,7 @@ public sealed class Newcomer : IDisposable
 
     public void Dispose()
     {
+        if (server is null) return;
         client.Dispose();
         server.Dispose();
     }
@@ -147,7 +163,7 @@ public sealed class Newcomer : IDisposable
     }
 
     /// <summary>Attacks the opponent on offer whom he can beat and who has most to give; without stamina, in the campaign.</summary>
-    private string Fight()
+    public string Fight()
     {
         if (client.UI.isMatchBattling() || !client.UI.canBattle) return null;
         var screen = client.UI.ctlBattleUI;
@@ -186,7 +202,7 @@ public sealed class Newcomer : IDisposable
         var reports = game.getAllAttackReports().Count;
         var (money, material) = (Stock("money"), Stock("material"));
         screen.OnAttackPointerDown();
-        client.Advance(12);
+        client.Advance(BattleTime);
         tooSmall[mode] = 0;
         var report = game.getAllAttackReports().list[^1];
         return $"fights ({mode}): {report.Int("stars")} stars, {Stock("money") - money:+0;-0} money, {Stock("material") - material:+0;-0} material, army {game.getCurrentUnitTotalValue() - army:+0;-0}"

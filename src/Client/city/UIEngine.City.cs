@@ -79,6 +79,7 @@ public partial class UIEngine
         {
             place = place with { X = 0, Y = 0 };
             record.Set(("x", 0), ("y", 0));
+            i.sync.setBuilding();
         }
         var shown = addBuilding(type, place);
         var building = shown.Get<Building>();

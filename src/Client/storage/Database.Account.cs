@@ -128,7 +128,7 @@ public partial class Database
     /// <summary>Whose account file lies there.</summary>
     private string owner(string place)
     {
-        var file = Path.Combine(i.dataFolder, place == FileIO.FirstAccount ? "" : place, AccountFile);
+        var file = Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile);
         return File.Exists(file) ? textOf(new BSONObject(File.ReadAllText(file)), "uuid") : null;
     }
 

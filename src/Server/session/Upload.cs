@@ -47,6 +47,9 @@ internal static class Upload
             }
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
+        // The device works these out and never tells them.
+        var info = player["playerInfo"];
+        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
         player.Keep("playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
     }

@@ -87,7 +87,9 @@ public sealed partial class ServerFaultTests
         static string Text(Device device)
         {
             var player = device.LogIn();
+            // Both tell of this log-in.
             player["playerInfo"].RemoveField("serverTime");
+            player["playerInfo"].RemoveField("syncKeys");
             return player.Print();
         }
     }

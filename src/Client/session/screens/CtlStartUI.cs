@@ -42,10 +42,11 @@ public class CtlStartUI : GameBehaviour
     /// <summary>The game goes on with a stored account after all.</summary>
     public void hideChoices() => initUI.Active = lockedUI.Active = false;
 
-    /// <summary>A player at one of the forms stays there.</summary>
+    /// <summary>A player at one of the forms stays there, but for a guest who wanted a name and plays no longer.</summary>
     public virtual void showChoicesUnlessBusy()
     {
-        if (!registerUI.Active && !loginUI.Active) Show(null);
+        if (registerUI.Active && registerUI.Get<CtlRegisterUI>().isBind) showChoices();
+        else if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
     /// <summary>One of the forms in the place of the choices, or the choices.</summary>

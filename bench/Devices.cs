@@ -1,0 +1,19 @@
+using System.Diagnostics;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>One account on two devices in turns: tells what was done there, and what was lost or doubled.</summary>
+static class Devices
+{
+    public static int Run(string[] args)
+    {
+        using var player = new TwoDevices();
+        var clock = Stopwatch.StartNew();
+        player.Play(args.Length > 0 ? int.Parse(args[0]) : 100, minutes: 1);
+        Console.WriteLine($"{player.Sessions} sessions in {clock.Elapsed.TotalSeconds:0} s: {string.Join(", ", player.Deeds.Select(deed => $"{deed.Value} {deed.Key}"))}");
+        Console.WriteLine($"{player.Faults.Count} faults");
+        foreach (var fault in player.Faults) Console.WriteLine(fault);
+        return player.Faults.Count == 0 ? 0 : 1;
+    }
+}

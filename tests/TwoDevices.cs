@@ -1,0 +1,285 @@
+using System.Numerics;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// One account that plays on two devices in turns, by the game's own rules and against the real server. What it owns is counted beside the game:
+/// whatever is missing or there twice when the city opens again is a fault.
+/// </summary>
+public sealed class TwoDevices : IDisposable
+{
+    private const int MailGems = 10, HiddenGems = 7;
+
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TemporaryFolder[] devices = [new(), new()];
+    private readonly Random random = new(1);
+    private readonly HashSet<string> booked = [];
+
+    private string id, name, password;
+    private TestClient client;
+
+    /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
+    private long gems;
+
+    /// <summary>What the server knew last, and what the device that played last had when it ended.</summary>
+    private State uploaded, stored;
+    private int last;
+
+    /// <summary>What was lost or doubled, and in which session.</summary>
+    public List<string> Faults { get; } = [];
+
+    /// <summary>How often what was done.</summary>
+    public SortedDictionary<string, int> Deeds { get; } = [];
+
+    public int Sessions { get; private set; }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+
+    public void Dispose()
+    {
+        server.Dispose();
+        foreach (var device in devices) device.Dispose();
+    }
+
+    /// <summary>Mostly the other device's turn; one session in five ends as a killed program does.</summary>
+    public void Play(int sessions, double minutes)
+    {
+        Log.Sink = static (_, _) => { };
+        for (; sessions > 0; sessions--)
+        {
+            var device = random.Next(5) == 0 ? last : 1 - last;
+            Session(device, minutes, isKilled: random.Next(5) == 0);
+            // A batch of a bank lasts four hours.
+            server.Now += random.Next(3) * random.Next(180) * 60_000L;
+        }
+    }
+
+    private void Session(int device, double minutes, bool isKilled)
+    {
+        Sessions++;
+        using (client = new TestClient(server: server, data: devices[device].Path))
+        {
+            Enter();
+            var before = device == last ? stored : uploaded;
+            if (before is not null) Compare(before, new State(game));
+            last = device;
+
+            Write();
+            using (var player = new Newcomer(client))
+                for (var step = 0; step < 3; step++)
+                {
+                    player.Play(minutes / 3);
+                    // A full city may have had no room for his last wish.
+                    client.UI.cancelPlacing();
+                    CountLoot();
+                    if (step == 0) Print();
+                    if (step == 1) Move();
+                    Beat();
+                    ReadMail();
+                }
+            Beat();
+            Beat();
+            CheckGems();
+            uploaded = new State(game);
+            if (isKilled)
+            {
+                Count("kills");
+                ReadMail();
+                game.syncLocalDB();
+                client.Until(() => Nucleus.isIdle, 30);
+            }
+            else
+            {
+                // He leaves in the middle of a battle: whichever device comes next books it.
+                using (var player = new Newcomer(client) { BattleTime = 2 })
+                    if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
+                game.Run(game.quitGame());
+                client.Until(() => client.Platform.QuitAsked, 30);
+            }
+            stored = new State(game);
+            if (!isKilled)
+            {
+                uploaded = stored;
+                CheckUpload();
+            }
+        }
+    }
+
+    private void Enter()
+    {
+        if (id is null)
+        {
+            client.PlayAsGuest();
+            (id, name, password, gems) = (game.d.uuid, game.d.username, game.d.password, db.Long("playerInfo", "gem"));
+        }
+        else if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db")))
+        {
+            client.Until(() => client.Shows("startUI/loginChoice"), 60);
+            client.Click("startUI/loginChoice");
+            client.Type(name);
+            client.Click("loginUI/passwordObj");
+            client.Type(password);
+            client.Click("loginUI/loginBtn");
+        }
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+    }
+
+    /// <summary>A letter with a reward, and a hidden reward, on their way to the player.</summary>
+    private void Write() => server.World.Do(() =>
+    {
+        var player = server.World.Players.Find(id);
+        player["battles"].SetField("protectUntil", server.Now.Value + 30 * 86_400_000L);
+        player.Send(new BSONObject($$$"""{"msgType":"Gift","title":"a","content":"b","rewards":{"gem":{{{MailGems}}}}}"""));
+        player.Send(new BSONObject($$$"""{"hide":1,"rewards":{"gem":{{{HiddenGems}}}}}"""));
+        gems += MailGems + HiddenGems;
+    });
+
+    private void Print()
+    {
+        foreach (var item in client.UI.buildingUIRoot.Children.Where(item => item.Get<Bank>() is { b: true }).ToList())
+        {
+            client.UI.activeBuildingObj = item;
+            new SceneObject(client.Stage, "print", client.UI.root).Add<BtnBuildingPrint>().OnPointerDown(client.Stage.Pointer.Event);
+            Count("batches begun");
+        }
+    }
+
+    private void Move()
+    {
+        if (client.UI.buildingUIRoot.Children.Select(item => item.Get<CtlBuildingAnimation>()).FirstOrDefault(item => item is { buildType: "Camp" }) is not { } building) return;
+        building.keptdowntime = 99;
+        building.checkMove();
+        building.Object.Position = client.UI.ctlBackLayer.keepOnLand(building.Object.Position + new Vector3(random.Next(-60, 60), random.Next(-60, 60), 0), building.Object.Size);
+        client.Advance(0.1);
+        client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
+        client.UI.cancelPlacing();
+        Count("moves");
+    }
+
+    /// <summary>Claims some of the mail, and throws away some that is claimed.</summary>
+    private void ReadMail()
+    {
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active).ToList())
+            if (random.Next(2) == 0 && game.getMessageByIndex(row.index) is { } message && !message.Flag("rewardClaimed"))
+            {
+                row.claimRewards();
+                row.claimRewards();
+                Count("claims");
+            }
+        foreach (var message in game.getAllMessages().list.Where(message => message.Flag("rewardClaimed")).ToList())
+            if (random.Next(2) == 0 && game.deleteMessageByUMID(message.Text("umid"))) Count("deletions");
+        client.UI.unsetPopupUI();
+    }
+
+    private void CountLoot()
+    {
+        foreach (var report in game.getAllAttackReports().list)
+        {
+            if (!report.Flag("handled") || !booked.Add(report.Text("urid"))) continue;
+            gems += report.Long("oppLootGem");
+            Count("battles");
+        }
+    }
+
+    private void Beat()
+    {
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+        game.d.timer = 200;
+        client.Until(() => !game.sync.allowHeartbeat, 60);
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+    }
+
+    private void CheckGems()
+    {
+        var waiting = game.getAllMessages().list.Where(message => !message.Flag("rewardClaimed")).Sum(message => message.Long("rewards", "gem"));
+        if (db.Long("playerInfo", "gem") + waiting != gems) Fault($"{db.Long("playerInfo", "gem")} gems and {waiting} in the mail, not {gems}");
+        gems = db.Long("playerInfo", "gem") + waiting;
+    }
+
+    private void Compare(State before, State now)
+    {
+        foreach (var (part, value) in before.Parts)
+            if (now.Parts[part] != value) Fault($"{part} {value} has become {now.Parts[part]}");
+        foreach (var (resource, (amount, most, income, due)) in before.Stocks)
+        {
+            // A store that was finished meanwhile holds more, but what came before that had no room.
+            var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
+            var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
+            var highest = Math.Min(mostNow, amount + income * (minutes + 2) + due(now.Time));
+            var held = Math.Min(mostNow, now.Stocks[resource].Amount + now.Stocks[resource].Due(before.Time));
+            if (held < least - 1 || held > highest + 1) Fault($"{held} {resource}, not {least:0} to {highest:0}");
+        }
+    }
+
+    /// <summary>All that the device tells has come to the server.</summary>
+    private void CheckUpload() => server.World.Do(() =>
+    {
+        var player = server.World.Players.Find(id);
+        // A battle that ended after the last heartbeat is booked on the next device.
+        if (game.getAllAttackReports().list.Any(report => report.Flag("handled") && !player["playerInfo"]["syncKeys"].HasField(report.Text("urid")))) return;
+        foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" })
+            Check(part, player[part], db[part]);
+        // Income goes on for a moment after the last heartbeat, and what the army is worth is told but not kept.
+        foreach (var field in db["playerInfo"].keys.Except(["money", "material", "timeSand", "civilizationRes", "serverTime", "lastServerTime", "nextFullHearbeat", "syncKeys", "militaryPower",
+            "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime"]))
+            Check(field, player["playerInfo"][field], db["playerInfo"][field]);
+    });
+
+    private void Check(string part, BSONObject known, XSONObject held)
+    {
+        var (there, here) = (text(known), text(held.ToBSONObject()));
+        if (there != here) Fault($"{part} not uploaded: {Difference(there, here)}");
+
+        // Which scrolls his soldiers have unlocked, each device works out anew.
+        static string text(BSONObject tree) => tree?.ToString().Replace("\"scrollStatus\":1", "\"scrollStatus\":0") ?? "";
+    }
+
+    private static string Difference(string known, string mine)
+    {
+        var at = known.Zip(mine).TakeWhile(pair => pair.First == pair.Second).Count();
+        return $"…{known[Math.Max(0, at - 60)..Math.Min(known.Length, at + 140)]}… for …{mine[Math.Max(0, at - 60)..Math.Min(mine.Length, at + 140)]}…";
+    }
+
+    private void Fault(string text) => Faults.Add($"session {Sessions}, device {last}: {text}");
+
+    private void Count(string deed) => Deeds[deed] = Deeds.GetValueOrDefault(deed) + 1;
+
+    /// <summary>What the account owns at a moment.</summary>
+    private sealed class State
+    {
+        public State(DataEngine game)
+        {
+            var db = game.d.db;
+            Time = game.d.serverTime;
+            // What a battle brings that isn't booked yet belongs to it.
+            var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
+            Parts["soldiers"] = string.Join(' ', Names.Units.Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit))));
+            var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
+            // One that is worked on may be finished by the time the city opens again.
+            Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
+            Parts["items"] = Counts("items", "count", "lootItems");
+            Parts["scrolls"] = Counts("scrolls", "lv1Count", "lootScrolls");
+            var batches = buildings.Where(record => record.Long("harvestTime") > 0).Select(record => (Ready: record.Long("harvestTime"), Money: record.Long("harvestMoney"))).ToList();
+            var streak = db.Long("gameSettings", "vip", "streak" + Math.Min(db.Int("playerInfo", "vip", "matchWinStreak") + 1, game.getVIPStreakMax()));
+            var bonus = pending.Exists(report => report.Text("mode") == "normal" && report.Int("stars") > 0) ? streak * game.getCurrentMoneyProduction() : 0;
+            Stocks["money"] = Stock("money", "Bank", when => bonus + batches.Sum(batch => batch.Ready <= when ? batch.Money : 0));
+            Stocks["material"] = Stock("material", "Factory", _ => 0);
+
+            string Counts(string section, string count, string loot) => string.Join(' ', db[section].keys.Where(id => db[section][id].IsObject)
+                .Select(id => db.Long(section, id, count) + pending.Sum(report => report.At(loot)?.list.Count(found => found.str == id) ?? 0)));
+
+            (long, long, double, Func<long, long>) Stock(string resource, string type, Func<long, long> due) =>
+                (db.Long("playerInfo", resource, "curPoints") + pending.Sum(report => report.Long($"oppLoot{char.ToUpperInvariant(resource[0])}{resource[1..]}WithReward")), db.Long("playerInfo", resource, "maxPoints"),
+                    buildings.Where(record => record.Text("type") == type).Sum(record => db.Long("Buildings", type, "lv" + record.Int("lv"), "auto")), due);
+        }
+
+        public long Time { get; }
+        public Dictionary<string, string> Parts { get; } = [];
+        public Dictionary<string, (long Amount, long Most, double Income, Func<long, long> Due)> Stocks { get; } = [];
+    }
+}
