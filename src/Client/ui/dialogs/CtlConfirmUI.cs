@@ -6,16 +6,8 @@ namespace Quorvel.Client;
 public class CtlConfirmUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
-    [Scene] public Text okTitle;
-    [Scene] public Text noTitle;
 
     private Action wanted;
-
-    public override void OnEnabled()
-    {
-        okTitle.Value = i.lng.getText("Sure");
-        noTitle.Value = i.lng.getText("No");
-    }
 
     public override void OnDisabled() => wanted = null;
 
