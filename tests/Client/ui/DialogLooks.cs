@@ -6,6 +6,8 @@ namespace Quorvel.Tests;
 public class DialogLooks() : Looks(
 [
     new("infoPopup", "told", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("ClientVersionError"))),
+    new("confirmUI", "guest", game => game.u.ctlConfirmUI.setInfo(game.lng.getText("DeleteGuest").Replace("[1]", "Guest482913"))),
+    new("confirmUI", "rewards", game => game.u.ctlConfirmUI.setInfo(game.lng.getText("DeleteUnclaimed"))),
     new("waitUI", "waiting"),
     new("toaster", "failure", game => Toast(game, "red")),
     new("toaster", "success", game => Toast(game, "green")),
