@@ -108,7 +108,11 @@ public partial class Database
         if (place == folder) return;
         // Whose password can't be read back now isn't on the list yet.
         if (isWhole(auth) && !knownAccounts().HasField(textOf(auth, "uuid"))) enter(auth.ToBSONObject());
-        i.useFolder(place);
+        lock (writing)
+        {
+            i.useFolder(place);
+            files = new SavedFiles(i.persistentPath);
+        }
     }
 
     /// <summary>The present account's folder, as the list names it.</summary>
