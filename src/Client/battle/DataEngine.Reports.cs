@@ -5,6 +5,12 @@ public partial class DataEngine
 {
     private const int MostAttackReports = 5, MostDefenseReports = 20;
 
+    private static readonly (string Resource, string Field)[] loot =
+    [
+        ("money", "oppLootMoneyWithReward"), ("material", "oppLootMaterialWithReward"), ("civilizationRes", "oppLootCivRes"), ("timeSand", "oppLootTimeSand"),
+        ("gem", "oppLootGem"), ("honor", "attackerHonorInc"),
+    ];
+
     private XSONObject attackReports => d.db["battles"]["attackReports"];
     private XSONObject defenseReports => d.db["battles"]["defenseReports"];
 
@@ -103,7 +109,7 @@ public partial class DataEngine
         syncLocalDB();
         sync.heartbeat();
         d.timer = 0;
-        u.ctlNoticeSystem?.newAttackReport = true;
+        u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
     }
 
@@ -111,11 +117,12 @@ public partial class DataEngine
     {
         if (stars < 1)
         {
-            u.toast(lng.getText("LOST"), "red");
+            u.tellBattle(lng.getText("LOST"), 0, report.Text("urid"));
             return;
         }
-        u.toast($"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}", "green");
-        u.ctlAudio?.selCheer();
+        u.tellBattle($"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}", stars, report.Text("urid"));
+        foreach (var (resource, field) in loot)
+            if (report.Long(field) > 0) u.flyGoods(u.ctlMoment?.Object, resource);
 
         string gain(string resource, string field) => "+" + grouped(report.Long(field)) + " " + lng.getText(resource);
     }

@@ -45,6 +45,11 @@ public partial class DataEngine
         return false;
     }
 
+    /// <summary>The stamina to spend until the next reward of the day; 0 after the last one.</summary>
+    public virtual int getStaminaToReward() =>
+        Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => !stageReached(stage)) is > 0 and var next
+            ? d.db.Int("gameSettings", "pvpControl", $"s{next}RewardMin") - pvpData.Int("usedStamina") : 0;
+
     /// <summary>Claims the lowest stage that is due.</summary>
     public virtual void claimPvPRewards()
     {

@@ -25,6 +25,9 @@ public partial class CtlNormal
     [Scene("councilElectionCountdown")] public Text councilElectionCountdownText;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
+    /// <summary>Beats like a drum while the army is away.</summary>
+    [Scene("matchBattle")] public Animator armySign;
+
     public bool isMatchBattling;
 
     /// <summary>They come with the palace's levels, and stay.</summary>
@@ -48,6 +51,7 @@ public partial class CtlNormal
         u.switchActiveWithSelfCheck(notInBattle, !isMatchBattling);
         u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
         if (!isMatchBattling) return;
+        if (!armySign.IsPlaying("Away")) armySign.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
         matchBattleCountdownText.Value = u.getMatchBattlingCountdownText();
     }

@@ -29,7 +29,7 @@ public partial class CtlNormal : GameBehaviour
     public float timer, timer2;
 
     private int level = -1;
-    private long vip = -1, honorStage = -1, honorGroup = -1, second = -1;
+    private long vip = -1, honorStage = -1, highestStage = -1, honorGroup = -1, second = -1;
 
     public virtual void initVar()
     {
@@ -71,8 +71,7 @@ public partial class CtlNormal : GameBehaviour
         ShowLevel();
         if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "Lv. " + vip;
         vipProcessImage.Fill = i.getVIPProcess();
-        gloryMedalsText.Value = u.getGloryMedals();
-        if (Changed(ref honorStage, u.getCurrentHonorStageNr())) honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
+        ShowHonorStage();
         if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
         ShowBoosts();
         if (Changed(ref second, i.d.serverTime / 1000)) ShowCountdowns();
@@ -86,11 +85,20 @@ public partial class CtlNormal : GameBehaviour
         if (now == level) return;
         if (level >= 0 && now > level)
         {
-            u.toast(i.lng.getText("PlayerLv") + " " + now, "green");
+            u.celebrate(i.lng.getText("PlayerLv") + " " + now, "btnKing", "success");
             playerSign.Play("Gained");
-            Stage.Sound.PlayOnce("success");
         }
         level = now;
         playerLvText.Value = "Lv. " + now;
+    }
+
+    /// <summary>So is a higher stage of honor than any before since the game began.</summary>
+    private void ShowHonorStage()
+    {
+        var before = honorStage;
+        if (!Changed(ref honorStage, u.getCurrentHonorStageNr())) return;
+        honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
+        if (before >= 0 && honorStage > highestStage) u.celebrate(i.lng.getText("NewHonorStage").Replace("[1]", u.getCurrentHonorGroupTitle()), "Honor" + honorStage, "success");
+        highestStage = Math.Max(highestStage, honorStage);
     }
 }

@@ -16,6 +16,15 @@ public class CtlNoticeSystem : GameBehaviour
     [Scene("messageUI/attackPage")] public SceneObject attackReportUI;
     [Scene("messageUI/defensePage")] public SceneObject defReportUI;
 
+    [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
+
+    /// <summary>A battle of the player's has ended: the mail's mark jumps, even if one stood there already.</summary>
+    public virtual void tellAttackReport()
+    {
+        newAttackReport = true;
+        mailSign.Play("Gained");
+    }
+
     public override void OnFrame()
     {
         msgButtonNoticeObj.Active = newMsgReceieved || newAttackReport || newDefenseReport;

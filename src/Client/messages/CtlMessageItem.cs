@@ -71,6 +71,7 @@ public partial class CtlMessageItem : GameBehaviour
             var amount = rewards.Long(kind);
             if (amount <= 0) return;
             give(amount);
+            u.flyGoods(claimButton, kind);
             if (category is not null) i.analysisEvent(category, "", "", amount);
         }
     }

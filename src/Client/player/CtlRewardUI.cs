@@ -36,8 +36,17 @@ public class CtlRewardUI : GameBehaviour
             if (!item.Object.Active) continue;
             (item.pointer, item.index) = (pointer, at);
             item.updateUI();
+            u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
         u.ctlAudio?.chestOpen();
+    }
+
+    /// <summary>The counters behind the window wait until the goods leave it.</summary>
+    public virtual void close()
+    {
+        Object.Active = false;
+        foreach (var item in rewardItemList)
+            if (item.Object.Active) u.flyGoods(item.Object, item.type);
     }
 }
 
@@ -46,6 +55,9 @@ public class CtlRewardUIItem : GameBehaviour
 {
     public XSONObject pointer;
     public int index;
+
+    /// <summary>What is given: a resource, a scroll, a thing of the king's.</summary>
+    public string type => pointer[index].Text("type");
 
     [Scene("rewardBG")] public Image rewardBGImage;
     [Scene("rewardIcon")] public Image rewardIconImage;
@@ -60,7 +72,7 @@ public class CtlRewardUIItem : GameBehaviour
             return;
         }
         var reward = pointer[index];
-        var (type, id) = (reward.Text("type"), reward.Text("slotID"));
+        var id = reward.Text("slotID");
         switch (type)
         {
             case "money" or "material" or "civilizationRes" or "timeSand" or "gem":

@@ -194,7 +194,7 @@ public sealed partial class Text
     private void Read()
     {
         if (read) return;
-        layout.Read(value, Look.Font, richText, tail, paleZeros);
+        layout.Read(instead ?? value, Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
     }

@@ -27,6 +27,7 @@ public sealed partial class Text : Graphic, ISizeListener
     private bool richText = true;
     private int tail;
     private bool paleZeros;
+    private string? instead;
 
     public string Value
     {
@@ -97,6 +98,18 @@ public sealed partial class Text : Graphic, ISizeListener
         {
             if (paleZeros == value) return;
             paleZeros = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>Drawn in place of the value while there is one, as by a counter that still runs up to it.</summary>
+    public string? Instead
+    {
+        get => instead;
+        set
+        {
+            if (instead == value) return;
+            instead = value;
             TextChanged();
         }
     }

@@ -11,7 +11,11 @@ public class CtlUnitInfoUI : LiveView
     /// <summary>What items add is told while it lasts.</summary>
     public override void updateUI()
     {
-        foreach (var item in unitItems) item.Object.Active = u.isUnitTypeUnlocked(item.unitType);
+        foreach (var item in unitItems)
+        {
+            item.Object.Active = u.isUnitTypeUnlocked(item.unitType);
+            item.ownCount.Value = u.getNumberText(i.d.db.Long("units", item.unitType, "own"));
+        }
         foreach (var item in unitBuffs) item.Object.Active = i.getUnitItemAtkBuff(item.unitType) > 0 || i.getUnitItemHealthBuff(item.unitType) > 0;
         unitBuffs[0].Object.Parent.Active = unitBuffs.Exists(item => item.Object.Active);
     }
@@ -24,6 +28,10 @@ public class CtlUnitInfoItem : GameBehaviour
 
     [Scene("unitIcon")] public Image unitIconImage;
     [Scene("unitName")] public Text unitNameText;
+
+    /// <summary>How many of them the player has.</summary>
+    [Scene] public Text ownCount;
+
     [Scene] public SceneObject[] stars;
     [Scene] public List<CtlUnitAttribute> attributes;
 

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>An attack in the list.</summary>
-public class CtlAttackReportItem : AttackReport
+public class CtlAttackReportItem : AttackReport, IPointerDown
 {
     public string urid;
 
@@ -17,6 +17,12 @@ public class CtlAttackReportItem : AttackReport
     [Scene("deleteButton")] public BtnReportDel btnReportDel;
 
     public override void OnStarted() => u.ctlNoticeUI?.startNotice("n29");
+
+    /// <summary>A press anywhere on the row opens it.</summary>
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (btnReportInfo.Object.Active) btnReportInfo.OnPointerDown(pointer);
+    }
 
     public virtual void manualUpdate()
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -11,6 +12,19 @@ public class CtlAttackReportUI : AttackReport
     [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit;
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
     [Scene] public SceneObject lootNothing, broArmy, broArmy2;
+
+    /// <summary>It was opened from the city, not from the mail.</summary>
+    public bool alone;
+
+    private Routine stars;
+
+    public override void OnDisabled() => alone = false;
+
+    public virtual void close()
+    {
+        if (alone) u.unsetPopupUI();
+        else Object.Active = false;
+    }
 
     public override void OnEnabled()
     {
@@ -32,13 +46,25 @@ public class CtlAttackReportUI : AttackReport
         ShowLootItems(report);
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
-        if (report.Int("stars") > 0) Celebrate(battleStarArray[Math.Min(3, report.Int("stars"))]);
+        stars?.Stop();
+        stars = Run(LandStars(Math.Min(3, report.Int("stars"))));
     }
 
-    private void Celebrate(SceneObject won)
+    /// <summary>The stars of a victory are hammered on one by one, and then the horn sounds.</summary>
+    private IEnumerator LandStars(int count)
     {
-        won.GetInChildren<Animator>()?.Play("Won");
-        u.ctlAudio?.selCheer();
+        var all = battleStarArray[count].Child("landing").Children;
+        foreach (var star in all) star.Active = false;
+        yield return Wait.Seconds(0.25);
+        foreach (var star in all.Take(count))
+        {
+            if (!Object.ActiveInScene) yield break;
+            star.Active = true;
+            star.Get<Animator>().Play("Won");
+            Stage.Sound.PlayOnce("star");
+            yield return Wait.Seconds(0.4);
+        }
+        if (count > 0 && Object.ActiveInScene) u.ctlAudio?.selCheer();
     }
 
     private void ShowLootItems(XSONObject report)

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>An attack on the player in the list. Whoever attacked him can be paid back once.</summary>
-public class CtlDefenseReportItem : DefenseReport
+public class CtlDefenseReportItem : DefenseReport, IPointerDown
 {
     public string urid, targetUUID;
 
@@ -18,6 +18,9 @@ public class CtlDefenseReportItem : DefenseReport
     [Scene("deleteButton")] public BtnReportDel btnReportDel;
     [Scene] public SceneObject revengeButton;
     [Scene("revengeButtonTitle")] public Text revengeButtonTitleText;
+
+    /// <summary>A press anywhere on the row opens it.</summary>
+    public virtual void OnPointerDown(PointerEvent pointer) => btnReportInfo.OnPointerDown(pointer);
 
     public virtual void manualUpdate()
     {

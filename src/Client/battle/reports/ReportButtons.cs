@@ -41,6 +41,28 @@ public class BtnReportInfo : ReportButton
     }
 }
 
+/// <summary>The message that a battle has ended opens its report.</summary>
+public class BtnToldBattle : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (u.toastMsg.shownReport is not { } urid) return;
+        u.toastMsg.endEarly();
+        u.openAttackReport(urid);
+    }
+}
+
+/// <summary>The battle's pill opens the report of the last one; while the army is away it says so.</summary>
+public class BtnLastBattle : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (u.isMatchBattling()) u.toast(i.lng.getText("BattleNeedWait"), "normal");
+        else if (i.getAllAttackReports().list.LastOrDefault(report => report.Flag("handled")) is { } last) u.openAttackReport(last.Text("urid"));
+        else u.toast(i.lng.getText("NoAttackReports"), "normal");
+    }
+}
+
 /// <summary>Leads to the scrolls and items, once there is a place for them.</summary>
 public class BtnToInventory : GameBehaviour, IPointerDown
 {

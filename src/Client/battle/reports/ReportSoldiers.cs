@@ -18,6 +18,7 @@ public abstract class ReportUnit : GameBehaviour
     [Scene] public Image UnitIcon;
     [Scene] public Text TypeName, UnitName, UnitNr;
     [Scene] public Image[] stars;
+    [Scene] public Panel back;
 
     protected abstract XSONObject Report { get; }
 
@@ -41,6 +42,14 @@ public abstract class ReportUnit : GameBehaviour
         UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
         UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(known ? lost.Long(unitType) : 0));
         updateStars(soldiers.Int("star"));
+        if (!isBroArmy) Fade(known && soldiers.Long("own") > 0 ? 1 : 0.45f);
+    }
+
+    /// <summary>Who takes no part is pale, and shows no stars.</summary>
+    private void Fade(float strength)
+    {
+        back.Alpha = UnitIcon.Alpha = TypeName.Alpha = UnitName.Alpha = strength;
+        stars[0].Object.Parent.Active = strength == 1;
     }
 
     public virtual void updateStars(int starCount) => stars.Light(starCount);

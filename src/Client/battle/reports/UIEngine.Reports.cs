@@ -1,8 +1,26 @@
 namespace Quorvel.Client;
 
-/// <summary>A battle in one line.</summary>
+/// <summary>A battle in one line, and the way from there to its report.</summary>
 public partial class UIEngine
 {
+    /// <summary>Tells how the player's battle ended. A press on the message opens the report.</summary>
+    public virtual void tellBattle(string msg, int stars, string urid) => Stage.Post(() =>
+    {
+        if (stars > 0) toastMsg.celebrate(msg, "green", "stars" + Math.Min(3, stars), "victory", urid);
+        else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
+    });
+
+    /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>
+    public virtual void openAttackReport(string urid)
+    {
+        if (moveLock) return;
+        if (activePopupUI == battleUI) ctlBattleUI.resetOppID();
+        setPopupUI(messageUI, "");
+        ctlMessageUI.activeAttackURID = urid;
+        ctlMessageUI.openAttackReportUI();
+        ctlMessageUI.attackReportUI.Get<CtlAttackReportUI>().alone = true;
+    }
+
     private static readonly Dictionary<string, string> attackLines = new()
         { ["normal"] = "NormalAtk", ["target"] = "NormalAtk", ["campaign"] = "CampaignAtk", ["broWar"] = "BroWarAtk", ["arena"] = "ArenaAtk" };
 

@@ -85,6 +85,16 @@ public class BtnBroSearchBattle : GameBehaviour, IPointerDown
     }
 }
 
+/// <summary>Lies over the stamina's chest while it is closed, and says what opens it.</summary>
+public class BtnStaminaHint : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var left = i.getStaminaToReward();
+        u.toast(left > 0 ? i.lng.getText("StaminaChest").Replace("[1]", left.ToString()) : i.lng.getText("StaminaChestsOpen"), "normal");
+    }
+}
+
 /// <summary>A chest that calls for the player while it can be opened. Its screen says when.</summary>
 public abstract class ChestButton : GameBehaviour, IPointerDown
 {

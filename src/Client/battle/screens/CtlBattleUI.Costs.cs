@@ -7,7 +7,7 @@ public partial class CtlBattleUI
 {
     [Scene] public Text staminaInfo;
     [Scene] public Image staminaProcess;
-    [Scene] public SceneObject staminaReward, tsRefillButton, tsAttackButton, tsMatchButton;
+    [Scene] public SceneObject staminaReward, staminaHint, tsRefillButton, tsAttackButton, tsMatchButton;
     [Scene] public Image tsAttackIcon, tsAttackCheck, tsMatchIcon, tsMatchCheck;
     [Scene] public Text tsAttackNr, tsMatchNr;
 
@@ -44,6 +44,7 @@ public partial class CtlBattleUI
         staminaInfo.Value = u.getStaminaInfo();
         staminaProcess.Fill = u.getStaminaPercent();
         staminaReward.Allow(i.isPvPRewardReady());
+        staminaHint.Active = !i.isPvPRewardReady();
     }
 
     public virtual void refillStamina() => i.gemRequestBuyStamina();

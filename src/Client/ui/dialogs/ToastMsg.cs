@@ -22,11 +22,24 @@ public class ToastMsg : GameBehaviour
     [Scene("toaster/toasterBack")] public Graphic toasterImageComponent;
     [Scene("toaster/toasterText")] public Text toasterTextComponent;
 
+    /// <summary>It can be pressed for more.</summary>
+    [Scene("toaster/more")] public SceneObject moreSign;
+
     public float initBGAlpha, initTextAlpha;
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
+
+    /// <summary>A message at a great moment: a sign in a burst of light stands below it.</summary>
+    /// <param name="urid">The report that a press on the message opens, or null.</param>
+    public virtual void celebrate(string msg, string color, string sign, string sound, string urid)
+    {
+        var record = Record(msg, color);
+        record.With(("sign", sign), ("sound", sound));
+        if (urid is not null) record.AddField("urid", urid);
+        pushToast(record);
+    }
 
     public virtual void toast(string msg, string color, int delay)
     {
@@ -58,6 +71,9 @@ public class ToastMsg : GameBehaviour
 
     public virtual void startToast() => Show();
 
+    /// <summary>The report that the shown message tells of, or null.</summary>
+    public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
+
     /// <summary>The next message takes the place of the one that is shown.</summary>
     public virtual void nextToast()
     {
@@ -79,6 +95,13 @@ public class ToastMsg : GameBehaviour
         toastQueue.RemoveAt(0);
         currentToast = toasterTextComponent.Value = "";
         toaster.Active = false;
+    }
+
+    /// <summary>The player has seen the shown message: the next one may come.</summary>
+    public virtual void endEarly()
+    {
+        toastCountdown = transitionCountdown = 0;
+        u.ctlMoment.Object.Active = false;
     }
 
     /// <summary>A message that is shown already is shown as long again; one that waits already isn't queued twice.</summary>
@@ -121,6 +144,8 @@ public class ToastMsg : GameBehaviour
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
+        moreSign.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
+        if (toastQueue[0]["sign"] is { } sign) u.ctlMoment.Begin(sign.str, toastQueue[0]["sound"].str, toastQueue[0]["color"].str == "green");
     }
 
     private void Fade()

@@ -8,6 +8,11 @@ public partial class UIEngine
     [Scene("Root")] public ToastMsg toastMsg;
     [Scene("fastToastUI")] public ToastMsgFast toastMsgFast;
 
+    [Scene("moment")] public CtlMoment ctlMoment;
+
+    /// <summary>Tells of something great: light bursts behind a sign below the message.</summary>
+    public virtual void celebrate(string msg, string sign, string sound) => Stage.Post(() => toastMsg.celebrate(msg, "green", sign, sound, null));
+
     /// <param name="msg">What it says; an empty one isn't shown.</param>
     /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
     public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
