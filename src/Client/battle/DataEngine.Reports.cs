@@ -115,12 +115,10 @@ public partial class DataEngine
 
     private void tellEnd(XSONObject report, int stars)
     {
-        if (stars < 1)
-        {
-            u.tellBattle(lng.getText("LOST"), 0, report.Text("urid"));
-            return;
-        }
-        u.tellBattle($"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}", stars, report.Text("urid"));
+        var told = stars < 1 ? lng.getText("LOST")
+            : $"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}";
+        u.tellBattle(told, stars, report.Text("urid"));
+        // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)
             if (report.Long(field) > 0) u.flyGoods(u.ctlMoment?.Object, resource);
 

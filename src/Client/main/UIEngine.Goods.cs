@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What the player wins is seen on its way to him.</summary>
 public partial class UIEngine
 {
-    [Scene("goods/flyingGoods")] public FlyingGoods flyingGoods;
+    [Scene] public FlyingGoods flyingGoods;
 
     /// <summary>What was won flies from an object to its counters, which count up when it arrives. To be called in the frame that books it.</summary>
     /// <param name="from">Where it lay: a button, a picture, a building.</param>

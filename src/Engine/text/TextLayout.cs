@@ -55,7 +55,7 @@ internal sealed partial class TextLayout
     public bool WordCut { get; private set; }
 
     /// <param name="tail">So many characters at the end are small and pale.</param>
-    /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone.</param>
+    /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone, in "354 -0" the coloured part.</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
         letterCount = 0;
@@ -64,7 +64,7 @@ internal sealed partial class TextLayout
         if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
         outerColors.Clear();
         SKColor? own = null;
-        var (ink, pale, size) = (0, false, 1f);
+        var (begins, pale, size) = (true, false, 1f);
         var width = 0f;
         for (var at = 0; at < text.Length;)
         {
@@ -80,12 +80,13 @@ internal sealed partial class TextLayout
                     outerColors.Push(own);
                     own = color;
                 }
-                ink = InkOf(own, pale, size);
+                begins = true;
                 continue;
             }
             if (at >= text.Length - tail) (pale, size) = (true, TailSize);
-            else if (paleZeros && (at == 0 || letterCount == 0 || text[at] == ':')) pale = IsZero(text.AsSpan(at));
-            ink = InkOf(own, pale, size);
+            else if (paleZeros && (begins || text[at] == ':')) pale = IsZero(text.AsSpan(at));
+            begins = false;
+            var ink = InkOf(own, pale, size);
             Rune.DecodeFromUtf16(text.AsSpan(at), out var rune, out var length);
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
@@ -220,14 +221,14 @@ internal sealed partial class TextLayout
         return inks.Count;
     }
 
-    /// <summary>Whether the numbers up to the next colon are all zero, and there are some. Tags don't count.</summary>
+    /// <summary>Whether the numbers up to the next colon or tag are all zero, and there are some.</summary>
     private static bool IsZero(ReadOnlySpan<char> text)
     {
         var zero = false;
         for (var at = 0; at < text.Length && (at == 0 || text[at] != ':'); at++)
         {
-            if (text[at] == '<' && ColorTag.Read(text[at..], out _) is > 0 and var tag) at += tag - 1;
-            else if (text[at] == '0') zero = true;
+            if (text[at] == '<' && ColorTag.Read(text[at..], out _) > 0) break;
+            if (text[at] == '0') zero = true;
             else if (char.IsDigit(text[at])) return false;
         }
         return zero;

@@ -66,7 +66,7 @@ public class BtnLastBattle : GameBehaviour, IPointerDown
 /// <summary>Leads to the scrolls and items, once there is a place for them.</summary>
 public class BtnToInventory : GameBehaviour, IPointerDown
 {
-    public override void OnEnabled() => Object.Allow(u.inventoryUI is not null);
+    public override void OnEnabled() => Object.Active = u.inventoryUI is not null;
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {

@@ -18,7 +18,6 @@ public abstract class ReportUnit : GameBehaviour
     [Scene] public Image UnitIcon;
     [Scene] public Text TypeName, UnitName, UnitNr;
     [Scene] public Image[] stars;
-    [Scene] public Panel back;
 
     protected abstract XSONObject Report { get; }
 
@@ -42,14 +41,15 @@ public abstract class ReportUnit : GameBehaviour
         UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
         UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(known ? lost.Long(unitType) : 0));
         updateStars(soldiers.Int("star"));
-        if (!isBroArmy) Fade(known && soldiers.Long("own") > 0 ? 1 : 0.45f);
+        if (!isBroArmy) Fade(known && soldiers.Long("own") > 0);
     }
 
-    /// <summary>Who takes no part is pale, and shows no stars.</summary>
-    private void Fade(float strength)
+    /// <summary>Who takes no part is pale, and shows no stars. Zeros are pale anyway.</summary>
+    private void Fade(bool takesPart)
     {
-        back.Alpha = UnitIcon.Alpha = TypeName.Alpha = UnitName.Alpha = strength;
-        stars[0].Object.Parent.Active = strength == 1;
+        stars[0].Object.Parent.Active = takesPart;
+        foreach (var part in Object.Children)
+            if (part.Get<Graphic>() is { } shown and not Text { PaleZeros: true }) shown.Alpha = takesPart ? 1 : 0.45f;
     }
 
     public virtual void updateStars(int starCount) => stars.Light(starCount);

@@ -1,0 +1,75 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class WinningsTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public void Dispose() => client.Dispose();
+
+    private string Drawn(string counter) => client.Find("mainUI/" + counter).Get<Text>() is var text ? text.Instead ?? text.Value : null;
+
+    [Fact]
+    public void A_counter_says_all_at_once_and_counts_up_when_the_goods_arrive()
+    {
+        client.Game.d.db["playerInfo"]["money"].SetField("maxPoints", 90_000);
+        client.Game.d.db["playerInfo"]["money"].SetField("curPoints", 20_000);
+        client.Advance(2);
+        Assert.Equal("20,000", Drawn("moneyNumber"));
+        client.Game.incMoney(40_000);
+        client.UI.flyGoods(client.UI.battleButton, "money", "scroll");
+        client.Advance(0.5);
+        Assert.Equal(("60,000", "20,000", true), (client.Text("mainUI/moneyNumber"), Drawn("moneyNumber"), client.UI.flyingGoods.Any));
+        client.Advance(0.9);
+        Assert.InRange(int.Parse(Drawn("moneyNumber").Replace(",", "")), 20_001, 59_999);
+        client.Advance(1);
+        Assert.Equal(("60,000", false), (Drawn("moneyNumber"), client.UI.flyingGoods.Any));
+
+        client.Game.decMoney(50_000);
+        client.Advance(0.1);
+        Assert.Equal("10,000", Drawn("moneyNumber"));
+    }
+
+    [Fact]
+    public void Counters_wait_behind_the_list_of_rewards()
+    {
+        client.Game.incGem(30);
+        client.Game.dailyRewards = new XSONObject("""[{"type":"gem","amount":30},{"type":"arenaCoin","amount":5}]""");
+        var before = Drawn("gemNumber");
+        client.UI.showRewards("Daily");
+        client.Advance(3);
+        Assert.Equal(before, Drawn("gemNumber"));
+        client.Click("rewardUI/okButton");
+        client.Advance(3);
+        Assert.Equal(client.UI.getCurrentGem(), Drawn("gemNumber"));
+    }
+
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(0, false)]
+    public void The_end_of_a_battle_is_a_moment_and_leads_to_its_report(int stars, bool light)
+    {
+        client.Furnish();
+        client.UI.toastMsg.toastQueue.Clear();
+        client.Advance(3);
+        var report = client.Game.getAllAttackReports().list.First(report => report.Int("stars") == stars);
+        report.SetField("handled", false);
+        client.Advance(0.4);
+        Assert.Equal((true, light), (client.Shows("moment"), client.Shows("moment/momentRays")));
+        client.Click("toaster/toasterBack");
+        client.Advance(0.2);
+        Assert.Equal((true, false, false), (client.Shows("attackReportUI/won" + stars), client.Shows("moment"), client.Shows("toaster")));
+        client.Advance(2);
+        Assert.Equal(stars, client.Find($"attackReportUI/won{stars}/landing").Children.Count(star => star.Active));
+        client.Click("attackReportUI/closeButton");
+        client.Advance(0.1);
+        Assert.False(client.Shows("messageUI"));
+
+        client.Click("mainUI/notInBattle");
+        client.Advance(0.1);
+        Assert.True(client.Shows("attackReportUI"));
+    }
+}
