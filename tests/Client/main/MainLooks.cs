@@ -21,6 +21,11 @@ public class MainLooks() : Looks(
         game.u.chatToasterPlayer.Get<Text>().Value = "Konstantin";
         game.u.chatToasterContent.Get<Text>().Value = game.lng.getText("RegPwdIllegal");
     }),
+    .. from sign in new[] { "won3", "btnLost", "btnKing", "Honor5" } select new Look("mainUI", "moment " + sign, null, game =>
+    {
+        game.u.ctlMoment.Begin(sign, "success", sign != "btnLost");
+        for (var frame = 0; frame < 15; frame++) game.Stage.Advance(Clock.FrameLength);
+    }),
 ])
 {
     private static void Run(SceneObject strip, string text)

@@ -52,7 +52,7 @@ public class WinningsTests : IDisposable
     [InlineData(0, false)]
     public void The_end_of_a_battle_is_a_moment_and_leads_to_its_report(int stars, bool light)
     {
-        client.Furnish();
+        client.Game.FightBattles();
         client.UI.toastMsg.toastQueue.Clear();
         client.Advance(3);
         var report = client.Game.getAllAttackReports().list.First(report => report.Int("stars") == stars);
@@ -63,7 +63,7 @@ public class WinningsTests : IDisposable
         client.Advance(0.2);
         Assert.Equal((true, false, false), (client.Shows("attackReportUI/won" + stars), client.Shows("moment"), client.Shows("toaster")));
         client.Advance(2);
-        Assert.Equal(stars, client.Find($"attackReportUI/won{stars}/landing").Children.Count(star => star.Active));
+        Assert.Equal(stars, client.Find($"attackReportUI/won{stars}/landing{stars}").Children.Count(star => star.Active));
         client.Click("attackReportUI/closeButton");
         client.Advance(0.1);
         Assert.False(client.Shows("messageUI"));

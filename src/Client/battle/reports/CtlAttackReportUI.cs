@@ -53,7 +53,7 @@ public class CtlAttackReportUI : AttackReport
     /// <summary>The stars of a victory are hammered on one by one, and then the horn sounds.</summary>
     private IEnumerator LandStars(int count)
     {
-        var all = battleStarArray[count].Child("landing").Children;
+        var all = battleStarArray[count].Child("landing" + count).Children;
         foreach (var star in all) star.Active = false;
         yield return Wait.Seconds(0.25);
         foreach (var star in all.Take(count))

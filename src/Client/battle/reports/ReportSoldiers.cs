@@ -41,15 +41,7 @@ public abstract class ReportUnit : GameBehaviour
         UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
         UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(known ? lost.Long(unitType) : 0));
         updateStars(soldiers.Int("star"));
-        if (!isBroArmy) Fade(known && soldiers.Long("own") > 0);
-    }
-
-    /// <summary>Who takes no part is pale, and shows no stars. Zeros are pale anyway.</summary>
-    private void Fade(bool takesPart)
-    {
-        stars[0].Object.Parent.Active = takesPart;
-        foreach (var part in Object.Children)
-            if (part.Get<Graphic>() is { } shown and not Text { PaleZeros: true }) shown.Alpha = takesPart ? 1 : 0.45f;
+        if (!isBroArmy) Object.ShowPresence(stars, known && soldiers.Long("own") > 0);
     }
 
     public virtual void updateStars(int starCount) => stars.Light(starCount);

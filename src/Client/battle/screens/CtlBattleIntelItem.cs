@@ -24,8 +24,10 @@ public class CtlBattleIntelItem : GameBehaviour
         if (isBroArmy) unitType = army.Text("broArmyUnitType");
         var name = isBroArmy ? "broArmy" : unitType;
         var owner = isBroArmy ? i.lng.getText("Brotherhood") + " " : "";
+        var present = isBroArmy || army.Long(name + "Nr") > 0;
+        Object.ShowPresence(stars, present);
         if (isBroArmy) textBG.Color = Borrowed;
-        else textBG.Alpha = army.Long(name + "Nr") > 0 ? 1 : 0.35f;
+        else textBG.Alpha = present ? 1 : 0.35f;
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, army.Int(name + "Phase"));
         TypeName.Value = owner + u.getUnitTypeShowName(unitType);
         UnitName.Value = owner + army.Text(name + "NameText");

@@ -1,0 +1,15 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A row of soldiers in an army's list.</summary>
+public static class SoldierRow
+{
+    /// <summary>Who takes no part is pale, and shows no stars. Zeros are pale anyway.</summary>
+    public static void ShowPresence(this SceneObject row, Image[] stars, bool present)
+    {
+        stars[0].Object.Parent.Active = present;
+        foreach (var part in row.Children)
+            if (part.Get<Graphic>() is { } shown and not Text { PaleZeros: true }) shown.Alpha = present ? 1 : 0.45f;
+    }
+}
