@@ -69,6 +69,9 @@ public class ReportScreenTests
         client.Game.pvpRewards = client.Game.getScrollItems();
         client.UI.ctlRewardUI.rewardSourece = "PVP";
         client.UI.setPopupUI(client.UI.battleUI, "");
+        client.Advance(0.1);
+        client.Click("battleUI/staminaHint");
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(client.Game.getStaminaToReward().ToString()), 10);
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", 25);
         client.UI.ctlBattleUI.updateStaminaUI();
         client.Advance(0.1);

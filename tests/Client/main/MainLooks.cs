@@ -26,6 +26,11 @@ public class MainLooks() : Looks(
         game.u.ctlMoment.Begin(sign, "success", sign != "btnLost");
         for (var frame = 0; frame < 15; frame++) game.Stage.Advance(Clock.FrameLength);
     }),
+    new("mainUI", "flight", null, game =>
+    {
+        game.u.flyGoods(game.u.palaceObj, "money", "material", "timeSand", "civilizationRes", "gem", "honor");
+        for (var frame = 0; frame < 24; frame++) game.Stage.Advance(Clock.FrameLength);
+    }),
 ])
 {
     private static void Run(SceneObject strip, string text)
