@@ -64,6 +64,7 @@ public partial class CtlMessageItem : GameBehaviour
         i.syncLocalDB();
         u.toast(i.lng.getText("RewardsClaimed"), "green");
         u.ctlAudio?.chestOpen();
+        u.flyGoods(claimButton, [.. rewards.keys.Where(kind => rewards.Long(kind) > 0)]);
         manualUpdate();
 
         void Pay(string kind, Action<long> give, string category)
@@ -71,7 +72,6 @@ public partial class CtlMessageItem : GameBehaviour
             var amount = rewards.Long(kind);
             if (amount <= 0) return;
             give(amount);
-            u.flyGoods(claimButton, kind);
             if (category is not null) i.analysisEvent(category, "", "", amount);
         }
     }

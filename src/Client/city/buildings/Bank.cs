@@ -43,10 +43,10 @@ public class Bank : Building
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
         i.incMoney(record.Long("harvestMoney"));
-        u?.flyGoods(Object, "money");
         record.Set(("printing", false), ("harvestTime", 0));
         i.syncLocalDB();
         showIncome("money", 12);
+        u?.flyGoods(Object, "money");
         Stage.Sound.PlayOnce("coins");
         return true;
     }
