@@ -13,7 +13,7 @@ public partial class UIEngine
     /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>
     public virtual void openAttackReport(string urid)
     {
-        if (moveLock) return;
+        if (moveLock || i.getAttackReportByURID(urid) is null) return;
         if (activePopupUI == battleUI) ctlBattleUI.resetOppID();
         setPopupUI(messageUI, "");
         ctlMessageUI.activeAttackURID = urid;
