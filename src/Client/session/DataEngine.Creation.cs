@@ -46,7 +46,7 @@ public partial class DataEngine
             if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
             lng = new LngManager();
             lng.init(clientLng, this);
-            Stage.Screens.Translate = lng.getText;
+            (Stage.Screens.Translate, Stage.Screens.Arrange) = (lng.getText, lng.arrange);
             waitingForMultiAccounts();
         }
         catch (Exception exception)

@@ -7,6 +7,8 @@ public class LngManager
 
     private readonly Lock gate = new();
 
+    private RightToLeftLines lines;
+
     public UIEngine u;
     public DataEngine i;
 
@@ -40,7 +42,7 @@ public class LngManager
     {
         lock (gate)
         {
-            this.lngName = lngName;
+            (this.lngName, lines) = (lngName, null);
             try
             {
                 Build();
@@ -77,6 +79,7 @@ public class LngManager
                 if (lngName == this.lngName)
                 {
                     Overlay(mgr, data);
+                    lines = null;
                     version++;
                     xDebug.Log(" 本国语言 更新完成 " + lngName);
                 }
@@ -99,7 +102,16 @@ public class LngManager
     public virtual string getText(string key)
     {
         var text = Find(mgr, key);
-        return lngName is "AR" or "ar" ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
+        return isArabic ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
+    }
+
+    private bool isArabic => lngName is "AR" or "ar";
+
+    /// <summary>What a screen shows, in the order in which its characters are drawn from the left.</summary>
+    public virtual string arrange(string shown)
+    {
+        var lines = this.lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
+        return lines.Arrange(shown, isArabic);
     }
 
     /// <summary>The English text beside the one in the player's language; empty when that is English itself.</summary>

@@ -123,6 +123,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         if (label is null) return;
         label.Style = Style;
         label.Wrap = multiLine;
+        label.AsTyped = !ShowsPlaceholder;
         label.Align = multiLine ? Align.TopLeft : Align.Left;
         var all = composed == "" ? Value : Value.Insert(text.Caret, composed);
         label.Value = ShowsPlaceholder ? placeholder : masked ? new string(Dot, EditedText.Count(all)) : all;

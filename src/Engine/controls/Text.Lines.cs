@@ -152,9 +152,10 @@ public sealed partial class Text
         drawn = false;
     }
 
+    /// <summary>What is read from the right hangs on the right edge.</summary>
     private float AlignX => align switch
     {
-        Align.TopLeft or Align.Left or Align.BottomLeft => 0,
+        Align.TopLeft or Align.Left or Align.BottomLeft => !asTyped && layout.RunsLeft ? 1 : 0,
         Align.Top or Align.Center or Align.Bottom => 0.5f,
         _ => 1,
     };
@@ -194,7 +195,7 @@ public sealed partial class Text
     private void Read()
     {
         if (read) return;
-        layout.Read(instead ?? value, Look.Font, richText, tail, paleZeros);
+        layout.Read(asTyped ? value : Stage.Screens.Arrange(instead ?? value), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
     }

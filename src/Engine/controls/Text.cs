@@ -28,6 +28,7 @@ public sealed partial class Text : Graphic, ISizeListener
     private int tail;
     private bool paleZeros;
     private string? instead;
+    private bool asTyped;
 
     public string Value
     {
@@ -113,6 +114,9 @@ public sealed partial class Text : Graphic, ISizeListener
             TextChanged();
         }
     }
+
+    /// <summary>True keeps the characters in their order, so that a caret can stand between them.</summary>
+    internal bool AsTyped { get => asTyped; set => Set(ref asTyped, value); }
 
     /// <summary>Distance of the lines for letters of size 1.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }

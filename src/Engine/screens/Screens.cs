@@ -24,6 +24,9 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in item.Children) ShowTexts(child);
     }
 
+    /// <summary>Gives a shown text the order in which its characters are drawn from the left.</summary>
+    public Func<string, string> Arrange { get; set; } = text => text;
+
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 

@@ -43,6 +43,9 @@ internal sealed partial class TextLayout
 
     public int LineCount => lineCount;
 
+    /// <summary>Most of it is of a script that runs to the left.</summary>
+    public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
+
     /// <summary>Width of the widest line.</summary>
     public float Width { get; private set; }
 

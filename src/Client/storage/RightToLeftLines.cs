@@ -1,0 +1,122 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Orders what a screen shows as a whole. Arabic texts come ready for drawing from the left, and code puts numbers and other texts behind them:
+/// "level" and "5" must then be drawn the other way round. What players typed is joined and ordered here as well, in every language.
+/// </summary>
+public sealed partial class RightToLeftLines(IEnumerable<string> texts)
+{
+    private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
+    private const int MostKept = 2000;
+
+    private readonly Dictionary<string, string> kept = [];
+    private Dictionary<string, List<Regex>> byWord;
+
+    /// <param name="fromRight">The line belongs to a text that runs to the left.</param>
+    public string Arrange(string shown, bool fromRight)
+    {
+        if (!HasRightToLeft(shown)) return shown;
+        if (kept.TryGetValue(shown, out var known)) return known;
+        if (kept.Count >= MostKept) kept.Clear();
+        return kept[shown] = string.Join('\n', shown.Split('\n').Select(line => fromRight ? Order(line) : ShapeTyped(line)));
+    }
+
+    private static bool HasRightToLeft(ReadOnlySpan<char> text)
+    {
+        foreach (var letter in text)
+            if (letter >= '\u0590' && RightToLeftOrder.IsRightToLeft(letter)) return true;
+        return false;
+    }
+
+    private static string ShapeTyped(string text) => Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
+
+    /// <summary>Finished texts and coloured parts keep their inner order, and count as one letter of their direction.</summary>
+    private string Order(string line)
+    {
+        var parts = new List<string>();
+        var letters = new StringBuilder();
+        for (var at = 0; at < line.Length;)
+        {
+            var (part, letter) = Next(line, at, out var length);
+            parts.Add(part);
+            letters.Append(letter);
+            at += length;
+        }
+        if (parts.Count == 1) return parts[0];
+
+        var signs = letters.ToString().ToCharArray();
+        var order = new int[signs.Length];
+        RightToLeftOrder.Arrange(signs, order);
+        // A bracket may have been turned.
+        return string.Concat(order.Select(at => parts[at][0] == letters[at] ? signs[at] + parts[at][1..] : parts[at]));
+    }
+
+    private (string Part, char Letter) Next(string line, int at, out int length)
+    {
+        if (Finished(line, at) is { } text)
+        {
+            length = text.Length;
+            return (text, Arabic);
+        }
+        if (Coloured().Match(line, at) is { Success: true } tag)
+        {
+            length = tag.Length;
+            var inner = tag.Groups[2].Value;
+            return (tag.Groups[1].Value + (HasRightToLeft(inner) ? Order(inner) : inner) + "</color>", HasRightToLeft(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
+        }
+        if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
+        {
+            length = typed.Length;
+            return (ArabicShaper.Shape(typed.Value), Arabic);
+        }
+        length = char.IsHighSurrogate(line[at]) && at + 1 < line.Length ? 2 : 1;
+        return (line.Substring(at, length), length == 2 ? Latin : line[at]);
+    }
+
+    /// <summary>The longest text of the language tables that begins here; of other joined letters, their words.</summary>
+    private string Finished(string line, int at)
+    {
+        var word = Joined().Match(line, at);
+        if (!word.Success) return null;
+        byWord ??= Index();
+        string longest = word.Index == at ? Words().Match(line, at).Value : null;
+        foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
+            if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found.Value;
+        return longest;
+    }
+
+    private Dictionary<string, List<Regex>> Index()
+    {
+        var index = new Dictionary<string, List<Regex>>();
+        foreach (var line in texts.SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
+        {
+            if (!Joined().Match(line).Success) continue;
+            var pattern = new Regex(@"\G" + Hole().Replace(Regex.Escape(line), "(?:<color[^<>]*>.*?</color>|[^<>]+?)") + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
+            var word = Joined().Match(line).Value;
+            if (!index.TryGetValue(word, out var known)) index[word] = known = [];
+            known.Add(pattern);
+        }
+        return index;
+    }
+
+    [GeneratedRegex(@"[\uFB50-\uFDFF\uFE70-\uFEFC]+")]
+    private static partial Regex Joined();
+
+    [GeneratedRegex(@"\G[\uFB50-\uFDFF\uFE70-\uFEFC]+( [\uFB50-\uFDFF\uFE70-\uFEFC]+)*")]
+    private static partial Regex Words();
+
+    [GeneratedRegex(@"[\u0590-\u08FF]+([ '-][\u0590-\u08FF]+)*")]
+    private static partial Regex Typed();
+
+    [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
+    private static partial Regex Coloured();
+
+    [GeneratedRegex(@"</?color[^<>]*>")]
+    private static partial Regex ColourTag();
+
+    [GeneratedRegex(@"\\\[\d]")]
+    private static partial Regex Hole();
+}

@@ -1,0 +1,33 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class RightToLeftLinesTests
+{
+    private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
+
+    /// <summary>What code puts together, as drawn from the left: "0" to "4" in braces are the finished texts.</summary>
+    [Theory]
+    [InlineData("{0}", "{0}")]
+    [InlineData("{0} 12", "12 {0}")]
+    [InlineData("{0}: 12", "12 :{0}")]
+    [InlineData("6{1} : 23{2}", "{2}23 : {1}6")]
+    [InlineData("{3}", "{3}")]
+    [InlineData("{4}", "{4}")]
+    [InlineData("{5}", "{5}")]
+    [InlineData("{5} 7", "7 {5}")]
+    [InlineData("<color=#005C00>+ 10 %</color> {0}", "{0} <color=#005C00>+ 10 %</color>")]
+    [InlineData("12,300", "12,300")]
+    [InlineData("{0} (3)", "(3) {0}")]
+    [InlineData("{0}\n{1} 2", "{0}\n2 {1}")]
+    public void An_Arabic_line_is_ordered_as_a_whole(string made, string drawn)
+    {
+        var finished = Texts.Select(text => ArabicShaper.Shape(text).Replace("[1]", "<color=#005C00>Max von Rotenburg</color>")).ToArray();
+        var lines = new RightToLeftLines(Texts.Select(text => ArabicShaper.Shape(text)));
+        Assert.Equal(string.Format(drawn, finished), lines.Arrange(string.Format(made, finished), fromRight: true));
+    }
+
+    [Fact]
+    public void A_typed_name_is_joined_in_every_language() =>
+        Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
+}
