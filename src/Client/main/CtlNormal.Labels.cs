@@ -18,7 +18,10 @@ public partial class CtlNormal
     [Scene("btnBindTitle")] public Text btnBindTitleText;
     [Scene("btnChatTitle")] public Text btnChatTitleText;
 
-    [Scene] public SceneObject notInBattle, matchBattle;
+    /// <summary>Of a status while nothing goes on.</summary>
+    private const float PaleAlpha = 0.6f;
+
+    [Scene] public SceneObject notInBattle, matchBattle, shieldUI;
     [Scene("notInBattleTitle")] public Text notInBattleTitleText;
     [Scene("matchBattleProcess")] public Image matchBattleProcessImage;
     [Scene("matchBattleCountdown")] public Text matchBattleCountdownText;
@@ -36,8 +39,8 @@ public partial class CtlNormal
 
     private void ShowUnlockedButtons()
     {
-        Unlock(btnKingship, "kingshipUnlockPalaceLv");
-        Unlock(btnCasino, "casinoUnlockPalaceLv");
+        if (u.kingUI is not null) Unlock(btnKingship, "kingshipUnlockPalaceLv");
+        if (u.casinoUI is not null) Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
     private void Unlock(SceneObject button, string level)
@@ -60,5 +63,7 @@ public partial class CtlNormal
     {
         councilElectionCountdownText.Value = u.getCouncilElectionCountdown();
         shieldCountdownText.Value = u.getShieldCountdown();
+        var pale = i.d.db.Long("battles", "protectUntil") <= i.d.serverTime;
+        foreach (var part in shieldUI.Children) part.Get<Graphic>().Alpha = pale ? PaleAlpha : 1;
     }
 }

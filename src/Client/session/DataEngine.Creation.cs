@@ -46,7 +46,7 @@ public partial class DataEngine
             if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
             lng = new LngManager();
             lng.init(clientLng, this);
-            (Stage.Screens.Translate, Stage.Screens.Arrange) = (lng.getText, lng.arrange);
+            (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
             waitingForMultiAccounts();
         }
         catch (Exception exception)

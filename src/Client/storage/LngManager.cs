@@ -114,6 +114,16 @@ public class LngManager
         return lines.Arrange(shown, isArabic);
     }
 
+    /// <summary>What a picture is called: the text whose key is the name of its sprite, or nothing.</summary>
+    public virtual string nameOf(string sprite)
+    {
+        lock (gate)
+        {
+            if (!mgr.ContainsKey(sprite)) return "";
+        }
+        return getText(sprite);
+    }
+
     /// <summary>The English text beside the one in the player's language; empty when that is English itself.</summary>
     public virtual string getENText(string key) => Find(enMgr, key);
 

@@ -23,6 +23,14 @@ public sealed class CodeColors
         return (SKColor)set;
     }
 
+    /// <summary>The colour of what stands between colour tags.</summary>
+    public SKColor Text(SKColor tag)
+    {
+        foreach (var k in known)
+            if (Same(k.Code, tag)) return k.Text.WithAlpha(tag.Alpha);
+        return tag;
+    }
+
     /// <summary>The tint of an image.</summary>
     public SKColor Image(SKColorF set)
     {

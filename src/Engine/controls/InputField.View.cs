@@ -11,7 +11,10 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private const char Dot = '•';
     private const double BlinkTime = 0.53;
     private const float CaretWidth = 1.5f;
-    private const float FaintAlpha = 0.55f;
+    /// <summary>The caret stands before a hint, not on its first letter.</summary>
+    private const float HintGap = 3;
+
+    private const float FaintAlpha = 0.68f;
 
     private static readonly ThreadLocal<SKPaint> Paint = new(static () => new SKPaint());
     private static readonly Wait Blink = Wait.Seconds(BlinkTime);
@@ -163,7 +166,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
             multiLine ? room.X : Math.Max(room.X, label!.PreferredWidth + CaretWidth),
             multiLine ? Math.Max(room.Y, label!.PreferredHeight) : room.Y);
         scrolled = Vector2.Clamp(scrolled, Vector2.Zero, size - room);
-        label!.Object.PlaceBox(-scrolled.X, -scrolled.Y, size.X, size.Y, Anchor.TopLeft);
+        label!.Object.PlaceBox((ShowsPlaceholder ? HintGap : 0) - scrolled.X, -scrolled.Y, size.X, size.Y, Anchor.TopLeft);
     }
 
     /// <summary>Input methods open their lists of candidates beside the caret.</summary>
@@ -207,6 +210,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         if (composed != "") Fill(canvas, at, at + ShownLength(composed), color, underline: true);
         if (!caretShown) return;
         var caret = CaretPlace();
+        if (ShowsPlaceholder) caret.X -= HintGap;
         Paint.Value!.Color = color;
         canvas.DrawRect(SKRect.Create(caret.X, caret.Y + label!.LineHeight * 0.1f, CaretWidth, label.LineHeight * 0.8f), Paint.Value);
     }

@@ -10,4 +10,18 @@ public sealed class Tip : Behaviour
     public string Value { get; set; } = "";
 
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);
+
+    /// <summary>The nearest thing with a name, from the object outwards: a tip goes before the name that its picture has everywhere.</summary>
+    internal static SceneObject? Find(SceneObject? item)
+    {
+        for (var at = item; at is not null; at = at.Parent)
+            if (at.Get<Tip>() is { Words: not "" }) return at;
+        for (var at = item; at is not null; at = at.Parent)
+            if (PictureName(at) != "") return at;
+        return null;
+    }
+
+    internal static string NameOf(SceneObject item) => item.Get<Tip>() is { Words: { Length: > 0 } words } ? words : PictureName(item);
+
+    private static string PictureName(SceneObject item) => item.Get<Image>() is { SpriteName: not "" } image ? item.Stage.Screens.NameOf(image.SpriteName) : "";
 }

@@ -11,20 +11,20 @@ public sealed class TipView : Behaviour
 
     [Scene] public Text? tipText;
 
-    private Tip? named;
+    private SceneObject? named;
     private double since;
 
     private SceneObject Box => tipText!.Object.Parent!;
 
     public override void OnFrame()
     {
-        var tip = Stage.Pointer.Tip;
-        if (tip != named)
+        var now = Stage.Pointer.Named;
+        if (now != named)
         {
-            (named, since) = (tip, Stage.Clock.Seconds);
+            (named, since) = (now, Stage.Clock.Seconds);
             Box.Active = false;
         }
-        else if (tip is not null && !Box.Active && Stage.Clock.Seconds - since >= Rest && tip.Words is { Length: > 0 } words) Show(tip.Object, words);
+        else if (now is { Destroyed: false } && !Box.Active && Stage.Clock.Seconds - since >= Rest && Tip.NameOf(now) is { Length: > 0 } words) Show(now, words);
     }
 
     private void Show(SceneObject item, string words)

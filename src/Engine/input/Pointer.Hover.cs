@@ -11,16 +11,16 @@ public sealed partial class Pointer
     /// <summary>The object that the mouse is over, if it handles hovering.</summary>
     public SceneObject? Over { get; private set; }
 
-    /// <summary>The name of what the mouse rests on. A press has made it needless, until the mouse has been elsewhere.</summary>
-    public Tip? Tip { get; private set; }
+    /// <summary>The nearest thing with a name below the mouse. A press has made that needless, until the mouse has been elsewhere.</summary>
+    public SceneObject? Named { get; private set; }
 
-    private Tip? spentTip;
+    private SceneObject? pointed, named, spentName;
 
     /// <summary>The mouse left the window.</summary>
     public void Leave()
     {
         mouse = null;
-        Tip = null;
+        Named = null;
         SetOver(null);
     }
 
@@ -34,9 +34,9 @@ public sealed partial class Pointer
     {
         seenChanges = stage.Changes;
         var item = stage.At(point);
-        var tip = item?.GetInParents<Tip>();
-        if (tip != spentTip) spentTip = null;
-        Tip = spentTip is null ? tip : null;
+        if (item != pointed) named = Tip.Find(pointed = item);
+        if (named != spentName) spentName = null;
+        Named = spentName is null ? named : null;
         while (item is not null && item.Get<IPointerHover>() is null) item = item.Parent;
         if (item == Over) return;
         Say(point, point, null);

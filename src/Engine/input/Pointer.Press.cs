@@ -56,7 +56,7 @@ public sealed partial class Pointer
     private void BeginPress(int finger, Vector2 point, SceneObject? hit)
     {
         leader = finger;
-        (Tip, spentTip) = (null, Tip ?? spentTip);
+        (Named, spentName) = (null, Named ?? spentName);
         start = dragStart = point;
         target = hit;
         // First of all: a field in focus ends its edit, so that what is pressed finds its last text.

@@ -51,6 +51,14 @@ public sealed partial class ScreenCheck
         }
     }
 
+    private static bool HasWords(SceneObject item)
+    {
+        if (item.Get<Text>() is not null) return true;
+        foreach (var child in item.Children)
+            if (HasWords(child)) return true;
+        return false;
+    }
+
     private void CheckControl(Control control)
     {
         var item = control.Object;
@@ -58,5 +66,6 @@ public sealed partial class ScreenCheck
         if (item.Parent?.GetInParents<ScrollView>() is null && item.OutOfReach is { } reason) Add(item, "rect", $"{item.Name} can't be pressed: it {reason}");
         if (control is Button { Bound: false } && !item.Behaviours.Any(static b => b is not Control and (IPointerDown or IPointerUp or IPointerClick)))
             Add(item, "onClick", $"nothing happens when {item.Name} is pressed");
+        if (control is Button or Toggle && !HasWords(item) && Tip.Find(item) is null) Add(item, "tip", $"{item.Name} has neither words nor a tip that says what it does");
     }
 }

@@ -15,6 +15,9 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Gives the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
 
+    /// <summary>Gives what a picture is called wherever it stands, by its sprite, or nothing.</summary>
+    public Func<string, string> NameOf { get; set; } = _ => "";
+
     /// <summary>Writes all that is shown anew in the language of this moment. What is hidden follows when it is shown.</summary>
     public void ShowTexts() => ShowTexts(stage.Top);
 
@@ -96,6 +99,14 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
+    /// <summary>True for what stays hidden because the screen that it needs is still to come.</summary>
+    internal bool Awaits(SceneObject item)
+    {
+        for (var at = item; at is not null; at = at.Parent)
+            if (at.Markup?["needs"] is { } needed && !files.ContainsKey(needed)) return true;
+        return false;
+    }
+
     /// <summary>Builds a screen on its sheet, which may be another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
@@ -121,7 +132,8 @@ public sealed partial class Screens(Stage stage)
         if (Kinds.Find(markup.Kind) is null && TryFindTemplate(markup.File, markup.Kind, out var template)) return BuildUse(template, markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
         // What goes into a shown scene is hidden until all its fields are set.
-        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
+        var ready = markup["needs"] is not { } needed || files.ContainsKey(needed);
+        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && ready && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
         if (markup.Kind == "Screen")
         {
             item.Active = false;

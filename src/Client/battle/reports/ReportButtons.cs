@@ -63,11 +63,9 @@ public class BtnLastBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Leads to the scrolls and items, once there is a place for them.</summary>
+/// <summary>Leads to the scrolls and items.</summary>
 public class BtnToInventory : GameBehaviour, IPointerDown
 {
-    public override void OnEnabled() => Object.Active = u.inventoryUI is not null;
-
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         u.ctlMessageUI.attackReportUI.Active = false;

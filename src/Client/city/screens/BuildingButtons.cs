@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a screen for the pressed building. While there is no such screen it can't be pressed.</summary>
+/// <summary>Opens a screen for the pressed building. While there is no such screen it is hidden.</summary>
 public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF AtWar = new(0.9f, 0, 0, 1);
@@ -13,13 +13,15 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
     /// <summary>It leads to the brotherhood's war, which takes a brotherhood.</summary>
     public bool isBroWar;
 
+    public bool hasScreen => target is not null;
+
     private SceneObject target => Stage.Screens.Find(targetUI);
 
     public override void OnEnabled() => OnFrame();
 
     public override void OnFrame()
     {
-        Object.Allow(target is not null && (!isBroWar || i.isPlayerInBrotherhood()));
+        Object.Allow(!isBroWar || i.isPlayerInBrotherhood());
         if (isBroWar) Object.GetInChildren<Text>().Color = i.isBrotherhoodInWar() ? AtWar : Pressable.Available;
     }
 

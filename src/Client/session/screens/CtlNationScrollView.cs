@@ -2,16 +2,25 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells at which letter the list of nations stands: it is in the order of their English names.</summary>
+/// <summary>Tells, while the list of nations moves, at which letter it stands: it is in the order of their English names.</summary>
 public class CtlNationScrollView : GameBehaviour
 {
     private const float LeastMove = 0.03f;
+    private const double ShownTime = 0.8;
 
     [Scene("nationHint")] public Text hintText;
+    [Scene] public SceneObject nationLetter;
 
     public float oldPosition = -1;
 
+    private double movedAt;
+
     public override void OnCreated() => Get<ScrollView>().Scrolled += () => OnValueChange(1 - Get<ScrollView>().VerticalPosition);
+
+    public override void OnFrame()
+    {
+        if (nationLetter.Active && Stage.Clock.Seconds - movedAt > ShownTime) nationLetter.Active = false;
+    }
 
     public virtual void OnValueChange(float pos)
     {
@@ -19,5 +28,6 @@ public class CtlNationScrollView : GameBehaviour
         oldPosition = pos;
         var nation = nations[Math.Min((int)(Math.Clamp(pos, 0, 1) * nations.Count), nations.Count - 1)].str;
         hintText.Value = u.countryData.Text(nation, "na") is [var letter, ..] ? letter.ToString() : "";
+        (nationLetter.Active, movedAt) = (hintText.Value != "", Stage.Clock.Seconds);
     }
 }

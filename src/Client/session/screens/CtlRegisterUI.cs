@@ -13,6 +13,7 @@ public partial class CtlRegisterUI : GameBehaviour
     /// <summary>As they stood when the player left a field.</summary>
     public string username = "", password = "", invitationStr = "";
 
+    [Scene] public Text title;
     [Scene("nameTitle")] public Text nameTitleText;
     [Scene("pwdTitle")] public Text pwdTitleText;
     [Scene("nationTitle")] public Text nationTitleText;
@@ -24,6 +25,7 @@ public partial class CtlRegisterUI : GameBehaviour
 
     public override void OnEnabled()
     {
+        title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
         if (nation == "") nationName_Text.Value = i.lng.getText("RegNationNeed");
     }
 

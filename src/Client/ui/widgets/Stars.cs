@@ -5,10 +5,11 @@ namespace Quorvel.Client;
 /// <summary>How good soldiers are, in a row of stars.</summary>
 public static class Stars
 {
-    /// <summary>Lights the first ones; the others stay grey.</summary>
+    /// <summary>Lights the first ones; the others are empty.</summary>
     public static void Light(this Image[] stars, int count)
     {
-        for (var at = 0; at < stars.Length; at++) stars[at].Color = at < count ? Pressable.Available : Pressable.Unavailable;
+        for (var at = 0; at < stars.Length; at++)
+            (stars[at].SpriteName, stars[at].Color) = at < count ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
     }
 
     /// <summary>Shows only as many.</summary>
