@@ -54,6 +54,14 @@ public sealed class TextTableTests
         Assert.Contains(table.Errors, error => error.StartsWith("a.txt(14)") && error.Contains("{Nowhere}"));
     }
 
+    [Fact]
+    public void One_word_stands_for_one_thing()
+    {
+        var table = Read(Good + "\n" + Good.Replace("Hours", "Again") + "\n" + Good.Replace("Hours", "Time").Replace("Std.", "Stunden"));
+        table.Join();
+        Assert.StartsWith("a.txt(24): error TEXT: Time is Hours in English, but not in DE", Assert.Single(table.Errors));
+    }
+
     private static TextTable Read(string source)
     {
         var table = new TextTable();

@@ -97,6 +97,24 @@ public sealed partial class TextTable
                 });
             }
         }
+
+        CheckWords();
+    }
+
+    /// <summary>One word for one thing: what reads the same in English does so in every language. Units of a letter or two depend on their place.</summary>
+    private void CheckWords()
+    {
+        foreach (var same in entries.GroupBy(entry => entry.Texts.GetValueOrDefault("EN", "")).Where(same => same.Key.Trim().Length > 2))
+        {
+            var first = same.First();
+            foreach (var entry in same.Skip(1))
+            {
+                if (Languages.FirstOrDefault(language => entry.Texts.GetValueOrDefault(language) != first.Texts.GetValueOrDefault(language)) is { } other)
+                {
+                    Report(entry.Place, $"{entry.Key} is {first.Key} in English, but not in {other}: use {{{first.Key}}}, or say in English what differs");
+                }
+            }
+        }
     }
 
     /// <summary>

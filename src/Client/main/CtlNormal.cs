@@ -85,7 +85,7 @@ public partial class CtlNormal : GameBehaviour
         if (now == level) return;
         if (level >= 0 && now > level)
         {
-            u.celebrate(i.lng.getText("LevelReached").Replace("[1]", now.ToString()), "btnKing", "success");
+            u.celebrate(i.lng.getText("PlayerLevelReached").Replace("[1]", now.ToString()), "btnKing", "success");
             playerSign.Play("Gained");
         }
         level = now;
