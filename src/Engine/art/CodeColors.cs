@@ -9,6 +9,7 @@ namespace Quorvel.Engine;
 public sealed class CodeColors
 {
     private readonly List<(string Name, SKColorF Code, SKColor Text, SKColor Image)> known = [];
+    private readonly Dictionary<SKColor, SKColor> tags = [];
 
     public IEnumerable<string> Names => known.Select(k => k.Name);
 
@@ -23,13 +24,10 @@ public sealed class CodeColors
         return (SKColor)set;
     }
 
-    /// <summary>The colour of what stands between colour tags.</summary>
-    public SKColor Text(SKColor tag)
-    {
-        foreach (var k in known)
-            if (Same(k.Code, tag)) return k.Text.WithAlpha(tag.Alpha);
-        return tag;
-    }
+    public void AddTag(SKColor tag, SKColor text) => tags[tag] = text;
+
+    /// <summary>The colour of what stands between tags of that colour.</summary>
+    public SKColor Tagged(SKColor tag) => tags.GetValueOrDefault(tag, tag);
 
     /// <summary>The tint of an image.</summary>
     public SKColor Image(SKColorF set)

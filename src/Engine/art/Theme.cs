@@ -94,6 +94,11 @@ public sealed class Theme
 
     private void ReadTint(ArtNode node)
     {
+        if (node.Text("tag") is { Length: > 0 })
+        {
+            CodeColors.AddTag(node.Color(sprites.Palette, "tag", ""), node.Color(sprites.Palette, "text", "ink"));
+            return;
+        }
         var c = node.Exactly(4, "code");
         CodeColors.Add(node.Text("name", ""), new(c[0], c[1], c[2], c[3]),
             node.Color(sprites.Palette, "text", "ink"), node.Color(sprites.Palette, "image", "white"));

@@ -235,7 +235,7 @@ public sealed partial class Text
     private SKColor ColorOf(int ink)
     {
         var look = layout.Look(ink);
-        var color = look.Color is { } tag ? Faded(OnGround(Stage.Theme.CodeColors.Text(tag))) : Stage.Theme.CodeColors.Text(Color, Look.Color);
+        var color = look.Color is { } tag ? Faded(OnGround(Stage.Theme.CodeColors.Tagged(tag))) : Stage.Theme.CodeColors.Text(Color, Look.Color);
         return look.Pale ? color.WithAlpha((byte)(color.Alpha * PaleShare)) : color;
     }
 

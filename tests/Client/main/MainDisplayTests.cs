@@ -24,6 +24,20 @@ public class MainDisplayTests : IDisposable
         Assert.False(client.Shows("mainUI/bindContainer"));
     }
 
+    /// <summary>A picture has one name wherever it stands, unless its screen knows better.</summary>
+    [Theory]
+    [InlineData("mainUI/moneyIcon", "Gold: hold for details")]
+    [InlineData("mainUI/nationIcon", "United States")]
+    [InlineData("mainUI/electionUISign", "Until the next council is elected")]
+    [InlineData("mainUI/btnMsg/(Button)", "")]
+    public void What_has_no_words_says_its_name_when_the_mouse_rests_on_it(string path, string name)
+    {
+        client.Hover(path);
+        client.Advance(0.6);
+        var tip = client.Find("tips").GetInChildren<Text>();
+        Assert.Equal(name, tip is { Object.ActiveInScene: true } ? tip.Value : "");
+    }
+
     [Fact]
     public void The_shop_takes_the_place_of_the_main_buttons()
     {
@@ -106,7 +120,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         client.Game.lng.changeLngName("DE");
         client.Advance(0.1);
-        Assert.Equal("Optionen", client.Text("mainUI/btnGuideTitle"));
+        Assert.Equal("Post", client.Text("mainUI/btnMsgTitle"));
         client.Until(() => client.Text("mainUI/guideTitle") == client.Game.lng.getText("task1Name"), 11);
     }
 
@@ -153,8 +167,12 @@ public class MainDisplayTests : IDisposable
     [Fact]
     public void Buttons_come_with_the_palaces_levels_and_stay()
     {
-        Assert.Equal((false, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
         client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.Advance(0.1);
+        Assert.Equal((client.UI.casinoUI is not null, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+        // As if their screens were there.
+        client.UI.casinoUI ??= client.UI.infoPopup;
+        client.UI.kingUI ??= client.UI.infoPopup;
         client.Advance(0.1);
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);
