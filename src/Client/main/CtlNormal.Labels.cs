@@ -56,14 +56,14 @@ public partial class CtlNormal
         if (!isMatchBattling) return;
         if (!armySign.IsPlaying("Away")) armySign.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
-        matchBattleCountdownText.Value = u.getMatchBattlingCountdownText();
+        u.showCountdown(matchBattleCountdownText, i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime, u.getMatchBattlingCountdownText());
     }
 
     private void ShowCountdowns()
     {
         councilElectionCountdownText.Value = u.getCouncilElectionCountdown();
-        shieldCountdownText.Value = u.getShieldCountdown();
-        var pale = i.d.db.Long("battles", "protectUntil") <= i.d.serverTime;
-        foreach (var part in shieldUI.Children) part.Get<Graphic>().Alpha = pale ? PaleAlpha : 1;
+        var protection = i.d.db.Long("battles", "protectUntil") - i.d.serverTime;
+        u.showCountdown(shieldCountdownText, protection, u.getShieldCountdown());
+        foreach (var part in shieldUI.Children) part.Get<Graphic>().Alpha = protection <= 0 ? PaleAlpha : 1;
     }
 }

@@ -24,6 +24,9 @@ public partial class UIEngine
     public virtual string getCivilizationCountdownWithName() =>
         researched() is ({ } record, var number) ? getCivilizationNameByID(number) + " " + getCountdownDenseText(record.Long("upgradeUntil") - i.d.serverTime) : text("NotEvolving");
 
+    /// <summary>Milliseconds until the people have learned what they are learning; 0 while that is nothing.</summary>
+    public long getCivilizationTimeLeft() => researched().Record is { } record ? record.Long("upgradeUntil") - i.d.serverTime : 0;
+
     public virtual float getCivilizationCountdownProcess()
     {
         if (researched() is not ({ } record, var number)) return 1;

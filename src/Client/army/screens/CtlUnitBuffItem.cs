@@ -34,8 +34,8 @@ public class CtlUnitBuffItem : GameBehaviour
 
     public override void OnFrame()
     {
-        atkCountdownText.Value = u.getUnitItemAtkBuffCountdown(unitType);
-        healthCountdownText.Value = u.getUnitItemHealthBuffCountdown(unitType);
+        u.showCountdown(atkCountdownText, i.getUnitItemAtkBuffCountdown(unitType), u.getUnitItemAtkBuffCountdown(unitType));
+        u.showCountdown(healthCountdownText, i.getUnitItemHealthBuffCountdown(unitType), u.getUnitItemHealthBuffCountdown(unitType));
     }
 
     public virtual void updateStars(int starCount) => stars.Show(starCount);

@@ -6,6 +6,7 @@ public class Bank : Building
     private const int PrintSeconds = 4 * 60 * 60;
 
     public override string workText => record.Flag("printing") ? u.getBankPrintTimeLeft(record) : null;
+    public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
     // Not all banks pay in the same frame.

@@ -6,6 +6,7 @@ public class BlackSuite : Building
     protected override bool countsHighest => false;
 
     public override string workText => record.Flag("marching") ? u.getSpyMarchCountdown() : null;
+    public override long workLeft => getMarchCountdownTime();
     public override float workProcess => u.getSpyMarchPercent();
 
     public override void timerUpdate()

@@ -23,6 +23,9 @@ public abstract partial class Building : GameBehaviour
     /// <summary>What goes on in it beside building, as the city shows it; null while nothing does.</summary>
     public virtual string workText => null;
 
+    /// <summary>Milliseconds until it is done.</summary>
+    public virtual long workLeft => 0;
+
     /// <summary>Share of that work that is done.</summary>
     public virtual float workProcess => 1;
 

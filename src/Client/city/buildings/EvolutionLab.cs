@@ -9,6 +9,7 @@ public class EvolutionLab : Building
     protected override bool countsHighest => false;
 
     public override string workText => u.getUpgradingCivilizationID() is { Length: > 0 } ? u.getCivilizationCountdownWithName() : null;
+    public override long workLeft => u.getCivilizationTimeLeft();
     public override float workProcess => u.getCivilizationCountdownProcess();
 
     public override void timerUpdate()

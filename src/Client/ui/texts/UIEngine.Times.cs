@@ -1,9 +1,14 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>Spans of time as texts. Spans are milliseconds, as between a stored end and the server's time.</summary>
 public partial class UIEngine
 {
     private const int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+
+    /// <summary>From here on countdowns show hundredths.</summary>
+    private const int LastSpan = 30 * Minute * 1000;
 
     public virtual string getCountdownText(long span) => getCountdownDenseText(span);
 
@@ -12,9 +17,19 @@ public partial class UIEngine
     {
         if (span < 0) return "";
         var seconds = span / 1000;
-        return span < 30 * Minute * 1000
+        return span < LastSpan
             ? $"{seconds / Minute}:{seconds % Minute}:{span % 1000 / 10:00}"
             : $"{seconds / Hour}:{seconds % Hour / Minute}:{seconds % Minute}";
+    }
+
+    /// <summary>Every countdown on a screen goes through here: its hundredths are small and pale, so that nobody takes them for seconds.</summary>
+    /// <param name="label">Where it stands.</param>
+    /// <param name="left">What is left, which tells whether there are hundredths.</param>
+    /// <param name="words">The text that ends with the countdown, where it says more than that.</param>
+    public void showCountdown(Text label, long left, string words = null)
+    {
+        label.Value = words ?? getCountdownText(left);
+        label.Tail = left is > 0 and < LastSpan ? ":00".Length : 0;
     }
 
     public virtual string getReadableCountdownText(long span)
