@@ -8,6 +8,9 @@ public readonly struct BuildTerms(DataEngine i, string type)
     /// <summary>How many the shop offers beside the present palace.</summary>
     public int limit => limitAt(palaceNow);
 
+    /// <summary>The player has all that he may have now.</summary>
+    public bool isFull => count >= limit;
+
     /// <summary>The city takes another. Of some it takes one, whatever its palace allows.</summary>
     public bool hasRoom => count < (type is "Palace" or "Cemetery" or "ForeignMinistry" or "Intelligence" ? 1 : limit);
 

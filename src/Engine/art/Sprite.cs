@@ -11,11 +11,15 @@ public sealed class Sprite
     /// <summary>Pictures are never drawn much smaller than they are: copies for that would be made anew with each frame.</summary>
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
 
+    /// <summary>Shadows are fainter.</summary>
+    private const byte Solid = 128;
+
     private readonly SpriteLibrary library;
     private readonly Lock making = new(), listing = new();
     private readonly StretchedPictures stretched = new();
     private Picture[] pictures = [];
     private volatile bool replacing;
+    private SKRect? drawn;
 
     internal Recipe Recipe { get; }
 
@@ -42,6 +46,9 @@ public sealed class Sprite
 
     /// <summary>How far the drawing reaches over its edges (a soft shadow), in logical units.</summary>
     public float Bleed { get; }
+
+    /// <summary>The part that holds all of the drawing but its shadows, in logical units; the whole where nothing is drawn.</summary>
+    public SKRect Drawn => drawn ??= FindDrawn();
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
     public SKRect? NineSlice { get; }
@@ -83,7 +90,21 @@ public sealed class Sprite
         var picture = Volatile.Read(ref pictures) is [var first, ..] ? first : Make(library.Scale);
         using var pixels = picture.Image.PeekPixels();
         var (column, row) = ((int)((x * Width + Bleed) * picture.Scale), (int)((y * Height + Bleed) * picture.Scale));
-        return column >= 0 && row >= 0 && column < pixels.Width && row < pixels.Height && pixels.GetPixelColor(column, row).Alpha > 128;
+        return column >= 0 && row >= 0 && column < pixels.Width && row < pixels.Height && pixels.GetPixelColor(column, row).Alpha > Solid;
+    }
+
+    private SKRect FindDrawn()
+    {
+        // A small picture tells it soon enough.
+        const float Scale = 0.5f;
+        using var picture = library.Render(this, Scale);
+        using var pixels = picture.PeekPixels();
+        var found = SKRectI.Empty;
+        for (var y = 0; y < pixels.Height; y++)
+            for (var x = 0; x < pixels.Width; x++)
+                if (pixels.GetPixelColor(x, y).Alpha > Solid) found = found.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(found, SKRectI.Create(x, y, 1, 1));
+        return found.IsEmpty ? SKRect.Create(Width, Height)
+            : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
     }
 
     /// <summary>Where picture and screen have the same pixels, puts one on the other, so that edges stay crisp.</summary>

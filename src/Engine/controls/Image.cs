@@ -24,6 +24,7 @@ public sealed class Image : Graphic
     private FillMode fillMode;
     private bool fillReverse;
     private bool preserveAspect;
+    private bool trimmed;
     private Dissolve? dissolve;
     private SKPath? wedge;
     private (float Fill, bool Reverse, SKRect Target) wedgeFor;
@@ -65,6 +66,9 @@ public sealed class Image : Graphic
     /// <summary>Keeps the sprite's proportions, in the middle of the box.</summary>
     public bool PreserveAspect { get => preserveAspect; set => Set(ref preserveAspect, value); }
 
+    /// <summary>Keeps the proportions, and leaves out what is empty around the drawing: it is as large as the box allows.</summary>
+    public bool Trimmed { get => trimmed; set => Set(ref trimmed, value); }
+
     /// <summary>True lets a press through where nothing of the sprite is to be seen, as between buildings that stand close.</summary>
     public bool PressedByShape { get; set; }
 
@@ -85,7 +89,7 @@ public sealed class Image : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         if (fill <= 0 || dissolve is { Amount: >= 100 } || Sprite is not { } shown) return;
-        var target = preserveAspect ? Inside(size, shown) : SKRect.Create(size.X, size.Y);
+        var target = TargetIn(size, shown);
         var cut = fill < 1;
         if (cut)
         {
@@ -101,7 +105,7 @@ public sealed class Image : Graphic
     public override bool Covers(Vector2 point, Vector2 size)
     {
         if (!base.Covers(point, size) || !PressedByShape || Sprite is not { } shown) return base.Covers(point, size);
-        var target = preserveAspect ? Inside(size, shown) : SKRect.Create(size.X, size.Y);
+        var target = TargetIn(size, shown);
         return shown.Shows((point.X - target.Left) / target.Width, (point.Y - target.Top) / target.Height);
     }
 
@@ -116,11 +120,12 @@ public sealed class Image : Graphic
     private Dissolve EffectOf(string property) =>
         property == Dissolve.Property ? dissolve ??= new Dissolve() : throw new ArgumentException($"an image has no effect value \"{property}\"");
 
-    private static SKRect Inside(Vector2 size, Sprite sprite)
+    private SKRect TargetIn(Vector2 size, Sprite sprite)
     {
-        var scale = Math.Min(size.X / sprite.Width, size.Y / sprite.Height);
-        var (width, height) = (sprite.Width * scale, sprite.Height * scale);
-        return SKRect.Create((size.X - width) / 2, (size.Y - height) / 2, width, height);
+        if (!preserveAspect && !trimmed) return SKRect.Create(size.X, size.Y);
+        var part = trimmed ? sprite.Drawn : SKRect.Create(sprite.Width, sprite.Height);
+        var scale = Math.Min(size.X / part.Width, size.Y / part.Height);
+        return SKRect.Create(size.X / 2 - part.MidX * scale, size.Y / 2 - part.MidY * scale, sprite.Width * scale, sprite.Height * scale);
     }
 
     private void ClipToFill(SKCanvas canvas, SKRect target)

@@ -157,11 +157,13 @@ public sealed partial class SceneObject
     public override string ToString() => Path;
 
     /// <summary>Puts the children in order; those that compare as equal keep theirs.</summary>
-    internal void SortChildren(Comparison<SceneObject> compare)
+    public void SortChildren(Comparison<SceneObject> compare)
     {
+        var moved = false;
         for (var i = 1; i < children.Count; i++)
             for (var at = i; at > 0 && compare(children[at - 1], children[at]) > 0; at--)
-                (children[at - 1], children[at]) = (children[at], children[at - 1]);
+                (children[at - 1], children[at], moved) = (children[at], children[at - 1], true);
+        if (moved) LayoutChanged();
     }
 
     private void Attach(SceneObject child)

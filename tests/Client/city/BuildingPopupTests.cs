@@ -149,6 +149,8 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.1);
         Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
+        // What he can have now stands first.
+        Assert.Equal(["Treasury", "Warehouse", "Bank", "Factory"], client.Find("shopBuildingUI/Bank").Parent.Children.Select(item => item.Name));
 
         Player["material"].SetField("curPoints", 1_000_000);
         client.Game.d.db["buildings"].SetField("campNr", 3);

@@ -53,6 +53,14 @@ public class ImageTests
         Assert.Equal((0, 255, 0), (picture.GetPixel(28, 20).Alpha, picture.GetPixel(32, 20).Alpha, picture.GetPixel(72, 20).Alpha));
     }
 
+    [Fact]
+    public void A_trimmed_drawing_fills_its_box_whatever_is_free_around_it()
+    {
+        var house = new SpriteLibrary([("test", """<Art><Sprite name="house" size="40 40" bleed="8"><Rect at="4 20 20 20" fill="#FF0000" shadow="4 0 4" /></Sprite></Art>""")]).Get("house");
+        using var picture = Draw(new Image { Sprite = house, Trimmed = true }, 100, 60);
+        Assert.Equal([false, true, true, false], new[] { (10, 30), (24, 4), (76, 56), (90, 5) }.Select(at => picture.GetPixel(at.Item1, at.Item2).Alpha > 128));
+    }
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(25, 0.75)]

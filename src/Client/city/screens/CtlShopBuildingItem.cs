@@ -11,6 +11,9 @@ public class CtlShopBuildingItem : LiveView
     [Scene] public Requirement requireMaterial, requirePalace;
     [Scene] public BtnBuild btnBuild;
 
+    /// <summary>Lies over what the player has all of, so that it reads as done.</summary>
+    [Scene] public SceneObject veil;
+
     public string buildType;
 
     public override void OnEnabled()
@@ -36,7 +39,8 @@ public class CtlShopBuildingItem : LiveView
             ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", terms.hasPalace);
         }
 
-        if (terms.count >= terms.limit) grayAll();
+        veil.Active = terms.isFull;
+        if (terms.isFull) grayAll();
         else if (ready) enableAll();
         else grayButtonOnly();
     }

@@ -1,8 +1,9 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the player needs, with a sign that tells whether he has it.</summary>
+/// <summary>Something that the player needs, with a sign that tells whether he has it. What he has steps back: what is missing stands out.</summary>
 public class Requirement : GameBehaviour
 {
     [Scene] public Image icon, check;
@@ -19,6 +20,7 @@ public class Requirement : GameBehaviour
         needed.Value = met ? needs : u.getRedText(needs);
         held?.Value = met ? u.getGreenText(has) : u.getRedText(has);
         check.Sprite = u.getSprite(met ? "button-ok" : "button-no");
+        check.Object.LocalScale = met ? new Vector3(0.7f, 0.7f, 1) : Vector3.One;
         return met;
     }
 }

@@ -1,0 +1,30 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>All buildings, by what they are for. Whenever the list opens, what can be built now stands first; it keeps its order while the player reads.</summary>
+public class CtlShopBuilding : GameBehaviour
+{
+    /// <summary>Where sections and buildings stand among equals.</summary>
+    private Dictionary<SceneObject, int> places;
+
+    private IEnumerable<SceneObject> lists => Object.Children.Select(static section => section.Children[^1]);
+
+    public override void OnEnabled()
+    {
+        if (i.d?.db.At("buildings") is null) return;
+        places ??= Object.Children.Concat(lists.SelectMany(static list => list.Children)).Select(static (item, place) => (item, place)).ToDictionary();
+        foreach (var list in lists) Sort(list, Missing);
+        Sort(Object, section => section.Children[^1].Children.Min(Missing));
+    }
+
+    private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>
+        parent.SortChildren((a, b) => (missing(a), places[a]).CompareTo((missing(b), places[b])));
+
+    /// <summary>0 for what can be built now, 2 for what the player has all of.</summary>
+    private int Missing(SceneObject item)
+    {
+        var terms = new BuildTerms(i, item.Get<CtlShopBuildingItem>().buildType);
+        return terms.isFull ? 2 : terms.canPay && terms.hasPalace ? 0 : 1;
+    }
+}
