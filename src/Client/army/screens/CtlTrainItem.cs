@@ -22,6 +22,9 @@ public partial class CtlTrainItem : LiveView
     [Scene("sliderItem")] public Slider slider;
     [Scene] public SceneObject[] stars;
 
+    /// <summary>Hangs over the slider of soldiers that are still to be unlocked.</summary>
+    [Scene("lock")] public SceneObject padlock;
+
     private bool unlocked => u.isUnitTypeUnlocked(unitType);
     private XSONObject army => ctlTrainUI.isRTSTrain ? i.d.db.At("playerInfo", "rts") : i.d.db["playerInfo"];
 
@@ -41,6 +44,8 @@ public partial class CtlTrainItem : LiveView
         var open = unlocked;
         var tint = open ? Pressable.Available : Pressable.Unavailable;
         itemBG.Alpha = open ? 1 : 0.4f;
+        padlock.Active = !open;
+        slider.Alpha = trainCountInputField.Alpha = open ? 1 : 0.4f;
         slider.Interactable = trainCountInputField.Interactable = open;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
         unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
