@@ -23,6 +23,9 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private Vector2 glide;
     private bool held;
 
+    /// <summary>Where the view is on its way to, so that something comes into view.</summary>
+    private Vector2? goal;
+
     public override void OnEnabled()
     {
         camera = u.buildingCamera;
@@ -33,7 +36,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     public override void OnDisabled() => Stage.View.Changed -= Keep;
 
-    public void OnDragStart(PointerEvent pointer) => (held, glide, camera.Zoom) = (true, default, zoom);
+    public void OnDragStart(PointerEvent pointer) => (held, glide, goal, camera.Zoom) = (true, default, null, zoom);
 
     public void OnDrag(PointerEvent pointer)
     {
@@ -48,7 +51,7 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     {
         this.pointer = pointer.Position;
         below = At(pointer.Position);
-        glide = default;
+        (glide, goal) = (default, null);
         wish = Math.Clamp(wish * MathF.Pow(levels[^1], pointer.Scroll.Y) * pointer.Pinch, levels[0], levels[^1]);
         zoom = Nearest(wish);
     }
@@ -61,10 +64,30 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
             camera.Zoom = MathF.Abs(now - zoom) < 0.002f ? zoom : now;
             Move(below - At(pointer));
         }
+        if (goal is { } to) GoOn(to, seconds);
         if (held || glide == default) return;
         Move(glide * seconds);
         glide *= MathF.Pow(Friction, seconds);
         if (glide.LengthSquared() < 100) glide = default;
+    }
+
+    /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
+    public void Bring(Vector2 low, Vector2 high)
+    {
+        const float Edge = 12, Top = 100, Right = 164;
+        var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+        var (first, last) = (high - (half - new Vector2(Right, Top)) / zoom, low + (half - new Vector2(Edge)) / zoom);
+        var wanted = Vector2.Min(Vector2.Max(Eye, first), last);
+        (goal, glide) = (wanted == Eye ? null : wanted, default);
+    }
+
+    private void GoOn(Vector2 to, float seconds)
+    {
+        var before = Eye;
+        var left = (to - before) * MathF.Pow(Haste, seconds);
+        Move(to - before - (left.LengthSquared() < 0.25f ? default : left));
+        // The land may end before.
+        if (Eye == before || Eye == to) goal = null;
     }
 
     /// <summary>The nearest level at which the land fills the window.</summary>
@@ -85,7 +108,8 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     private void Move(Vector2 by)
     {
         var room = Vector2.Max(default, (land - new Vector2(Stage.View.Width, Stage.View.Height) / camera.Zoom) / 2);
-        var eye = camera.Object.LocalPosition;
-        camera.Object.LocalPosition = new Vector3(Vector2.Clamp(new Vector2(eye.X, eye.Y) + by, -room, room), eye.Z);
+        camera.Object.LocalPosition = new Vector3(Vector2.Clamp(Eye + by, -room, room), camera.Object.LocalPosition.Z);
     }
+
+    private Vector2 Eye => new(camera.Object.LocalPosition.X, camera.Object.LocalPosition.Y);
 }

@@ -1,4 +1,5 @@
 using Quorvel.Engine;
+using SkiaSharp;
 
 namespace Quorvel.Client;
 
@@ -8,21 +9,21 @@ public partial class UIEngine
     private const int MostGrowth = 6;
     private const int PrintTime = 4 * Hour * 1000;
 
-    /// <summary>The levels at which a building gets its next look.</summary>
-    private static readonly Dictionary<string, (string Sprite, int[] From)> looks = new()
+    /// <summary>A building's colour, and the levels at which it gets its next look.</summary>
+    private static readonly Dictionary<string, (string Sprite, string Color, int[] From)> looks = new()
     {
-        ["Palace"] = ("palace", [0, 3, 4, 5, 7, 9]),
-        ["EvolutionLab"] = ("evolutionLab", [0, 6, 10, 16]),
-        ["Bank"] = ("bank", [0, 6, 12, 16]),
-        ["Treasury"] = ("treasury", [0, 5, 11, 15, 19]),
-        ["Factory"] = ("factory", [0, 3, 6, 10, 14, 18]),
-        ["Warehouse"] = ("warehouse", [0, 4, 7, 11, 15, 19]),
-        ["Barrack"] = ("barrack", [0, 4, 7, 11, 15, 19]),
-        ["Camp"] = ("camp", [0, 5, 11, 15, 19]),
-        ["BlackSuite"] = ("blackSuite", [0, 4, 7, 9]),
-        ["Cemetery"] = ("cemetery", [0, 5, 10, 14, 18]),
-        ["ForeignMinistry"] = ("foreignMinistry", [0, 7, 15]),
-        ["Intelligence"] = ("intelligence", [0, 2, 4, 6, 8, 10]),
+        ["Palace"] = ("palace", "royal", [0, 3, 4, 5, 7, 9]),
+        ["EvolutionLab"] = ("evolutionLab", "copper", [0, 6, 10, 16]),
+        ["Bank"] = ("bank", "gilt", [0, 6, 12, 16]),
+        ["Treasury"] = ("treasury", "gilt", [0, 5, 11, 15, 19]),
+        ["Factory"] = ("factory", "copper", [0, 3, 6, 10, 14, 18]),
+        ["Warehouse"] = ("warehouse", "roof", [0, 4, 7, 11, 15, 19]),
+        ["Barrack"] = ("barrack", "banner", [0, 4, 7, 11, 15, 19]),
+        ["Camp"] = ("camp", "cloth", [0, 5, 11, 15, 19]),
+        ["BlackSuite"] = ("blackSuite", "violet", [0, 4, 7, 9]),
+        ["Cemetery"] = ("cemetery", "slate", [0, 5, 10, 14, 18]),
+        ["ForeignMinistry"] = ("foreignMinistry", "violet", [0, 7, 15]),
+        ["Intelligence"] = ("intelligence", "slate", [0, 2, 4, 6, 8, 10]),
     };
 
     public virtual Sprite getBuildingSprite(string buildingType, int lv)
@@ -40,6 +41,8 @@ public partial class UIEngine
         var levels = lv - Math.Max(1, look.From.Last(from => from == 0 || lv >= from));
         return getSprite(levels > 0 ? "growth" + Math.Min(levels, MostGrowth) : SpriteLibrary.None);
     }
+
+    public SKColorF getBuildingColor(string buildingType) => Stage.Theme.Color(looks[buildingType].Color);
 
     public virtual Sprite getBuildingSpriteByType(string buildingType) => getBuildingSprite(buildingType, 1);
     public virtual Sprite getBuildingSpriteByBID(string buildingID) => getBuildingSprite(typeOf(buildingID), getBuildingLvNumberByBID(buildingID));

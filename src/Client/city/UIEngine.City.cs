@@ -26,8 +26,12 @@ public partial class UIEngine
     };
 
     [Scene] public Camera buildingCamera;
+    [Scene("buildingUI")] public CityCamera cityCamera;
     [Scene("background")] public CtlBackLayer ctlBackLayer;
     [Scene("BuildingUICanvas")] public SceneObject buildingUIRoot;
+
+    /// <summary>Tells who places his first building that he may move it.</summary>
+    [Scene] public SceneObject placingHint;
 
     /// <summary>All buildings stand in the city.</summary>
     public bool sceneLoaded;

@@ -4,7 +4,11 @@ namespace Quorvel.Engine;
 
 /// <summary>How texts of one kind look. Size in logical units.</summary>
 /// <param name="Shadow">Laid one unit below the text where it stands over pictures; transparent for none.</param>
-public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow);
+public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow)
+{
+    /// <summary>How far the shadow reaches around the letters, for words that fly over the land.</summary>
+    public float Outline { get; init; }
+}
 
 /// <summary>
 /// The game's look: named colours, text looks, and styles that join both with sprites, all read from the recipe
@@ -64,7 +68,7 @@ public sealed class Theme
     {
         var font = node.Text("font", "regular");
         if (!Enum.TryParse<FontRole>(font, true, out var role)) throw node.Fault($"font: \"{font}\" is none of heading, regular, bold");
-        return new(name, role, node.Number("size", 13), node.Color(sprites.Palette, "color", "ink"), node.Color(sprites.Palette, "shadow", "clear"));
+        return new(name, role, node.Number("size", 13), node.Color(sprites.Palette, "color", "ink"), node.Color(sprites.Palette, "shadow", "clear")) { Outline = node.Number("outline", 0) };
     }
 
     private Style ReadStyle(ArtNode node, string name)

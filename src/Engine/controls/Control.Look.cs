@@ -9,7 +9,7 @@ namespace Quorvel.Engine;
 /// </summary>
 public abstract partial class Control
 {
-    private static readonly SKPaint Light = Times(1.1f);
+    internal static readonly SKPaint Light = Times(1.1f);
     private static readonly SKPaint Dark = Times(0.8f);
 
     private string? styleName;

@@ -81,8 +81,10 @@ public sealed partial class Text
         if (Look.Shadow.Alpha > 0)
         {
             paint.Color = Faded(Look.Shadow);
+            (paint.Style, paint.StrokeWidth) = (Look.Outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill, 2 * Look.Outline);
             foreach (var blob in blobs)
                 if (blob is not null) canvas.DrawText(blob, origin.X, origin.Y + 1, paint);
+            paint.Style = SKPaintStyle.Fill;
         }
         for (var ink = 0; ink < blobs.Length; ink++)
         {

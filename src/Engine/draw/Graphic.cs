@@ -32,6 +32,18 @@ public abstract class Graphic : Behaviour
     /// <summary>Lightens or darkens it while the control on its object is hovered or pressed.</summary>
     internal SKPaint? Shade { get; set; }
 
+    /// <summary>A little lighter, as a control below the pointer is.</summary>
+    public bool Lit
+    {
+        get => Shade is not null;
+        set
+        {
+            if (Lit == value) return;
+            Shade = value ? Control.Light : null;
+            Redraw();
+        }
+    }
+
     /// <summary>How far its shadow or glow lies outside of the box.</summary>
     internal virtual float Reach => Stage.ShadowReach;
 

@@ -196,11 +196,67 @@ public sealed class CityTests : IDisposable
         Assert.Equal(7, client.Game.d.db.Int("buildings", "buildingCount"));
     }
 
+    [Fact]
+    public void A_building_answers_the_pointer_and_the_chosen_one_stands_out()
+    {
+        Enter();
+        client.LoadCity();
+        var (palace, bank) = (client.Find(Palace).Get<CtlBuildingAnimation>(), client.Find("BuildingUICanvas/2").Get<CtlBuildingAnimation>());
+        client.Stage.Pointer.Move(palace.Object.ScreenPoint(0.5f, 0.4f));
+        client.Advance(0.1);
+        Assert.Equal((true, false, false), (palace.activeSprite.Lit, bank.activeSprite.Lit, palace.plot.Object.Active));
+
+        client.Click(Palace);
+        client.Advance(0.1);
+        Assert.Equal((true, false), (palace.plot.Object.Active, bank.plot.Object.Active));
+        Assert.Equal((true, true), (palace.nameBack.Alpha == 1, bank.nameBack.Alpha < 0.5f));
+        client.Click(new Vector2(100, 100));
+        client.Advance(0.1);
+        Assert.Equal((false, false, 1f), (palace.activeSprite.Lit, palace.plot.Object.Active, bank.nameBack.Alpha));
+    }
+
+    [Fact]
+    public void A_proposed_place_comes_into_view_with_its_buttons()
+    {
+        Enter();
+        foreach (var (x, y) in new[] { (470, 60), (-470, 200), (330, 300), (0, -310) })
+        {
+            var building = Buy("Bank", x, y);
+            client.Advance(1.5);
+            foreach (var item in new[] { building, client.Find(Yes), client.Find(No) })
+            {
+                var (low, high) = (item.ScreenPoint(0, 0), item.ScreenPoint(1, 1));
+                Assert.True(low.X >= 0 && low.Y >= 0 && high.X <= 960 && high.Y <= 590, $"{item.Name} lies at {low} to {high}");
+            }
+            client.Click(No);
+        }
+    }
+
+    [Fact]
+    public void A_finished_level_rises_from_the_roof_and_the_price_falls_from_its_counter()
+    {
+        Enter();
+        client.Advance(0.1);
+        var bank = Buy("Bank", -190, 70);
+        Assert.Equal("-" + client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial"), client.Text("mainUI/materialSpent/spent"));
+        client.Click(Yes);
+        client.Advance(0.1);
+        // Of "0:2:60" the hundredths are small.
+        Assert.Equal(3, client.Find("BuildingUICanvas/2/countdown").Get<Text>().Tail);
+        client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
+        client.Advance(0.1);
+        var effect = bank.GetInChildren<LevelReached>();
+        Assert.Equal("Level 1!", effect.level.Value);
+        client.Advance(3);
+        Assert.True(effect.Object.Destroyed);
+    }
+
     /// <summary>Long enough for what the main display looks at ten times a second.</summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
     {
         Enter();
+        client.Stage.Pointer.Move(client.Find(Palace).ScreenPoint(0.5f, 0.4f));
         client.Advance(2);
         Assert.Equal(0, Garbage.Of(() =>
         {

@@ -31,6 +31,7 @@ public class BtnBuild : GameBehaviour, IPointerDown
         building.init();
         building.findRoom();
         i.syncLocalDB();
+        building.bringIntoView();
         u.unsetPopupUI();
         u.allowPopup = false;
     }

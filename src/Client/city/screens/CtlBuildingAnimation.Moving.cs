@@ -43,6 +43,7 @@ public partial class CtlBuildingAnimation
     public virtual void OnPointerUp(PointerEvent pointer)
     {
         (isKeptdown, keptdowntime) = (false, 0);
+        if (isMoving) bringIntoView();
         // Who pulled the land along didn't mean the building.
         if (buildingInit || pointer.Dragging || u.moveLock || u.activePopupUI is not null || !allowPopupButton) return;
         u.setPopupButtons(buildingID);
@@ -54,7 +55,9 @@ public partial class CtlBuildingAnimation
 
     public virtual void OnDrag(PointerEvent pointer)
     {
-        if (isMoving) Object.Position = onLand(onGround(pointer) - dragOffset);
+        if (!isMoving) return;
+        Object.Position = onLand(onGround(pointer) - dragOffset);
+        u.placingHint.Active = false;
     }
 
     /// <summary>Held long enough, the building comes off the ground.</summary>
@@ -72,7 +75,17 @@ public partial class CtlBuildingAnimation
         order.Held = Object;
         u.temp.Position = buttonPos;
         u.temp.Active = true;
+        u.placingHint.Active = buildingInit && i.d.db.Int("buildings", "buildingCount") < 2;
         u.temp.GetInChildren<BtnYes>().target = u.temp.GetInChildren<BtnNo>().target = this;
+        if (!isKeptdown) bringIntoView();
+    }
+
+    /// <summary>The player sees all of it, and its Yes and No below.</summary>
+    public void bringIntoView()
+    {
+        const float Buttons = 92;
+        var (place, half, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 2, u.buildingCamera.Zoom);
+        u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
     }
 
     /// <summary>Where there is no room it goes to the nearest free ground, not too close to its neighbours.</summary>

@@ -58,8 +58,8 @@ public partial class CtlBuildingAnimation
     private void celebrate()
     {
         Stage.Sound.PlayOnce("success");
-        anim.Play("Pressed");
-        addEffect("Finished");
+        anim.Play("Grown");
+        addEffect("Finished").Get<LevelReached>().Show(buildLv, u.getBuildingColor(buildType));
     }
 
     private SceneObject addEffect(string name) => Stage.Templates.Instantiate("Art/Buildings/" + name, Object);

@@ -13,6 +13,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     [Scene("activeChild")] public Image activeSprite;
     [Scene("activeChild")] public Animator anim;
     [Scene] public SceneObject namePanel, upgradePanel, workPanel;
+    [Scene("namePanel")] public Panel nameBack;
+    [Scene("panels")] public Layer panelLayer;
     [Scene("buildingName")] public Text buildingNameText;
     [Scene("countdown")] public Text countdownText;
     [Scene("ctProcess")] public Image ctProcessImage;
@@ -63,9 +65,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (!initFinished) return;
         if (buildingInit) initingUpdate();
         else if (i.d.db.At("buildings", buildingID) is { } record) normalUpdate(record);
-        plot.Object.Active = isMoving;
+        answerPointer();
         if (!isMoving) return;
-        plot.Color = isColliding ? Colliding : Free;
         u.temp.Position = buttonPos;
         u.temp.LocalScale = Vector3.One / u.buildingCamera.Zoom;
     }
@@ -127,13 +128,13 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         upgradePanel.Active = isUpgrading;
         if (isUpgrading)
         {
-            countdownText.Value = u.getCountdownText(buildingPointer.Long("upgradeUntil") - i.d.serverTime);
+            u.showCountdown(countdownText, buildingPointer.Long("upgradeUntil") - i.d.serverTime);
             ctProcessImage.Fill = u.getBuildingUpgradeProcessByBID(buildingID);
         }
         var work = building.workText;
         workPanel.Active = work is not null;
         if (work is null) return;
-        workCountdownText.Value = work;
+        u.showCountdown(workCountdownText, building.workLeft, work);
         workProcessImage.Fill = building.workProcess;
     }
 

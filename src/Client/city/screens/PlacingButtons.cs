@@ -7,6 +7,9 @@ public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
+    /// <summary>Pale where there is no room. Pressed, it says so.</summary>
+    public override void OnFrame() => Get<Image>().Alpha = target.checkCollision() ? 0.45f : 1;
+
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (target.checkCollision())

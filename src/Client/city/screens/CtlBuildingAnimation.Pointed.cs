@@ -1,0 +1,39 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// How a building answers the pointer: below it, it lights up and its name has full size, however far away the city is. A chosen one
+/// stands on a bright plot, and the others' names step back.
+/// </summary>
+public partial class CtlBuildingAnimation : IPointerHover
+{
+    private const float PaleName = 0.45f;
+
+    private bool pointedAt;
+
+    void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);
+
+    void IPointerHover.OnPointerExit(PointerEvent pointer) => pointAt(false);
+
+    private void pointAt(bool now)
+    {
+        if (pointedAt == now) return;
+        pointedAt = activeSprite.Lit = growth.Lit = now;
+        // Grown names lie above their neighbours'.
+        panelLayer.Order += now ? 1 : -1;
+    }
+
+    private void answerPointer()
+    {
+        var choosing = u.activePopupButtons is not null;
+        var chosen = choosing && u.activeBuildingObj == Object;
+        plot.Object.Active = isMoving || chosen;
+        plot.SpriteName = isMoving ? "plot" : "plotChosen";
+        plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
+        nameBack.Alpha = buildingNameText.Alpha = !choosing || chosen || pointedAt ? 1 : PaleName;
+        var scale = chosen || pointedAt ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
+        panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
+    }
+}

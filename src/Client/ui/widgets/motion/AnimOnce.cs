@@ -1,0 +1,16 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Plays a motion whenever its object is shown, and hides it at the end. Stands behind the object's animator.</summary>
+public class AnimOnce : GameBehaviour
+{
+    public string motion;
+
+    public override void OnEnabled() => Get<Animator>().Play(motion);
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (Get<Animator>().State == "") Object.Active = false;
+    }
+}
