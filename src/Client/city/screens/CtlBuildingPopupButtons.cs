@@ -60,7 +60,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
         var place = u.buildingCamera.WorldToScreen(building.Position + new Vector3(0, building.Height * 0.3f, 0));
         var y = place.Y + Gap + half.Y;
         // A building at the upper edge has them below its name.
-        if (y + half.Y > view.Height - Margin) y = place.Y - (building.Height * 0.8f + Names) * u.buildingCamera.Zoom - half.Y;
+        if (y + half.Y > view.Height - Margin) y = place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom) - half.Y;
         allButtons.Position = new Vector3(Math.Clamp(place.X, half.X + Gap, Math.Max(half.X + Gap, view.Width - half.X - Gap)), Math.Max(y, half.Y), 0);
     }
 }
