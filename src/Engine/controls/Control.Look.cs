@@ -9,8 +9,11 @@ namespace Quorvel.Engine;
 /// </summary>
 public abstract partial class Control
 {
-    internal static readonly SKPaint Light = Times(1.1f);
+    private static readonly SKPaint Light = Times(1.1f);
     private static readonly SKPaint Dark = Times(0.8f);
+
+    /// <summary>For what has no edge that would show so little.</summary>
+    internal static readonly SKPaint Bright = Times(1.17f);
 
     private string? styleName;
     private Style? look;

@@ -32,14 +32,14 @@ public abstract class Graphic : Behaviour
     /// <summary>Lightens or darkens it while the control on its object is hovered or pressed.</summary>
     internal SKPaint? Shade { get; set; }
 
-    /// <summary>A little lighter, as a control below the pointer is.</summary>
+    /// <summary>Lighter, as what lies below the pointer is.</summary>
     public bool Lit
     {
         get => Shade is not null;
         set
         {
             if (Lit == value) return;
-            Shade = value ? Control.Light : null;
+            Shade = value ? Control.Bright : null;
             Redraw();
         }
     }
