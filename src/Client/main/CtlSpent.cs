@@ -11,6 +11,13 @@ public class CtlSpent : GameBehaviour
 
     private long held;
 
+    /// <summary>What changed while it was hidden has been told elsewhere.</summary>
+    public override void OnEnabled()
+    {
+        held = 0;
+        spent.Object.Active = false;
+    }
+
     public override void OnFrame()
     {
         if (!u.initFinished)
