@@ -62,6 +62,36 @@ public sealed class TextTableTests
         Assert.StartsWith("a.txt(24): error TEXT: Time is Hours in English, but not in DE", Assert.Single(table.Errors));
     }
 
+    [Fact]
+    public void A_family_has_a_text_for_each_row_of_a_table()
+    {
+        var rows = new RowTables();
+        rows.Read("b.txt", """
+            table Goods
+              text    kind colour
+              number  price
+
+            item   kind   colour  price
+            good1  sword  Red     5
+            good2  sword  Blue    7
+            good3  cup    Blue    9
+            """.Split('\n'));
+        const string Texts = "\nRed\n  * red\nBlue\n  * blue\ngood2Name\n  * Excalibur\nGo!\n  * Go";
+        var table = Read(Good + Texts + "\n{Goods kind=sword}Name\n  * A {{colour}} sword for {price}");
+        table.Join(rows);
+        Assert.Empty(table.Errors);
+        Assert.Contains("\"good1Name\":{\"EN\":\"A red sword for 5\"", table.ToJson());
+        Assert.Contains("\"good2Name\":{\"EN\":\"Excalibur\"", table.ToJson());
+        Assert.DoesNotContain("good3", table.ToJson());
+
+        var wrong = Read(Good + Texts + "\n{Goods kind=hat}Name\n  * Hat\n{Goods kind=cup}Name\n  * Cup {weight}\n{Goods colour=Blue}Name\n  * Blue");
+        wrong.Join(rows);
+        Assert.Equal(3, wrong.Errors.Distinct().Count());
+        Assert.Contains(wrong.Errors, error => error.Contains("no row with \"hat\" as kind"));
+        Assert.Contains(wrong.Errors, error => error.Contains("{weight}"));
+        Assert.Contains(wrong.Errors, error => error.Contains("good3Name stands already at a.txt(22)"));
+    }
+
     private static TextTable Read(string source)
     {
         var table = new TextTable();

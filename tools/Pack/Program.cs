@@ -13,17 +13,19 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Makes the packaged world tables and texts: Pack WORLD FILEKEY OUTPUT TEXTS..., a folder, a file, a folder and the files of all themes.
-if (args is not [var facts, var keyFile, var output, .. var files])
+// Makes the packaged world tables and texts: Pack WORLD FILEKEY QUESTS OUTPUT TEXTS..., a folder, two of the server's files, a folder and the files of all themes.
+if (args is not [var facts, var keyFile, var quests, var output, .. var files])
 {
-    Console.Error.WriteLine("usage: Pack WORLD FILEKEY OUTPUT TEXTS...");
+    Console.Error.WriteLine("usage: Pack WORLD FILEKEY QUESTS OUTPUT TEXTS...");
     return 2;
 }
 
 var texts = new TextTable();
 foreach (var file in files.Order(StringComparer.Ordinal))
     texts.Read(file, File.ReadLines(file));
-texts.Join();
+var named = new RowTables();
+named.Read(quests, File.ReadLines(quests));
+texts.Join(named);
 
 var world = new WorldTables();
 var (cities, nations) = (Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "nations.tsv"));

@@ -54,6 +54,10 @@ public sealed partial class RowTables
 
     public string ToJson() => root.ToString();
 
+    /// <summary>What a table's rows hold, as it stands in the files.</summary>
+    public IEnumerable<(string Name, Dictionary<string, string> Cells)> Rows(string table) =>
+        (Find(table) ?? []).Where(row => row.Value is Branch).Select(row => (row.Key, ((Branch)row.Value).ToDictionary(cell => cell.Key, cell => cell.Value.ToString()!.Trim('"'))));
+
     private Table? Open(string place, string declaration)
     {
         var parts = declaration.Split(' ', 2, StringSplitOptions.TrimEntries);

@@ -6,6 +6,8 @@ namespace Quorvel.Pack;
 /// <summary>
 /// The game's texts, read from files in which a key stands on a line of its own and each of its nine languages on an
 /// indented line below, or one line for all of them behind a "*". "{Archer}" in a text stands for the text of that key.
+/// A key like "{Tasks category=buildings}Name" stands for one of each such row in a table: "task100Name", "task101Name"… In its texts,
+/// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key of its own goes before.
 /// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>
 public sealed partial class TextTable
@@ -17,6 +19,7 @@ public sealed partial class TextTable
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
     private readonly List<Entry> entries = [];
+    private readonly List<Entry> families = [];
     private readonly Dictionary<string, string> places = [];
 
     public List<string> Errors { get; } = [];
@@ -40,9 +43,9 @@ public sealed partial class TextTable
             {
                 Finish(entry);
                 entry = new Entry(line.TrimEnd(), place, []);
-                if (!KeyForm().IsMatch(entry.Key))
+                if (!KeyForm().IsMatch(entry.Key) && !Family().IsMatch(entry.Key))
                 {
-                    Report(place, $"\"{entry.Key}\" is no key: letters, digits, \"-\" and \"_\" only");
+                    Report(place, $"\"{entry.Key}\" is no key: letters, digits, \"-\", \"_\" and \"!\" only");
                 }
                 else if (!places.TryAdd(entry.Key, place))
                 {
@@ -77,9 +80,11 @@ public sealed partial class TextTable
         Finish(entry);
     }
 
-    /// <summary>Puts the texts of other keys in where they are named. Called once, when all files are read.</summary>
-    public void Join()
+    /// <summary>Writes the texts of families, and puts those of other keys in where they are named. Called once, when all files are read.</summary>
+    public void Join(RowTables? tables = null)
     {
+        var own = places.Keys.ToHashSet();
+        foreach (var family in families) Expand(family, tables, own);
         var byKey = entries.DistinctBy(entry => entry.Key).ToDictionary(entry => entry.Key);
         foreach (var entry in entries)
         {
@@ -134,6 +139,23 @@ public sealed partial class TextTable
         return json.Append("\n}\n").ToString();
     }
 
+    /// <summary>Makes the texts of a family's rows, but for those that have their own.</summary>
+    private void Expand(Entry family, RowTables? tables, HashSet<string> own)
+    {
+        var parts = Family().Match(family.Key).Groups;
+        var (table, column, value) = (parts["table"].Value, parts["column"].Value, parts["value"].Value);
+        var rows = tables?.Rows(table).Where(row => row.Cells.GetValueOrDefault(column) == value).ToList() ?? [];
+        if (rows.Count == 0) Report(family.Place, $"{table} has no row with \"{value}\" as {column}");
+        foreach (var (name, cells) in rows)
+        {
+            var key = name + parts["ending"].Value;
+            if (own.Contains(key)) continue;
+            if (!places.TryAdd(key, family.Place)) Report(family.Place, $"{key} stands already at {places[key]}");
+            entries.Add(new Entry(key, family.Place, family.Texts.ToDictionary(text => text.Key,
+                text => Reference().Replace(text.Value, match => cells.GetValueOrDefault(match.Groups[1].Value, match.Value)))));
+        }
+    }
+
     private void Finish(Entry? entry)
     {
         if (entry == null)
@@ -141,7 +163,7 @@ public sealed partial class TextTable
             return;
         }
 
-        entries.Add(entry);
+        (Family().IsMatch(entry.Key) ? families : entries).Add(entry);
         var english = entry.Texts.GetValueOrDefault("EN", "");
         foreach (var language in Languages)
         {
@@ -178,8 +200,11 @@ public sealed partial class TextTable
 
     private void Report(string place, string problem) => Errors.Add($"{place}: error TEXT: {problem}");
 
-    [GeneratedRegex("^[A-Za-z0-9_-]+$")]
+    [GeneratedRegex("^[A-Za-z0-9_-]+!?$")]
     private static partial Regex KeyForm();
+
+    [GeneratedRegex(@"^\{(?<table>[\w.]+) (?<column>\w+)=(?<value>\w+)\}(?<ending>\w+)$")]
+    private static partial Regex Family();
 
     [GeneratedRegex(@"\{([A-Za-z0-9_-]+)\}")]
     private static partial Regex Reference();

@@ -26,7 +26,7 @@ public partial class ActiveX
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
 
     private Task<TcpClient> opening;
-    private Task writing;
+    private System.Threading.Tasks.Task writing;
 
     public virtual void connect()
     {
@@ -34,7 +34,7 @@ public partial class ActiveX
         xDebug.Log("连接到的 msg 地址 " + host + " 端口 " + port);
         closeConnection();
         (connecting, connectTimer) = (true, 0);
-        opening = Task.Run(() => open(host, port));
+        opening = System.Threading.Tasks.Task.Run(() => open(host, port));
     }
 
     /// <summary>Looks whether the attempt has ended.</summary>

@@ -5,6 +5,10 @@ public partial class DataEngine
 {
     public virtual void checkMissionFuncNum() { }
     public virtual void checkNationMissionReward() { }
+
+    /// <param name="battle">"pvp" or "pve".</param>
+    public virtual void addMissionPoints(string battle) { }
+
     public virtual void checkScrollUpgrade() { }
     public virtual void checkStrategyUpgrade() { }
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string kind) { }

@@ -63,7 +63,7 @@ public partial class DataEngine
         if (isDue(ref slowTick, 5))
         {
             bm.update();
-            checkQuests();
+            tk.update();
             refreshUpgradingCivilizationID();
         }
         if (isDue(ref slow2Tick, 30)) updateQuests();
@@ -83,7 +83,7 @@ public partial class DataEngine
         checkKingAdvantageAttachAttrUpgradeProcess("equipment");
         checkChestOpenProcess();
         checkArenaReset();
-        if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) guideTask();
+        if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) tk.guideTask();
     }
 
     /// <summary>True once a period. The frame that ends it counts for none, so that it takes its length and one frame.</summary>

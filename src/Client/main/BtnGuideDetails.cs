@@ -16,7 +16,7 @@ public class BtnGuideDetails : GameBehaviour, IPointerDown
     {
         var key = i.getAvaiableGuideTask();
         if (isNormalTask) u.setPopupUI(u.missionUI, "");
-        else if (key == DataEngine.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
+        else if (key == Task.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
         else
         {
             switch (i.getQuestInfo(key).Text("targetObj"))
@@ -32,6 +32,12 @@ public class BtnGuideDetails : GameBehaviour, IPointerDown
                     break;
                 case "battle":
                     u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+                    break;
+                case "quest":
+                    u.setPopupUI(u.missionUI, "");
+                    break;
+                case "daily":
+                    u.setPopupUI(u.dailyTaskUI, "");
                     break;
                 case var building:
                     openShopAt(char.ToUpperInvariant(building[0]) + building[1..^2]);

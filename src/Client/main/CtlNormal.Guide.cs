@@ -2,15 +2,20 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the guide proposes to do next.</summary>
+/// <summary>What the guide proposes to do next, one of the quests to think of, and whether the day has something to give.</summary>
 public partial class CtlNormal
 {
     [Scene] public SceneObject guideUI;
     [Scene("guideTitle")] public Text guideTitleText;
     [Scene] public Animator guideSign;
     [Scene("guideUI")] public BtnGuideDetails btnGuideDetails;
+    [Scene] public SceneObject dailyRow, questHint, dailyNotice;
+    [Scene("questHintTitle")] public Text questHintText;
 
     public string taskKey, taskTitle;
+
+    /// <summary>The quest that is hinted at, "" for none; null when one is to be drawn.</summary>
+    public string questKey;
 
     private void ShowGuide()
     {
@@ -19,7 +24,21 @@ public partial class CtlNormal
         if (next != taskKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
         taskKey = next;
         btnGuideDetails.isNormalTask = false;
-        // It waits while a building looks for its place, and the daily reward for its screen.
-        guideUI.Active = !u.moveLock && (taskKey != DataEngine.DailyReward || u.dailyTaskUI is not null);
+        // It waits while a building looks for its place.
+        guideUI.Active = !u.moveLock;
     }
+
+    /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at until it is done.</summary>
+    private void ShowQuestHint()
+    {
+        if (taskKey != Task.DailyReward) questKey = "";
+        else if (questKey is null || i.isQuestFinished(questKey))
+        {
+            questKey = i.getAvaiableQuestsNotice();
+            NameQuest();
+        }
+        questHint.Active = questKey is not ("" or Task.DailyReward);
+    }
+
+    private void NameQuest() => questHintText.Value = questKey is null or "" ? "" : i.lng.getText(questKey + "Name");
 }

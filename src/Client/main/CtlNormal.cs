@@ -52,6 +52,8 @@ public partial class CtlNormal : GameBehaviour
     {
         honorGroup = second = -1;
         taskTitle = null;
+        if (questKey is "" or Task.DailyReward) questKey = null;
+        NameQuest();
     }
 
     public virtual void updateUI()
@@ -59,6 +61,7 @@ public partial class CtlNormal : GameBehaviour
         ShowUnlockedButtons();
         u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto") && !u.moveLock);
         if (u.moveLock) guideUI.Active = false;
+        u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         ShowResources();
         playerNameText.Value = u.getPlayerName();
         lvProcessImage.Fill = u.getCurrentLvPercent();
@@ -74,8 +77,13 @@ public partial class CtlNormal : GameBehaviour
         ShowHonorStage();
         if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
         ShowBoosts();
-        if (Changed(ref second, i.d.serverTime / 1000)) ShowCountdowns();
+        if (Changed(ref second, i.d.serverTime / 1000))
+        {
+            ShowCountdowns();
+            dailyNotice.Active = i.isDailyGainReady();
+        }
         ShowGuide();
+        ShowQuestHint();
     }
 
     /// <summary>A new level is seen, heard and told.</summary>

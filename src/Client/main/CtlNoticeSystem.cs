@@ -8,6 +8,7 @@ public class CtlNoticeSystem : GameBehaviour
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
     public volatile bool newTaskDone, newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
 
+    [Scene("mainUI/taskNoticeObj")] public SceneObject taskNoticeObj;
     [Scene("mainUI/msgButtonNoticeObj")] public SceneObject msgButtonNoticeObj;
     [Scene("messageUI/msgNoticeObj")] public SceneObject msgNoticeObj;
     [Scene("messageUI/atkNoticeObj")] public SceneObject atkNoticeObj;
@@ -27,11 +28,15 @@ public class CtlNoticeSystem : GameBehaviour
 
     public override void OnFrame()
     {
+        taskNoticeObj.Active = newTaskDone;
         msgButtonNoticeObj.Active = newMsgReceieved || newAttackReport || newDefenseReport;
         if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI)) newMsgReceieved = false;
         if (IsSeen(newAttackReport, atkNoticeObj, attackReportUI)) newAttackReport = false;
         if (IsSeen(newDefenseReport, defNoticeObj, defReportUI)) newDefenseReport = false;
     }
+
+    /// <summary>The quests have been looked at: nothing else takes their mark away.</summary>
+    public virtual void taskChecked() => newTaskDone = false;
 
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {

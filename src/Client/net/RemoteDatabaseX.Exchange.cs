@@ -28,9 +28,9 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>Apart from the step that looks for work: it leaves no garbage while there is none.</summary>
-    private void Begin(Exchange talk) => Task.Run(() => Converse(talk));
+    private void Begin(Exchange talk) => System.Threading.Tasks.Task.Run(() => Converse(talk));
 
-    private async Task Converse(Exchange talk)
+    private async System.Threading.Tasks.Task Converse(Exchange talk)
     {
         try
         {
@@ -81,7 +81,7 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>The connection is open: the request goes out, unless the attempt has been given up meanwhile.</summary>
-    public virtual async Task commandConnectCallback(Exchange talk)
+    public virtual async System.Threading.Tasks.Task commandConnectCallback(Exchange talk)
     {
         xDebug.LogR("@@@" + talk.command + " 连接完成! @ RemoteDatabaseX");
         var request = Request(talk);
@@ -92,7 +92,7 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>The request is out: the reply is gathered.</summary>
-    public virtual async Task commandWriteCallBack(Exchange talk)
+    public virtual async System.Threading.Tasks.Task commandWriteCallBack(Exchange talk)
     {
         while (!commandReadCallback(talk, await talk.stream.ReadAsync(talk.readBuff)))
         {

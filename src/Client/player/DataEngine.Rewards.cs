@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A reward is a record whose "type" tells what is given. Claiming puts it into the database; who claims also saves and marks the change for upload.
+/// A reward is a record whose "type" tells what is given. Claiming puts it into the database and tells the server; who claims also saves.
 /// </summary>
 public partial class DataEngine
 {
@@ -34,19 +34,23 @@ public partial class DataEngine
         switch (type)
         {
             case "policyItem" or "equipmentItem":
+                sync.setKingData();
                 king[type + "s"][id + quality].IncNumber(count);
                 var kind = type == "policyItem" ? "policy" : "equipment";
                 king[kind]["dailyLoot"].IncNumber((long)(count * MathF.Pow(5, qualityStrToInt(quality) - 1)));
                 return coloured();
             case "pearl":
+                sync.setKingData();
                 king["policyItems"]["pearl"].IncNumber(count);
                 king["policy"]["dailyPearlLoot"].IncNumber(count);
                 return named(id) + " +" + count;
             case "obsidian":
+                sync.setKingData();
                 king["equipmentItems"]["obsidian"].IncNumber(count);
                 king["equipment"]["dailyObsidianLoot"].IncNumber(count);
                 return named(id) + " +" + count;
             case "sceptre":
+                sync.setKingData();
                 king[id + quality].IncNumber(count);
                 king["dailySceptre" + quality + "Loot"].IncNumber(count);
                 king["totalSceptre" + quality + "Loot"].IncNumber(count);
@@ -70,14 +74,17 @@ public partial class DataEngine
                 return lng.getText("Gem") + " +" + amount;
             case "arenaCoin":
                 player["arena"]["arenaCoin"].IncNumber((int)amount);
+                sync.setArenaData();
                 return "";
             case "scroll":
                 d.db["scrolls"][index].SetField("scrollStatus", 1);
                 d.db["scrolls"][index]["lv1Count"].IncNumber(1);
+                sync.setScroll(index);
                 return named(index) + "Lv.1 +1";
             case "item":
                 d.db["items"][index]["count"].IncNumber(1);
                 d.db["items"][index]["getCount"].IncNumber(1);
+                sync.setItem(index);
                 return named(index) + " +1";
             default:
                 xDebug.LogError("收到无效数据 " + reward.ToLogString());

@@ -1,8 +1,10 @@
 namespace Quorvel.Client;
 
-/// <summary>How far the player is with the tasks of the day.</summary>
+/// <summary>What each day brings: a reward for coming back, and tasks with rewards of their own.</summary>
 public partial class DataEngine
 {
+    public static readonly string[] DailyTasks = [.. Enumerable.Range(1, 19).Select(static number => "task" + number)];
+
     public virtual void incDailyTaskNumber(string taskID, int inc)
     {
         dailyTask(taskID)["current"].IncNumber(inc);
@@ -13,6 +15,50 @@ public partial class DataEngine
     {
         dailyTask(taskID).SetField("current", nr);
         sync.setDailyTaskData();
+    }
+
+    public virtual bool isDailyRewardReady() => d.db.Int("tasks", Task.DailyReward, "assigned") == 1;
+
+    /// <summary>Something of the day can be claimed.</summary>
+    public virtual bool isDailyGainReady()
+    {
+        if (isDailyRewardReady()) return true;
+        foreach (var taskID in DailyTasks)
+            if (new DailyTaskTerms(this, taskID).isClaimable) return true;
+        return false;
+    }
+
+    public virtual void getDailyRewards()
+    {
+        if (!isDailyRewardReady()) return;
+        var info = getQuestInfo(Task.DailyReward);
+        var (exp, timeSand, gem) = (info.Int("expGained"), info.Int("timeSand"), info.Int("gem"));
+        d.db["tasks"][Task.DailyReward].SetField("assigned", 0);
+        sync.setTask(Task.DailyReward);
+        incExp(exp);
+        incTimeSand(timeSand);
+        incGem(gem);
+        // It saves, too.
+        incVIPPoints(1);
+        xDebug.LogError("每日任务assigned=0 ");
+        u.toast(lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(exp)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem)) + " VIP x1", "green");
+        analysisEvent("DailyRewardGem", "", "", gem);
+        analysisEvent("DailyRewardExp", "", "", exp);
+        analysisEvent("DailyRewardTimesand", "", "", timeSand);
+    }
+
+    /// <summary>Things for the king, or scrolls: always scrolls while the king has nothing to give. False when there is nothing to claim.</summary>
+    public virtual bool claimDailyTask(string taskID)
+    {
+        if (!new DailyTaskTerms(this, taskID).isClaimable) return false;
+        var isKings = random.Next(0, 100) <= 50 && d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv");
+        var rewards = isKings ? getKingAdvantageItem("star1", false, false) : XSONObject.arr;
+        dailyRewards = rewards.Count > 0 ? rewards : getScrollItems();
+        dailyTask(taskID).SetField("rewarded", true);
+        sync.setDailyTaskData();
+        claimRewardInXSONArray(dailyRewards, false);
+        syncLocalDB();
+        return true;
     }
 
     private XSONObject dailyTask(string taskID)

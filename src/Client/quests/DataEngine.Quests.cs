@@ -1,33 +1,80 @@
 namespace Quorvel.Client;
 
-/// <summary>What the quests and missions of the game learn of the player's deeds.</summary>
+/// <summary>Which quests the screens show.</summary>
 public partial class DataEngine
 {
+    /// <summary>The numbers that quests may have, in their order.</summary>
+    private static readonly string[] questKeys = [.. Enumerable.Range(0, 1300).Select(static number => "task" + number)];
+
+    /// <summary>The quests themselves; null where battles are fought without a player's screens.</summary>
+    public Task tk;
+
+    public virtual XSONObject getQuest(string taskKey) => d.db.At("tasks", taskKey);
+
+    public virtual XSONObject getQuestInfo(string taskKey) => d.db.At("Tasks", taskKey);
+
+    public virtual bool isQuestFinished(string taskKey) => d.db.Int("tasks", taskKey, "done") == 1;
+
     /// <summary>Something has changed that quests may wait for.</summary>
-    public virtual void updateQuests()
-    {
-    }
+    public virtual void updateQuests() => tk?.needUpdate = true;
 
-    /// <summary>Every 5 seconds: looks at the quests again where something has changed.</summary>
-    public virtual void checkQuests()
-    {
-    }
-
-    /// <summary>The guide's task is done; its reward can be claimed.</summary>
+    /// <summary>For what only screens know: the quest is reached, its reward can be claimed.</summary>
     public virtual void finishTask(string index)
     {
-        if (string.IsNullOrEmpty(index) || d.db.At("tasks", index) is not { } task)
+        if (string.IsNullOrEmpty(index) || getQuest(index) is not { } task)
         {
             xDebug.Log("unknown task " + index);
             return;
         }
+        if (isQuestFinished(index)) return;
         task.SetField("done", 1);
         sync.setTask(index);
         updateQuests();
     }
 
-    /// <param name="battle">"pvp" or "pve".</param>
-    public virtual void addMissionPoints(string battle)
+    /// <summary>The task that the guide shows now; the daily reward when it has no more.</summary>
+    public virtual string getAvaiableGuideTask()
     {
+        if (isQuestFinished(Task.Guide[^1]) && d.db.Int("tasks", Task.Guide[^1], "assigned") == 1) return Task.DailyReward;
+        foreach (var key in Task.Guide)
+            if (d.db.Int("tasks", key, "assigned") == 1 && !isQuestFinished(key)) return key;
+        return Task.DailyReward;
+    }
+
+    /// <summary>All that can be claimed, then the next ones of each kind.</summary>
+    public virtual List<string> getAvaiableQuests()
+    {
+        startTimeTrace();
+        var (finished, open, taken) = (new List<string>(), new List<string>(), new Dictionary<string, int>());
+        foreach (var key in questKeys)
+        {
+            if (key == Task.DailyReward || !isClaimedLater(key)) continue;
+            if (isQuestFinished(key)) finished.Add(key);
+            else if (isAmongFirst(key, taken, 2)) open.Add(key);
+        }
+        timeTrace("getAvaiableQuests 总耗时");
+        return [.. finished, .. open];
+    }
+
+    /// <summary>Any of the next quests, one of each kind standing for the choice; "" for none.</summary>
+    public virtual string getAvaiableQuestsNotice()
+    {
+        var (open, taken) = (new List<string>(), new Dictionary<string, int>());
+        foreach (var key in questKeys)
+            if (isClaimedLater(key) && !isQuestFinished(key) && isAmongFirst(key, taken, 1)) open.Add(key);
+        var drawn = random.Next(0, open.Count);
+        return open.Count == 0 ? "" : open[drawn];
+    }
+
+    private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0;
+
+    /// <summary>Kinds without a rule of their own count as one.</summary>
+    private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
+    {
+        var kind = getQuestInfo(key).Text("category");
+        if (kind is not ("scrolls" or "compoundScrolls" or "buildings" or "civilizations" or "battles" or "gloryMedals" or "strategy" or "interact" or "council")) kind = "";
+        var before = taken.GetValueOrDefault(kind);
+        taken[kind] = before + 1;
+        return before < (kind is "scrolls" or "compoundScrolls" ? 1 : most);
     }
 }

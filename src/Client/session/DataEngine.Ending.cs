@@ -43,9 +43,9 @@ public partial class DataEngine
     public override void OnDestroyed() => endingBeforeQuit?.Dispose();
 
     /// <summary>A closed window ends the session too.</summary>
-    private async Task endBeforeQuit()
+    private async System.Threading.Tasks.Task endBeforeQuit()
     {
-        for (var last = end(); !last.Finished;) await Task.Delay(5);
+        for (var last = end(); !last.Finished;) await System.Threading.Tasks.Task.Delay(5);
     }
 
     private Routine end() => ending ??= Run(endSession());

@@ -90,6 +90,8 @@ public partial class DataEngine
             t = new TimeService();
             t.init(this);
             t.updateOfflineIncome();
+            tk = new Task();
+            tk.init(this);
         }
     }
 

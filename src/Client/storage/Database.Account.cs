@@ -167,6 +167,6 @@ public partial class Database
     private void initVault()
     {
         vault ??= PasswordVault.ofThisMachine(keyFile(i.dataFolder));
-        Task.Run(vault.open);
+        System.Threading.Tasks.Task.Run(vault.open);
     }
 }

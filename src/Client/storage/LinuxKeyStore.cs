@@ -110,7 +110,7 @@ public sealed class LinuxKeyStore : IKeyStore
     private static T ask<T>(Func<DBusConnection, Task<T>> question)
     {
         using var connection = new DBusConnection(DBusAddress.Session ?? throw new IOException("There is no desktop session"));
-        return Task.Run(async () =>
+        return System.Threading.Tasks.Task.Run(async () =>
         {
             await connection.ConnectAsync();
             return await question(connection);

@@ -30,6 +30,7 @@ public partial class UIEngine
     [Scene("bgCam")] public CtlAudio ctlAudio;
     [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
     [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;
+    [Scene("missionUI")] public CtlMissionUI ctlMissionUI;
     [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
     [Scene("confirmUI")] public CtlConfirmUI ctlConfirmUI;
     [Scene("translationUI", Optional = true)] public CtlTranslationUI ctlTranslationUI;

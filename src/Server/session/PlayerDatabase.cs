@@ -15,6 +15,8 @@ internal static class PlayerDatabase
     public static void Create(World world, Player player)
     {
         var sections = Fresh(world);
+        // The first daily reward waits already.
+        sections["tasks"]["task13"].SetField("assigned", 1);
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
         var lootLimits = GameSettings.All["resControlv2"]["th1"];

@@ -14,6 +14,7 @@ public sealed class PeriodTests
         {
             d = new Database { i = this, db = new XSONObject("""{"playerInfo":{"serverTime":1,"prestige":0,"prestigeLv":0},"tasks":{"task12":{"done":0}}}""") };
             (u, sync, bcm, hpm, bm) = (new UIEngine(), new Quiet { i = this }, new Banners(), new Hints(), new Buffs());
+            tk = new Quests(Count);
             (enableFinished, enableFrameUpdate, allowInit) = (true, true, false);
         }
 
@@ -22,8 +23,6 @@ public sealed class PeriodTests
         public override void checkBattleStatus() => Count("frame");
         public override void checkAttackReports() { }
         public override void checkAICD() => Count("second");
-        public override void guideTask() => Count("guide");
-        public override void checkQuests() => Count("5 seconds");
         public override void updateQuests() => Count("30 seconds");
         public override void buildScrollItemCache() => Count("loot");
 
@@ -39,6 +38,12 @@ public sealed class PeriodTests
         private sealed class Banners : BroadcastManager { public override void update() { } }
         private sealed class Hints : HelpManager { public override void update() { } }
         private sealed class Buffs : BuffManager { public override void update() { } }
+
+        private sealed class Quests(Action<string> count) : Client.Task
+        {
+            public override void guideTask() => count("guide");
+            public override void update() => count("5 seconds");
+        }
     }
 
     private readonly Stage stage = new();

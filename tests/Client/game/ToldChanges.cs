@@ -16,6 +16,7 @@ public sealed class ToldChanges : Sync
     public override void setBuff() => told.Add("Buff");
     public override void setUnits() => told.Add("Units");
     public override void setScroll(string index) => told.Add(index);
+    public override void setItem(string index) => told.Add(index);
     public override void setCompoundScroll(string index) => told.Add(index);
 
     public void Clear() => told.Clear();

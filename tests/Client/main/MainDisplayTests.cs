@@ -85,19 +85,32 @@ public class MainDisplayTests : IDisposable
 
         client.Game.finishTask("task2");
         client.Game.finishTask("task3");
-        Build(1, "bank", "factory", "warehouse", "treasury");
-        client.Until(() => client.Game.getAvaiableGuideTask() == "task8", 5);
+        foreach (var screen in new[] { "missionUI", "dailyTaskUI" })
+        {
+            client.Advance(1.2);
+            client.Click("mainUI/guideUI");
+            Assert.True(client.Shows(screen));
+            client.Press(Key.Escape);
+        }
+        Build(1, "bank", "factory", "warehouse", "treasury", "evolutionLab");
+        client.Until(() => client.Game.getAvaiableGuideTask() == "task11", 5);
         client.Advance(0.2);
         client.Click("mainUI/guideUI");
         Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
 
+        // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
         buildings.SetField("palaceLv", 9);
-        Build(2, "camp", "bank", "evolutionLab");
-        client.Until(() => !client.Shows("mainUI/guideUI"), 5);
+        Build(2, "camp");
+        client.Until(() => client.Text("mainUI/guideTitle") == "Daily reward", 5);
+        client.Until(() => client.Shows("mainUI/questHint"), 15);
+        var hint = client.UI.ctlNormal.questKey;
+        client.Game.finishTask(hint);
+        client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
 
         void Build(int count, params string[] types)
         {
             foreach (var type in types) buildings.SetField(type + "Nr", count);
+            client.Game.updateQuests();
         }
     }
 

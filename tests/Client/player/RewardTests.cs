@@ -16,6 +16,7 @@ public sealed class RewardTests
     public RewardTests()
     {
         game.lng = new Texts();
+        game.sync = new ToldChanges();
         game.u.toastMsgFast = notices;
         game.u.fastToastUI = new SceneObject(new Stage(), "fastToastUI") { Active = false };
     }
@@ -43,6 +44,15 @@ public sealed class RewardTests
         Assert.Equal(reward.Contains("dragon"), before == game.d.db.ToString());
         Assert.Equal([" <color=#1BE800FF>" + told + "</color>"], notices.Told);
         Assert.True(game.u.fastToastUI.Active);
+    }
+
+    [Fact]
+    public void What_was_won_goes_to_the_server()
+    {
+        game.claimRewardInXSONArray(new XSONObject("""
+            [{"type":"scroll","amount":1,"index":"scroll3"},{"type":"item","amount":1,"index":"item5"},{"type":"arenaCoin","amount":5},{"type":"pearl","slotID":"pearl","slotCount":3}]
+            """), false);
+        Assert.Equal("scroll3 item5 ArenaData KingData", game.sync.ToString());
     }
 
     [Fact]

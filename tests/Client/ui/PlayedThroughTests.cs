@@ -177,4 +177,48 @@ public sealed class PlayedThroughTests : IDisposable
         Assert.Equal(3, client.Game.getAllAttackReports().Count);
         client.Until(() => client.Shows("mainUI/msgButtonNoticeObj"), 5);
     }
+
+    [Fact]
+    public void The_next_day()
+    {
+        // The first reward waits already. A task of the day brings scrolls: once, whatever happens then.
+        client.Click("mainUI/dailyButton");
+        var (gems, vip) = (player.Long("gem"), client.Game.getVIPPoints());
+        client.Click("dailyTaskUI/claimReward");
+        Assert.Equal((gems + 3, vip + 1, false), (player.Long("gem"), client.Game.getVIPPoints(), client.Shows("dailyTaskUI/claimReward")));
+        client.Game.setDailyTaskNumber("task18", 1);
+        client.Advance(0.3);
+        var chest = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Single(task => task.taskID == "task18").Object.GetInChildren<CtlDailyTaskContent>();
+        client.Click(chest.claimButton.ScreenPoint());
+        Assert.True(client.Shows("rewardUI"));
+        client.Click("rewardUI/okButton");
+        chest.claimRewards();
+        var found = Found();
+        Assert.Equal(10, found);
+
+        client.Press(Key.Escape);
+
+        // Neither a new start nor a new log-in repeats or loses any of it.
+        Return(after: 0);
+        Check();
+        client.Advance(70);
+        client.Game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, 30);
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        Check();
+
+        Return(after: 23 * 3_600_000);
+        Assert.True(client.Game.isDailyRewardReady());
+        Assert.Equal((0, false, vip + 2), (db.Int("playerInfo", "dailyTask", "task18", "current"), db.Flag("playerInfo", "dailyTask", "task18", "rewarded"), client.Game.getVIPPoints()));
+        Assert.Equal(found, Found());
+
+        void Check()
+        {
+            Assert.False(client.Game.isDailyRewardReady());
+            Assert.True(db.Flag("playerInfo", "dailyTask", "task18", "rewarded"));
+            Assert.Equal((found, gems + 3, vip + 1), (Found(), player.Long("gem"), client.Game.getVIPPoints()));
+        }
+
+        long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
+    }
 }

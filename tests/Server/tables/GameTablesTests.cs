@@ -88,6 +88,8 @@ public class GameTablesTests
             .. Section("Scrolls").keys.Where(id => Section("Scrolls")[id]["unlockUnit"].str != "null").Select(id => id + "Name"),
             .. Section("CompoundScrolls").keys.Select(id => id + "Name"),
             .. Section("Campaigns").keys.SelectMany(id => new[] { id + "Name", id + "Desc" }),
+            .. Section("Tasks").keys.SelectMany(id => new[] { id + "Name", id + "Desc" }),
+            .. Settings["dailyTask"].keys.Select(id => id + "Daily"),
             .. GameTables.Items.Select((_, at) => $"item{at + 1}Name"),
         ];
         Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), key));
@@ -199,7 +201,7 @@ public class GameTablesTests
     public void A_newcomer_can_build_at_once()
     {
         var buildings = Section("Buildings");
-        var first = new[] { "Bank", "Factory", "Camp", "Barrack", "Treasury", "Warehouse" }.Select(type => buildings[type]["lv1"]).ToArray();
+        var first = new[] { "Bank", "Factory", "Camp", "Barrack", "Treasury", "Warehouse", "EvolutionLab" }.Select(type => buildings[type]["lv1"]).ToArray();
         Assert.All(first, row => Assert.InRange(row["buildTime"].n, 1, 10));
         Assert.True(first.Sum(row => row["buildMaterial"].n) + buildings["Palace"]["lv2"]["buildMaterial"].n <= 20_000);
     }

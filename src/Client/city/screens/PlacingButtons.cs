@@ -33,6 +33,7 @@ public class BtnYes : GameBehaviour, IPointerDown
         target.setVaribles(false, target.buildType, 0, id);
         target.resetStatus();
         tellNotices(u.ctlNoticeUI);
+        i.tk.refreshGuideInfo();
         i.updateQuests();
     }
 

@@ -1,0 +1,35 @@
+namespace Quorvel.Client;
+
+/// <summary>A task of the day: whether the player has it, what it still waits for, and how far he is.</summary>
+public readonly struct DailyTaskTerms
+{
+    private const string Membership = "task8";
+
+    /// <summary>Who has it: a word that the table uses.</summary>
+    public readonly string kind;
+
+    public readonly int current, target, vipLv, palaceLv;
+    public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
+
+    public DailyTaskTerms(DataEngine i, string taskID)
+    {
+        var (row, task) = (i.d.db.At("gameSettings", "dailyTask", taskID), i.d.db.At("playerInfo", "dailyTask", taskID));
+        if (row is null || task is null) return;
+        kind = row.Text("unlock");
+        var isMember = i.isPlayerInBrotherhood();
+        vipLv = row.Int("unlockVIP");
+        var missingVIP = vipLv - i.getVIPLevel();
+        palaceLv = kind.EndsWith("PalaceLv", StringComparison.Ordinal) ? i.d.db.Int("gameSettings", "pvpControl", kind) : 0;
+        isShown = (palaceLv > 0 || kind is "any" or "nobro" or "inbro") && missingVIP < 2 && !(kind == "nobro" && isMember);
+        needsVIP = missingVIP == 1;
+        needsPalace = i.d.db.Int("buildings", "palaceLv") < palaceLv;
+        needsBrotherhood = kind == "inbro" && !isMember;
+        target = row.Int("target");
+        // To be a member is a task of its own.
+        current = taskID == Membership && isMember ? target : task.Int("current");
+        isRewarded = task.Flag("rewarded");
+    }
+
+    public bool isLocked => needsVIP || needsPalace || needsBrotherhood;
+    public bool isClaimable => isShown && !isLocked && !isRewarded && current >= target;
+}

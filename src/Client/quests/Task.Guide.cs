@@ -1,0 +1,61 @@
+namespace Quorvel.Client;
+
+/// <summary>The first quests lead a new player through the building of his city, one after the other; and each day brings its own.</summary>
+public partial class Task
+{
+    public const string DailyReward = "task13";
+
+    private const long Day = 82_800_000;
+
+    public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
+
+    /// <summary>Every second until the guide is done, and with each look at all quests.</summary>
+    public virtual void guideTask()
+    {
+        try
+        {
+            var open = hashTable["palaceLv"] >= 1 && i.d.db.Flag("playerInfo", "notice", "n3Finished");
+            foreach (var key in Guide)
+            {
+                var (task, info) = (tasks[key], Tasks[key]);
+                if (info["category"].str == "guide")
+                {
+                    if (open && !Is(task, "assigned")) Mark(key, "assigned");
+                    if (Is(task, "assigned") && !Is(task, "done") && Built(info["targetObj"].str) >= info["targetLv"].GetNumber()) Mark(key, "done");
+                }
+                open = Is(task, "assigned") && Is(task, "done");
+            }
+            if (i.d.serverTime >= i.d.db["playerInfo"]["dailyNoticeUntil"].GetNumber()) BeginDay();
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>The daily reward waits again, and the tasks of the day begin anew, claimed or not.</summary>
+    private void BeginDay()
+    {
+        var player = i.d.db["playerInfo"];
+        player.SetField("dailyNoticeUntil", i.d.serverTime + Day);
+        xDebug.LogError("每日任务分配 ");
+        Mark(DailyReward, "assigned");
+        foreach (var task in player["dailyTask"].list) task.Set(("current", 0), ("rewarded", false));
+        i.sync.setDailyTaskData();
+        // It saves, too.
+        i.incVIPPoints(1);
+    }
+
+    /// <summary>The palace counts by its level, others by their number. What else the guide asks for is told by the screens where it is done.</summary>
+    private int Built(string target) => target switch
+    {
+        "palaceLv" => hashTable["palaceLv"],
+        "campLv" => hashTable["campNr"],
+        "bankLv" => hashTable["bankNr"],
+        "treasuryLv" => hashTable["treasuryNr"],
+        "factoryLv" => hashTable["factoryNr"],
+        "warehouseLv" => hashTable["warehouseNr"],
+        "evolutionLabLv" => hashTable["evolutionLabNr"],
+        _ => -1,
+    };
+}

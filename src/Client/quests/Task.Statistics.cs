@@ -1,0 +1,74 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>The numbers that quests wait for, by the names that their table gives them.</summary>
+public partial class Task
+{
+    private const int Civilizations = 37;
+
+    private static readonly string[] buildings =
+        ["palace", "barrack", "camp", "foreignMinistry", "bank", "treasury", "factory", "warehouse", "cemetery", "intelligence", "evolutionLab"];
+
+    private static readonly string[] buildingNumbers = [.. buildings.Select(type => type + "Lv"), .. buildings.Select(type => type + "Nr")];
+
+    private static readonly string[] battleNumbers =
+    [
+        .. from kind in new[] { "match", "campaign", "bro", "ww" } from number in new[] { "Count", "Won", "Lost" } select kind + "Battle" + number,
+        "broDonation",
+    ];
+
+    private static readonly string[] totals = ["gloryMedals", "expeditionCount", "wonCount"];
+
+    private static readonly string[] civilizations = numbered("civilization"), civUnlocked = numbered("civUnlocked"), civStat = numbered("civStat");
+
+    /// <summary>As of the last look.</summary>
+    public readonly Dictionary<string, int> hashTable = [];
+
+    /// <summary>A number that isn't there leaves its group, and those behind it, as they were.</summary>
+    public virtual void refreshInfo()
+    {
+        try
+        {
+            i.startTimeTrace();
+            var db = i.d.db;
+            Note(buildingNumbers, db["buildings"], buildingNumbers);
+            Note(civUnlocked, db["civilizations"], civilizations, "unlocked");
+            Note(civStat, db["civilizations"], civilizations, "curStat");
+            Note(battleNumbers, db["playerInfo"], battleNumbers);
+            Note(totals, db["battles"], totals);
+            Note(Names.Strategies, db["strategies"], Names.Strategies, "strength");
+            hashTable["ubid"] = i.getUBID() == "" ? 0 : 1;
+            i.timeTrace("hashTable 数据更新完毕");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>A building has just been placed: the guide goes on at once.</summary>
+    public virtual void refreshGuideInfo()
+    {
+        try
+        {
+            Note(buildingNumbers, i.d.db["buildings"], buildingNumbers);
+            guideTask();
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    /// <summary>Notes a group of numbers, all of them or none.</summary>
+    private void Note(string[] names, XSONObject section, string[] keys, string field = null)
+    {
+        Span<int> numbers = stackalloc int[names.Length];
+        for (var at = 0; at < names.Length; at++)
+            numbers[at] = unchecked((int)(long)(field is null ? section[keys[at]] : section[keys[at]][field]).GetNumber());
+        for (var at = 0; at < names.Length; at++) hashTable[names[at]] = numbers[at];
+    }
+
+    private static string[] numbered(string name) => [.. Enumerable.Range(1, Civilizations).Select(number => name + number.ToString(CultureInfo.InvariantCulture))];
+}

@@ -1,0 +1,108 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The quests. The section "Tasks" defines them, "tasks" holds how far the player is with each: it opens ("assigned"), it is reached ("done"),
+/// its reward is paid ("rewarded"). Whatever may bring one on asks for a look at all by <see cref="needUpdate"/>.
+/// </summary>
+public partial class Task
+{
+    public DataEngine i;
+
+    /// <summary>The next look at all quests is due.</summary>
+    public volatile bool needUpdate;
+
+    public UIEngine u => i.u;
+    public CtlMissionUI ctlMissionUI => u.ctlMissionUI;
+    public XSONObject Tasks => i.d.db["Tasks"];
+    public XSONObject tasks => i.d.db["tasks"];
+
+    public virtual void init(DataEngine game)
+    {
+        i = game;
+        try
+        {
+            Tasks.RemoveField("_id");
+            tasks.RemoveField("_id");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+        checkTasks();
+    }
+
+    /// <summary>Every 5 seconds.</summary>
+    public virtual void update()
+    {
+        if (!needUpdate) return;
+        needUpdate = false;
+        checkTasks();
+        i.syncLocalDB();
+    }
+
+    public virtual void checkTasks()
+    {
+        refreshInfo();
+        guideTask();
+        checkTask();
+    }
+
+    /// <summary>Marked first, then paid: nothing is paid twice.</summary>
+    public virtual void getReward(string key)
+    {
+        try
+        {
+            if (!Pay(key)) return;
+            u.toast(i.lng.getText("RewardsClaimed"), "green");
+            ctlMissionUI?.fillQuestList();
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    public virtual void getAllRewards()
+    {
+        try
+        {
+            i.startTimeTrace();
+            foreach (var key in tasks.keys) Pay(key);
+            u.toast(i.lng.getText("RewardsClaimed"), "green");
+            refreshInfo();
+            checkTask();
+            ctlMissionUI?.fillQuestList();
+            i.timeTrace("getAllRewards 遍历总耗时");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    private bool Pay(string key)
+    {
+        var task = tasks[key];
+        if (!Is(task, "assigned") || !Is(task, "done") || Is(task, "rewarded")) return false;
+        var info = Tasks[key];
+        var (exp, gem, timeSand) = ((long)info["expGained"].GetNumber(), (long)info["gem"].GetNumber(), (long)info["timeSand"].GetNumber());
+        Mark(key, "rewarded");
+        i.incExp(exp);
+        i.incGem(gem);
+        i.incTimeSand(timeSand);
+        i.analysisEvent("TaskRewarded" + key, "Rewarded", key, 1);
+        if (gem >= 10) i.analysisEvent("GemFromTask", "0", key, gem);
+        needUpdate = true;
+        return true;
+    }
+
+    private static bool Is(XSONObject task, string state) => task[state].GetNumber() == 1;
+
+    /// <summary>The quest's next state, which the server learns, too.</summary>
+    private void Mark(string key, string state)
+    {
+        tasks[key].SetField(state, 1);
+        i.sync.setTask(key);
+        if (state == "done") u.ctlNoticeSystem?.newTaskDone = true;
+    }
+}

@@ -1,0 +1,45 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How far the player is with a task of the day, and its reward.</summary>
+public class CtlDailyTaskContent : LiveView
+{
+    public string taskID = "";
+
+    [Scene] public Text taskContent, processDesc;
+    [Scene] public Image processGreen;
+    [Scene] public SceneObject claimButton, rewardedImage;
+    [Scene("claimButton")] public Animator chestAnimator;
+
+    private int current = -1;
+
+    public override void OnEnabled()
+    {
+        current = -1;
+        taskContent.Value = i.lng.getText(taskID + "Daily").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        var terms = new DailyTaskTerms(i, taskID);
+        rewardedImage.Active = terms.isRewarded;
+        claimButton.Active = !terms.isRewarded;
+        claimButton.Allow(terms.isClaimable);
+        if (terms.isClaimable && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
+        if (!terms.isClaimable && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
+        if (current == terms.current) return;
+        current = terms.current;
+        processGreen.Fill = Math.Min(1, (float)current / terms.target);
+        processDesc.Value = current + "/" + terms.target;
+    }
+
+    public virtual void claimRewards()
+    {
+        if (!i.claimDailyTask(taskID)) return;
+        u.ctlAudio?.chestOpen();
+        u.showRewards("Daily");
+        updateUI();
+    }
+}

@@ -1,0 +1,28 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Whether the player has a task of the day, and what it still waits for.</summary>
+public class CtlDailyTaskShell : GameBehaviour
+{
+    public string taskID = "";
+
+    /// <summary>The screen where it is done: without it there is no such task.</summary>
+    public string place = "";
+
+    [Scene] public SceneObject lockCover, vipIcon;
+    [Scene] public Text lockDesc;
+
+    public override void OnEnabled() => updateUI();
+
+    public virtual void updateUI()
+    {
+        var terms = new DailyTaskTerms(i, taskID);
+        Object.Active = terms.isShown && Stage.Screens.Find(place) is not null;
+        if (!Object.Active) return;
+        vipIcon.Active = terms.vipLv > 0;
+        lockCover.Active = terms.isLocked;
+        if (terms.isLocked)
+            lockDesc.Value = terms.needsVIP ? "VIP Lv. " + terms.vipLv : terms.needsPalace ? i.lng.getText("TownHallLv") + terms.palaceLv : i.lng.getText("BtnBrotherhood");
+    }
+}

@@ -1,0 +1,46 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The reward for coming back, and the tasks of the day.</summary>
+public class CtlDailyTaskUI : LiveView
+{
+    [Scene] public Text rewardTitle, claimTitle, dailyCountdown;
+    [Scene] public ResourceCell rewardTimeSand, rewardExp, rewardGem;
+    [Scene] public SceneObject claimReward, rewardClaimed;
+    [Scene] public List<CtlDailyTaskShell> dailyTaskList;
+
+    private long second;
+
+    public override void OnEnabled()
+    {
+        second = -1;
+        i.finishTask("task5");
+        rewardTitle.Value = i.lng.getText(Task.DailyReward + "Name");
+        claimTitle.Value = i.lng.getText("BtnClaim");
+        var info = i.getQuestInfo(Task.DailyReward);
+        Show(rewardTimeSand, info.Long("timeSand"));
+        Show(rewardExp, info.Long("expGained"));
+        Show(rewardGem, info.Long("gem"));
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        claimReward.Active = i.isDailyRewardReady();
+        rewardClaimed.Active = !claimReward.Active;
+        foreach (var task in dailyTaskList) task.updateUI();
+        if (second == i.d.serverTime / 1000) return;
+        second = i.d.serverTime / 1000;
+        dailyCountdown.Value = i.lng.getText("DailyNext").Replace("[1]", u.getCountdownText(i.d.db.Long("playerInfo", "dailyNoticeUntil") - i.d.serverTime));
+    }
+
+    public virtual void claimDailyReward()
+    {
+        i.getDailyRewards();
+        u.ctlAudio?.chestOpen();
+        updateUI();
+    }
+
+    private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));
+}

@@ -1,0 +1,56 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The quests that the player may work on, those that he can claim on top.</summary>
+public class CtlMissionUI : GameBehaviour
+{
+    private const long ListTime = 10_000;
+
+    [Scene("questList")] public List<CtlQuestItem> questItemList;
+    [Scene] public Text questTitle;
+    [Scene] public SceneObject claimAllButton, noQuests;
+
+    /// <summary>The keys of the quests that are shown.</summary>
+    public List<string> questArray;
+
+    /// <summary>When they are looked up again.</summary>
+    public long nextUpdate;
+
+    public override void OnEnabled()
+    {
+        i.finishTask("task4");
+        u.ctlNoticeSystem?.taskChecked();
+        questTitle.Value = i.lng.getText("Quest");
+        fillQuestList();
+    }
+
+    public override void OnFrame()
+    {
+        if (i.d.serverTime > nextUpdate) fillQuestList();
+    }
+
+    public virtual void fillQuestList()
+    {
+        nextUpdate = i.d.serverTime + ListTime;
+        questArray = i.getAvaiableQuests();
+        for (var at = 0; at < questItemList.Count; at++)
+        {
+            var row = questItemList[at];
+            if (at < questArray.Count)
+            {
+                row.index = questArray[at];
+                row.manualUpdate();
+            }
+            else row.Object.Active = false;
+        }
+        noQuests.Active = questArray.Count == 0;
+        claimAllButton.Active = questArray.Count > 1 && i.isQuestFinished(questArray[1]);
+    }
+
+    public virtual void claimAll()
+    {
+        i.tk.getAllRewards();
+        i.syncLocalDB();
+    }
+}

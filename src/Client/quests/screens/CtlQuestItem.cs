@@ -1,0 +1,123 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A quest: what it asks for, what it brings, and the way there or to its reward.</summary>
+public class CtlQuestItem : LiveView
+{
+    /// <summary>The quest's key.</summary>
+    public string index = "";
+
+    public string category = "";
+
+    [Scene] public Text questTitle, questContent, questHint, claimButtonTitle, jumpButtonTitle;
+    [Scene] public ResourceCell rewardTimeSand, rewardExp, rewardGem;
+    [Scene] public SceneObject claimButton, jumpButton;
+    [Scene] public Image questSign;
+
+    public XSONObject quest => i.getQuest(index);
+    public XSONObject questInfo => i.getQuestInfo(index);
+
+    public override void updateUI() => fastUpdate();
+
+    public virtual void manualUpdate()
+    {
+        Object.Active = quest is not null && questInfo is not null;
+        if (!Object.Active) return;
+        var info = questInfo;
+        category = info.Text("category");
+        var soldiers = category is "scrolls" or "compoundScrolls" ? u.getGreenText(u.getUnitShowNameByName(info.Text("unlockObj"))) : "";
+        questSign.SpriteName = Sign;
+        questTitle.Value = i.lng.getText(index + "Name");
+        questContent.Value = Described(info, soldiers);
+        questHint.Object.Active = soldiers != "";
+        questHint.Value = i.lng.getText("QuestScrollHint").Replace("[1]", soldiers);
+        Show(rewardTimeSand, info.Long("timeSand"));
+        Show(rewardExp, info.Long("expGained"));
+        Show(rewardGem, info.Long("gem"));
+        claimButtonTitle.Value = i.lng.getText("BtnClaim");
+        var way = Way;
+        jumpButtonTitle.Value = way.Screen is null ? "" : i.lng.getText(way.Title);
+        fastUpdate();
+    }
+
+    /// <summary>The way to the place, until the reward can be claimed.</summary>
+    public virtual void fastUpdate()
+    {
+        if (quest is null)
+        {
+            Object.Active = false;
+            return;
+        }
+        var done = quest.Int("done") == 1;
+        jumpButton.Active = !done && jumpButtonTitle.Value != "";
+        claimButton.Active = !jumpButton.Active;
+        claimButton.Allow(done && quest.Int("rewarded") == 0);
+    }
+
+    public virtual void claimRewards()
+    {
+        i.tk.getReward(index);
+        i.syncLocalDB();
+    }
+
+    public virtual void jumpToUI()
+    {
+        // Without soldiers it tells so.
+        if (category is "battles" or "gloryMedals") u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+        else u.setPopupUI(Way.Screen, "");
+    }
+
+    /// <summary>Where such quests are done. A screen that isn't there yet has no button.</summary>
+    private (SceneObject Screen, string Title) Way => category switch
+    {
+        "scrolls" or "compoundScrolls" => (u.inventoryUI, "BtnInventory"),
+        "civilizations" => (u.civilizationUI, "Civilization"),
+        "battles" or "gloryMedals" => (u.battleEntranceUI, "BtnBattle"),
+        "strategy" => (u.researchUI, "Strategy"),
+        "council" => (u.councilUI, "BtnCouncil"),
+        _ => default,
+    };
+
+    private string Sign => category switch
+    {
+        "guide" => "btnGuide",
+        "scrolls" or "compoundScrolls" => "btnHistory",
+        "buildings" => "btnBuild",
+        "civilizations" => "btnEvolve",
+        "battles" or "gloryMedals" => "btnBattle",
+        "strategy" => "btnResearch",
+        "interact" => "btnBrotherhood",
+        "council" => "btnCouncil",
+        _ => "btnMissions",
+    };
+
+    private string Described(XSONObject info, string soldiers)
+    {
+        var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
+        var (first, second) = category switch
+        {
+            "scrolls" => (u.getGreenText(u.getInventoryItemName("scroll", "scroll" + target)), soldiers),
+            "compoundScrolls" => (u.getGreenText(u.getInventoryItemName("compoundScroll", "compoundScroll" + target)), soldiers),
+            "civilizations" => (u.getGreenText(i.lng.getText("civilizationName" + target)), null),
+            "battles" => (u.getRedText(number), BattleKind(target)),
+            "gloryMedals" => (u.getGreenText(number), null),
+            "strategy" => (u.getGreenText(i.lng.getText(target + "Name")), u.getGreenText(u.getBuildingNameByType("Intelligence"))),
+            _ => (null, null),
+        };
+        var text = i.lng.getText(index + "Desc");
+        if (first is not null) text = text.Replace("[1]", first);
+        return second is null ? text : text.Replace("[2]", second);
+    }
+
+    private string BattleKind(string target) => target switch
+    {
+        "matchBattleCount" => u.getGreenText(i.lng.getText("MatchBattle")),
+        "campaignBattleCount" => u.getGreenText(i.lng.getText("Campaign")),
+        "broBattleCount" => u.getGreenText(i.lng.getText("BroWar")),
+        "wwBattleCount" => u.getGreenText(i.lng.getText("WorldWar")),
+        _ => "",
+    };
+
+    private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));
+}

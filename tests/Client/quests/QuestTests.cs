@@ -1,0 +1,128 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class QuestTests : IDisposable
+{
+    private const string Key = "task1200";
+
+    private readonly TestClient client = TestClient.InCity();
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_quest_opens_and_ends_by_the_numbers_of_its_kind()
+    {
+        // What doesn't open it yet, what does, what doesn't end it yet, what does.
+        Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
+        Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
+        Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
+        Follows("gloryMedals gloryMedals 100 gloryMedals 150", "battles.gloryMedals=99", "battles.gloryMedals=120", "battles.gloryMedals=149", "battles.gloryMedals=150");
+        Follows("civilizations civUnlocked 3 7 1", "civilizations.civilization4.unlocked=1", "civilizations.civilization3.unlocked=1", "civilizations.civilization3.curStat=1", "civilizations.civilization7.curStat=1");
+        Follows("scrolls Spearman 1 24 3", "units.heavyInfantry.unitPhase=1", "units.heavyInfantry.unitPhase=2", "scrolls.scroll24.power=25", "scrolls.scroll24.power=26");
+        Follows("compoundScrolls any 1 1 2", null, "compoundScrolls.compoundScroll1.power=0", "compoundScrolls.compoundScroll1.power=10", "compoundScrolls.compoundScroll1.power=11");
+        Follows("council foreignMinistryLv 2 ubid 1", "buildings.foreignMinistryLv=1", "buildings.foreignMinistryLv=4", "buildings.foreignMinistryLv=5", null);
+    }
+
+    private void Follows(string row, string tooEarly, string opens, string notYet, string ends)
+    {
+        var cells = row.Split(' ');
+        db["Tasks"].SetField(Key, XSONObject.obj.With(("category", cells[0]), ("unlockObj", cells[1]), ("unlockLv", int.Parse(cells[2])), ("targetObj", cells[3]), ("targetLv", int.Parse(cells[4])),
+            ("expGained", 0), ("gem", 0), ("timeSand", 0)));
+        db["tasks"].SetField(Key, new XSONObject("""{"assigned":0,"done":0,"rewarded":0}"""));
+        foreach (var (change, state) in new[] { (tooEarly, "0 0"), (opens, "1 0"), (notYet, "1 0"), (ends, "1 1") })
+        {
+            if (change is null) continue;
+            var (path, number) = (change.Split('=')[0].Split('.'), int.Parse(change.Split('=')[1]));
+            path[..^1].Aggregate(db, (node, name) => node[name]).SetField(path[^1], number);
+            game.tk.checkTasks();
+            game.tk.checkTasks();
+            Assert.True(state == $"{db.Int("tasks", Key, "assigned")} {db.Int("tasks", Key, "done")}", $"{row}: {change} gives {db["tasks"][Key].ToBSONObject()}");
+        }
+    }
+
+    [Fact]
+    public void All_names_in_the_table_of_quests_are_known()
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = true;
+        game.tk.validTask();
+        Assert.DoesNotContain(log.Errors, line => line.Contains("task") && line.Contains("不"));
+        db["Tasks"]["task100"].SetField("targetObj", "castleLv");
+        db["Tasks"]["task701"].SetField("unlockObj", "Swordsman");
+        game.tk.validTask();
+        Assert.Contains(log.Errors, line => line.Contains("task100 建筑key不存在 castleLv"));
+        Assert.Contains(log.Errors, line => line.Contains("task701") && line.Contains("Archer"));
+    }
+
+    /// <summary>In the order of the guide that accounts of earlier versions have followed.</summary>
+    [Fact]
+    public void Whoever_is_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
+    {
+        string[] before = ["camp", "", "", "bank", "factory", "warehouse", "treasury", "palace", "evolutionLab", "camp", "bank", "palace"];
+        for (var done = 0; done <= before.Length; done++)
+        {
+            foreach (var type in before.Where(type => type != "")) db["buildings"].SetField(type + "Nr", before.Take(done).Count(built => built == type));
+            db["buildings"].SetField("palaceLv", 1 + before.Take(done).Count(built => built == "palace"));
+            for (var at = 1; at <= 12; at++) db["tasks"]["task" + at].Set(("assigned", at <= done + 1 ? 1 : 0), ("done", at <= done ? 1 : 0));
+            for (var step = 0; ; step++)
+            {
+                game.tk.refreshGuideInfo();
+                var next = game.getAvaiableGuideTask();
+                if (next == "task13") break;
+                Assert.True(step < 12, $"after {done} old tasks the guide stays at {next}");
+                var target = game.getQuestInfo(next).Text("targetObj");
+                if (target == "palaceLv") db["buildings"]["palaceLv"].IncNumber(1);
+                else if (!target.EndsWith("Lv")) game.finishTask(next);
+                else
+                {
+                    var type = target[..^2];
+                    db["buildings"][type + "Nr"].IncNumber(1);
+                    var room = db.Int("Buildings", "Palace", "lv" + db.Int("buildings", "palaceLv"), "max" + char.ToUpperInvariant(type[0]) + type[1..]);
+                    Assert.True(db.Int("buildings", type + "Nr") <= room, $"after {done} old tasks, {next} asks for a building that the palace doesn't allow");
+                }
+            }
+            Assert.True(game.isQuestFinished("task12"));
+        }
+    }
+
+    [Fact]
+    public void A_finished_quest_is_paid_once_and_leads_the_list()
+    {
+        db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
+        foreach (var key in new[] { "task100", "task101", "task102" }) db["tasks"][key].SetField("assigned", 1);
+        Assert.Equal(["task1", "task100", "task101"], game.getAvaiableQuests().Where(key => key is "task1" || key.StartsWith("task10")));
+
+        client.Click("mainUI/btnMission/(Button)");
+        Assert.Equal(game.lng.getText("task1Name"), client.Text("missionUI/questList/questTitle"));
+        var (gems, prestige) = (db.Long("playerInfo", "gem"), db.Long("playerInfo", "prestige"));
+        var press = client.Find("missionUI/questList/claimButton").ScreenPoint();
+        client.Click(press);
+        client.Click(press);
+        game.tk.getReward("task1");
+        Assert.Equal((gems + 2, prestige + 20, 1), (db.Long("playerInfo", "gem"), db.Long("playerInfo", "prestige"), db.Int("tasks", "task1", "rewarded")));
+
+        foreach (var key in new[] { "task100", "task101" }) db["tasks"][key].SetField("done", 1);
+        client.UI.ctlMissionUI.fillQuestList();
+        client.Click("missionUI/claimAllButton");
+        Assert.Equal((gems + 8, false), (db.Long("playerInfo", "gem"), client.Shows("missionUI/claimAllButton")));
+    }
+
+    [Fact]
+    public void A_look_at_all_quests_that_finds_nothing_new_leaves_no_garbage()
+    {
+        var playing = game;
+        playing.tk.checkTasks();
+        playing.tk.checkTasks();
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            playing.tk.checkTasks();
+            playing.isDailyGainReady();
+        }));
+    }
+}
