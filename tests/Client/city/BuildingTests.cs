@@ -65,7 +65,7 @@ public class BuildingTests
         Assert.Equal("2", Put<Bank>().buildingID);
         Assert.Null(Put<Bank>().buildingID);
         Assert.Null(Put<Palace>().buildingID);
-        Assert.Null(Put<EvolutionLab>().buildingID);
+        Assert.Null(Put<BlackSuite>().buildingID);
         Assert.Equal(2, game["buildings.buildingCount"]);
 
         game.d.db["buildings"].RemoveField("2");

@@ -12,11 +12,11 @@ public class CtlDailyTaskContent : LiveView
     [Scene] public SceneObject claimButton, rewardedImage;
     [Scene("claimButton")] public Animator chestAnimator;
 
-    private int current = -1;
+    private (int, bool) shown;
 
     public override void OnEnabled()
     {
-        current = -1;
+        shown = (-1, false);
         taskContent.Value = i.lng.getText(taskID + "Daily").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
     }
@@ -29,10 +29,10 @@ public class CtlDailyTaskContent : LiveView
         claimButton.Allow(terms.isClaimable);
         if (terms.isClaimable && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
         if (!terms.isClaimable && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
-        if (current == terms.current) return;
-        current = terms.current;
-        processGreen.Fill = Math.Min(1, (float)current / terms.target);
-        processDesc.Value = current + "/" + terms.target;
+        if (shown == (terms.current, terms.isLocked)) return;
+        shown = (terms.current, terms.isLocked);
+        processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
+        processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
     }
 
     public virtual void claimRewards()
