@@ -10,7 +10,7 @@ public static class GameScene
     public const string Name = "Loading";
 
     /// <summary>Draws the pictures of the first screen and of the city on other threads, so that they are ready when the screens are.</summary>
-    public static Task Prepare(Stage stage) => stage.Sprites.Prepare(
+    public static System.Threading.Tasks.Task Prepare(Stage stage) => stage.Sprites.Prepare(
         from file in (string[])["CityView", "startUI", "City", "mainUI"]
         from image in XElement.Parse(Resources.Text($"Screens/{file}.xml")).Descendants()
         let width = ((string)image.Attribute("rect"))?.Split(' ').ElementAtOrDefault(2) ?? ((string)image.Attribute("size"))?.Split(' ')[0]

@@ -40,6 +40,5 @@ public class CtlDailyTaskContent : LiveView
         if (!i.claimDailyTask(taskID)) return;
         u.ctlAudio?.chestOpen();
         u.showRewards("Daily");
-        updateUI();
     }
 }

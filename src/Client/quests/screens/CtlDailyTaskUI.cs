@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The reward for coming back, and the tasks of the day.</summary>
 public class CtlDailyTaskUI : LiveView
 {
-    [Scene] public Text rewardTitle, claimTitle, dailyCountdown;
+    [Scene] public Text dailyCountdown;
     [Scene] public ResourceCell rewardTimeSand, rewardExp, rewardGem;
     [Scene] public SceneObject claimReward, rewardClaimed;
     [Scene] public List<CtlDailyTaskShell> dailyTaskList;
@@ -16,8 +16,6 @@ public class CtlDailyTaskUI : LiveView
     {
         second = -1;
         i.finishTask("task5");
-        rewardTitle.Value = i.lng.getText(Task.DailyReward + "Name");
-        claimTitle.Value = i.lng.getText("BtnClaim");
         var info = i.getQuestInfo(Task.DailyReward);
         Show(rewardTimeSand, info.Long("timeSand"));
         Show(rewardExp, info.Long("expGained"));
@@ -39,7 +37,6 @@ public class CtlDailyTaskUI : LiveView
     {
         i.getDailyRewards();
         u.ctlAudio?.chestOpen();
-        updateUI();
     }
 
     private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));

@@ -8,7 +8,6 @@ public class CtlMissionUI : GameBehaviour
     private const long ListTime = 10_000;
 
     [Scene("questList")] public List<CtlQuestItem> questItemList;
-    [Scene] public Text questTitle;
     [Scene] public SceneObject claimAllButton, noQuests;
 
     /// <summary>The keys of the quests that are shown.</summary>
@@ -21,7 +20,6 @@ public class CtlMissionUI : GameBehaviour
     {
         i.finishTask("task4");
         u.ctlNoticeSystem?.taskChecked();
-        questTitle.Value = i.lng.getText("Quest");
         fillQuestList();
     }
 

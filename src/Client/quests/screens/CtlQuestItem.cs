@@ -10,7 +10,7 @@ public class CtlQuestItem : LiveView
 
     public string category = "";
 
-    [Scene] public Text questTitle, questContent, questHint, claimButtonTitle, jumpButtonTitle;
+    [Scene] public Text questTitle, questContent, questHint, jumpButtonTitle;
     [Scene] public ResourceCell rewardTimeSand, rewardExp, rewardGem;
     [Scene] public SceneObject claimButton, jumpButton;
     [Scene] public Image questSign;
@@ -35,7 +35,6 @@ public class CtlQuestItem : LiveView
         Show(rewardTimeSand, info.Long("timeSand"));
         Show(rewardExp, info.Long("expGained"));
         Show(rewardGem, info.Long("gem"));
-        claimButtonTitle.Value = i.lng.getText("BtnClaim");
         var way = Way;
         jumpButtonTitle.Value = way.Screen is null ? "" : i.lng.getText(way.Title);
         fastUpdate();
