@@ -1,0 +1,37 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class QuestsLooks() : Looks(
+[
+    new("missionUI", "quests", game => Open(game, 9)),
+    new("missionUI", "guide", game => Open(game, 0, 0)),
+    new("missionUI", "empty", game =>
+    {
+        foreach (var task in game.d.db["tasks"].list) task.SetField("rewarded", 1);
+    }),
+    new("dailyTaskUI", "waiting", game => game.d.db["tasks"]["task13"].SetField("assigned", 1)),
+    new("dailyTaskUI", "claimed", game =>
+    {
+        game.d.db["tasks"]["task13"].SetField("assigned", 0);
+        game.setDailyTaskNumber("task3", 5);
+        game.setDailyTaskNumber("task1", 40);
+        game.d.db["playerInfo"]["dailyTask"]["task4"].Set(("current", 7), ("rewarded", true));
+    }),
+    new("mainUI", "quest", game =>
+    {
+        Open(game, 12);
+        game.u.ctlNormal.questKey = null;
+        game.u.ctlNoticeSystem.taskNoticeObj.Active = true;
+    }),
+])
+{
+    /// <summary>So much of the guide is paid, and one quest of each further kind is open.</summary>
+    private static void Open(DataEngine game, int paid, int done = 12)
+    {
+        var tasks = game.d.db["tasks"];
+        for (var at = 1; at <= 12; at++) tasks["task" + at].Set(("assigned", at <= done + 1 ? 1 : 0), ("done", at <= done ? 1 : 0), ("rewarded", at <= paid ? 1 : 0));
+        if (done == 12)
+            foreach (var key in new[] { "task120", "task205", "task304", "task313", "task402", "task502", "task602", "task708", "task812", "task901" }) tasks[key].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
+    }
+}
