@@ -35,8 +35,10 @@ public class CtlDailyTaskUI : LiveView
 
     public virtual void claimDailyReward()
     {
+        if (!i.isDailyRewardReady()) return;
         i.getDailyRewards();
         u.ctlAudio?.chestOpen();
+        u.flyGoods(claimReward, "timeSand", "gem");
     }
 
     private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));

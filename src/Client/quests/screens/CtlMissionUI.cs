@@ -50,5 +50,6 @@ public class CtlMissionUI : GameBehaviour
     {
         i.tk.getAllRewards();
         i.syncLocalDB();
+        u.flyGoods(claimAllButton, "timeSand", "gem");
     }
 }

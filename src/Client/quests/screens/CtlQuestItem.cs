@@ -56,8 +56,10 @@ public class CtlQuestItem : LiveView
 
     public virtual void claimRewards()
     {
+        if (quest.Int("rewarded") == 1) return;
         i.tk.getReward(index);
         i.syncLocalDB();
+        u.flyGoods(claimButton, "timeSand", "gem");
     }
 
     public virtual void jumpToUI()
