@@ -83,8 +83,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         if (!word.Success) return null;
         byWord ??= Index();
         string longest = word.Index == at ? Words().Match(line, at).Value : null;
-        foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
-            if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found.Value;
+        // Its own first word may stand behind one that was put in.
+        for (; word.Success; word = word.NextMatch())
+            foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
+                if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found.Value;
         return longest;
     }
 

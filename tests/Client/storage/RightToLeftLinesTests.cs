@@ -28,6 +28,14 @@ public class RightToLeftLinesTests
     }
 
     [Fact]
+    public void An_Arabic_name_put_into_a_text_stays_where_it_was_put()
+    {
+        var (text, name) = (ArabicShaper.Shape("يقوّي: [1]"), ArabicShaper.Shape("رامي السهام"));
+        var shown = text.Replace("[1]", $"<color=#005C00>{name}</color>");
+        Assert.Equal(shown, new RightToLeftLines([text, name]).Arrange(shown, fromRight: true));
+    }
+
+    [Fact]
     public void A_typed_name_is_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
 }
