@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player spends, gains and tells.</summary>
+/// <summary>What the player spends and gains, and which messages he has read.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void uploadSyncData(BSONObject par) => Each(par);
@@ -10,9 +10,6 @@ public partial class RemoteDatabaseX
     public virtual void uploadMissionPoints(BSONObject par) => Each(par);
     public virtual void getMissionRanks(BSONObject par = null) => Once(par);
     public virtual void confirmMessage(BSONObject par) => Once(par);
-    public virtual void feedback(BSONObject par) => Each(par);
-    public virtual void getTranslationList(BSONObject par = null) => Each(par);
-    public virtual void uploadTranslation(BSONObject par) => Each(par);
 }
 
 public partial class SocketCallbackHandler
@@ -46,16 +43,4 @@ public partial class SocketCallbackHandler
     public virtual BSONObject confirmMessageEncodeRequest(BSONObject par) =>
         Request("ServiceConfirmMessage", par, Uuid, Password, ("confirmedMessages", par));
     public virtual void confirmMessageSucceeded(BSONObject reply) { }
-
-    public virtual BSONObject feedbackEncodeRequest(BSONObject par) =>
-        Request("ServiceFeedback", par, Uuid, Ubid, Username, Password, ("sendTime", i.d.serverTime), "content");
-    public virtual void feedbackSucceeded(BSONObject reply) { }
-
-    public virtual BSONObject getTranslationListEncodeRequest(BSONObject par) =>
-        Request("ServiceGetTranslationList", par, Uuid, ("Language", i.preferLng));
-    public virtual void getTranslationListSucceeded(BSONObject reply) => Queue(reply, nameof(i.getTranslationListSucceeded));
-
-    public virtual BSONObject uploadTranslationEncodeRequest(BSONObject par) =>
-        Request("ServiceUploadTranslation", par, Uuid, ("lng", i.preferLng), "key", "value");
-    public virtual void uploadTranslationSucceeded(BSONObject reply) { }
 }

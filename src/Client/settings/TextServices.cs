@@ -1,0 +1,24 @@
+namespace Quorvel.Client;
+
+/// <summary>What the player writes to the game's makers: translations and opinions.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual void feedback(BSONObject par) => Each(par);
+    public virtual void getTranslationList(BSONObject par = null) => Each(par);
+    public virtual void uploadTranslation(BSONObject par) => Each(par);
+}
+
+public partial class SocketCallbackHandler
+{
+    public virtual BSONObject feedbackEncodeRequest(BSONObject par) =>
+        Request("ServiceFeedback", par, Uuid, Ubid, Username, Password, ("sendTime", i.d.serverTime), "content");
+    public virtual void feedbackSucceeded(BSONObject reply) { }
+
+    public virtual BSONObject getTranslationListEncodeRequest(BSONObject par) =>
+        Request("ServiceGetTranslationList", par, Uuid, ("Language", i.preferLng));
+    public virtual void getTranslationListSucceeded(BSONObject reply) => Queue(reply, nameof(i.getTranslationListSucceeded));
+
+    public virtual BSONObject uploadTranslationEncodeRequest(BSONObject par) =>
+        Request("ServiceUploadTranslation", par, Uuid, ("lng", i.preferLng), "key", "value");
+    public virtual void uploadTranslationSucceeded(BSONObject reply) { }
+}
