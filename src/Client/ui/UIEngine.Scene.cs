@@ -8,12 +8,12 @@ public partial class UIEngine
     [Scene] public SceneObject
         startUI, registerUI, waitUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, fastToastUI,
         mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
-        messageUI, missionUI, dailyTaskUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI;
+        messageUI, missionUI, dailyTaskUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI, guideUI;
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one has to move up.</summary>
     [Scene(Optional = true)] public SceneObject
         waitTargetUI, tutorialUI, noticeUI, fpsUI,
-        shareStartUI, reviewStartUI, translationUI, missionTab, guideUI, chatUI, donationUI,
+        shareStartUI, reviewStartUI, translationUI, missionTab, chatUI, donationUI,
         civilizationUI, researchUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
         rankUI, casinoUI, vipLvUpUI, kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI, councilUI,
         arenaUI, arenaMatchUI, expeditionUI, expeditionTrainUI,

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>What players write to the game's makers: translations and opinions.</summary>
 internal sealed class TextServices
 {
-    private const int LongestText = 2000, Quotes = 86, Asked = 5;
+    private const int Quotes = 86, Asked = 5;
 
     private readonly World world;
 
@@ -30,7 +30,7 @@ internal sealed class TextServices
         var note = Row.Of(("player", request.Session.Player), ("time", world.Now));
         foreach (var field in fields)
         {
-            if (request.Body[field] is not { } value || value.IsString && value.str.Length > LongestText) throw new Refusal("verificationFailed");
+            if (request.Body[field] is not { } value || value.IsString && value.str.Length > CtlFeedbackUI.LongestText) throw new Refusal("verificationFailed");
             note.AddField(field, value);
         }
         world.Store.Keep(kind, Guid.NewGuid().ToString(), note);
