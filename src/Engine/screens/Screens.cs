@@ -85,15 +85,17 @@ public sealed partial class Screens(Stage stage)
 
     internal SceneObject Instantiate(string path, SceneObject parent)
     {
-        faults.Clear();
         if (!TryFindTemplate("", path, out var template)) throw new ArgumentException($"there is no template {path}");
+        var known = faults.Count;
         var binder = new Binder(faults);
         var item = Build(template, parent, binder);
         binder.Bind();
-        if (item is null || faults.Count > 0)
+        if (item is null || faults.Count > known)
         {
             item?.Destroy();
-            throw new ScreenException([.. faults]);
+            var found = faults[known..];
+            faults.RemoveRange(known, found.Count);
+            throw new ScreenException(found);
         }
         item.Active = template.Plan!.Active;
         return item;

@@ -171,6 +171,15 @@ public class ScreensTests
     }
 
     [Fact]
+    public void What_is_added_to_the_scene_later_hides_no_fault_of_the_files()
+    {
+        Load(("badUI.xml", """<Screen name="badUI"><Text txt="" /></Screen>"""), ("row.xml", "<Panel />"), ("badRow.xml", """<Panel behaviour="Nobody" />"""));
+        stage.Templates.Instantiate("row");
+        Assert.Single(Assert.Throws<ScreenException>(() => stage.Templates.Instantiate("badRow")).Faults);
+        Assert.Equal("badUI.xml", Assert.Single(stage.Screens.Faults).File);
+    }
+
+    [Fact]
     public void A_used_template_takes_values_and_content()
     {
         Assert.Empty(Load(
