@@ -5,6 +5,8 @@ namespace Quorvel.Client;
 /// <summary>Scrolls and items by kind and id.</summary>
 public partial class UIEngine
 {
+    [Scene(Optional = true)] public SceneObject inventoryUI, inventoryActivateUI, inventoryOperateUI;
+
     /// <summary>"Archer: Aim (Scroll)"; nothing for an unknown one.</summary>
     public virtual string getInventoryItemName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemName)) is null ? "" : text(itemID + "Name") + " (" + text(itemType == "item" ? "Item" : "Scroll") + ")";

@@ -1,3 +1,4 @@
+using Quorvel.Engine;
 using SkiaSharp;
 
 namespace Quorvel.Client;
@@ -5,6 +6,8 @@ namespace Quorvel.Client;
 /// <summary>Qualities, and what the king's policies and equipment bring.</summary>
 public partial class UIEngine
 {
+    [Scene(Optional = true)] public SceneObject kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI;
+
     private static readonly Dictionary<string, (SKColorF Color, string Tag)> qualities = new()
     {
         ["White"] = (new(1, 1, 1), "#ffffffff"),

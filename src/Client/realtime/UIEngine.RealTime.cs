@@ -8,7 +8,7 @@ public partial class UIEngine
 {
     [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
     [Scene("UICanvas/screens")] public SceneObject cityScreens;
-    [Scene(Optional = true)] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI;
+    [Scene(Optional = true)] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS;
 
     /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
     public bool enterRTSSignal, exitRTSSignal;

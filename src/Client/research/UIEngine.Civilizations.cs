@@ -1,8 +1,12 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>What a people can learn, by number.</summary>
 public partial class UIEngine
 {
+    [Scene(Optional = true)] public SceneObject civilizationUI, researchUI;
+
     private const int MostCivilizations = 38;
 
     public virtual string getCivilizationKeyNameByID(string civID) => civilization(civID).Text("civName");

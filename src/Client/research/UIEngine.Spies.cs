@@ -5,6 +5,8 @@ namespace Quorvel.Client;
 /// <summary>Spies, and what the intelligence bureau knows. Without a spy house there are none.</summary>
 public partial class UIEngine
 {
+    [Scene(Optional = true)] public SceneObject trainSpyUI, marchSpyUI;
+
     private const int SpyMarchTime = 4 * Hour * 1000;
 
     private BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();

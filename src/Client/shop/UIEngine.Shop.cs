@@ -5,6 +5,8 @@ namespace Quorvel.Client;
 /// <summary>What the shops show of their packages.</summary>
 public partial class UIEngine
 {
+    [Scene(Optional = true)] public SceneObject shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab, casinoUI;
+
     public virtual Sprite getShopItemIcon(string category, string pkgName) =>
         category == "playerItemV2" ? getSprite(pkgName) : spriteOf(shopItem(category, pkgName, nameof(getShopItemIcon)).Text("icon"));
 

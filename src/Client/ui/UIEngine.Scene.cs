@@ -2,25 +2,18 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Screens and widgets by their names in the scene.</summary>
+/// <summary>Screens and widgets by their names in the scene. Themes name their own, each in its folder.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject
         startUI, registerUI, waitUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, fastToastUI,
         mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
-        messageUI, missionUI, dailyTaskUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI, guideUI;
+        messageUI, missionUI, dailyTaskUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI;
 
-    /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one has to move up.</summary>
+    /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
     [Scene(Optional = true)] public SceneObject
         waitTargetUI, tutorialUI, noticeUI, fpsUI,
-        shareStartUI, reviewStartUI, translationUI, missionTab, chatUI, donationUI,
-        civilizationUI, researchUI, trainSpyUI, marchSpyUI, inventoryUI, inventoryActivateUI, inventoryOperateUI,
-        rankUI, casinoUI, vipLvUpUI, kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI, councilUI,
-        arenaUI, arenaMatchUI, expeditionUI, expeditionTrainUI,
-        shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab,
-        broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI, broBarrackUI, broTrainUI, broInventoryUI, broBuffUI, broHallUI, broChatUI, broWarUI,
-        broManageUI, broWantedUI, broBorrowUI, worldWarUI, wwDeployUI, wwPreDeployUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS, ProtraitMask,
-        CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
+        shareStartUI, reviewStartUI, translationUI, missionTab, chatUI, donationUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;

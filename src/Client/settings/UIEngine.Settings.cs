@@ -1,0 +1,10 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The settings, and what players are asked about the game.</summary>
+public partial class UIEngine
+{
+    [Scene] public SceneObject guideUI;
+    [Scene(Optional = true)] public SceneObject ProtraitMask;
+}
