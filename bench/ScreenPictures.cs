@@ -20,12 +20,23 @@ static class ScreenPictures
         var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();
         var languages = args.Where(a => a.Length == 2).DefaultIfEmpty("en").ToList();
         var names = args.Where(a => !char.IsDigit(a[0]) && a.Length > 2).DefaultIfEmpty("").ToList();
+        if (!Looks.Themes.Any(theme => theme.All.Any(look => IsChosen(theme, look))))
+        {
+            Console.Error.WriteLine($"No look is called so. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
+            return 1;
+        }
         using var files = new TemporaryFolder();
+        var log = Log.Sink;
         ReadSources(files.Path);
         foreach (var language in languages)
         {
+            // Of the way into the city only the screens' faults matter here.
+            Log.Sink = (_, _) => { };
             using var client = TestClient.InCity(language);
             var book = new LookBook(client);
+            Log.Sink = log;
+            if (language == languages[0])
+                foreach (var fault in client.Stage.Screens.Faults) Console.Error.WriteLine(fault);
             foreach (var size in sizes)
             {
                 client.Stage.View.Resize(size[0], size[1]);
@@ -34,7 +45,7 @@ static class ScreenPictures
 
             void Write(Looks theme, string kind)
             {
-                var chosen = theme.All.Where(look => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase))).ToList();
+                var chosen = theme.All.Where(look => IsChosen(theme, look)).ToList();
                 if (chosen.Count == 0) return;
                 var pictures = new List<Task<(string, SKImage)>>();
                 foreach (var look in chosen)
@@ -58,6 +69,8 @@ static class ScreenPictures
             }
         }
         return 0;
+
+        bool IsChosen(Looks theme, Look look) => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase));
     }
 
     private static void ReadSources(string copies)

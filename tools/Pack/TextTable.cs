@@ -165,15 +165,11 @@ public sealed partial class TextTable
 
         (Family().IsMatch(entry.Key) ? families : entries).Add(entry);
         var english = entry.Texts.GetValueOrDefault("EN", "");
-        foreach (var language in Languages)
+        var missing = Languages.Where(language => entry.Texts.GetValueOrDefault(language, "") == "").ToList();
+        if (missing.Count > 0) Report(entry.Place, $"{entry.Key} lacks {string.Join(", ", missing)}");
+        foreach (var language in Languages.Except(missing))
         {
-            var text = entry.Texts.GetValueOrDefault(language, "");
-            if (text.Length == 0)
-            {
-                Report(entry.Place, $"{entry.Key} lacks {language}");
-                continue;
-            }
-
+            var text = entry.Texts[language];
             if (text.Contains('"') || LooseBackslash().IsMatch(text))
             {
                 Report(entry.Place, $"{entry.Key} {language}: no double quotes, and no backslash but in \\n");

@@ -51,7 +51,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         }
         var found = names.GetValueOrDefault(field.Name) ?? Names.Find(behaviour.Object, field.Name);
         if (found is null && field.Optional) return;
-        if (LeadsOut(behaviour, found) && field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: {plan.Class.Type.Name}.{member.Name} needn't be optional"));
+        if (LeadsOut(behaviour, found) && field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{member.Name}"));
         if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
         else member.Set(behaviour, value);
     }

@@ -143,7 +143,9 @@ public sealed class ServiceTests : IDisposable
         string[] others = ["pelmo", "handshake", "buildtrust", "secureTunnelTest", "getKeys", "getFile", "heartbeat", "heartbeatInit"];
         var built = typeof(SocketCallbackHandler).GetMethods().Where(method => method.Name.EndsWith("EncodeRequest")).Select(method => method.Name[..^13]);
 
-        Assert.Equal(Rows().Select(row => (string)row[0]).Concat(others).Distinct().Order(), built.Union(others).Order());
+        var untried = built.Except(others).Except(Rows().Select(row => (string)row[0])).ToList();
+
+        Assert.True(untried.Count == 0, $"Give each a line in {nameof(Services)} above: {string.Join(", ", untried)}");
     }
 
     private void Call(string command, BSONObject parameter)

@@ -17,7 +17,7 @@ public class ScreenFilesTests
         var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.SelectMany(theme => theme.All).ToList());
         check.CheckReferences();
         foreach (var (name, screen) in client.Stage.Screens.All)
-            if (!looks.Exists(look => look.Screen == name)) check.Report($"{name} has no look: list it in the looks of its theme's tests", screen);
+            if (!looks.Exists(look => look.Screen == name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to its theme's in tests/Client, a class such as {nameof(ShopLooks)}", screen);
         foreach (var (width, height, languages) in views)
         {
             client.Stage.View.Resize(width, height);
@@ -56,7 +56,7 @@ public class ScreenFilesTests
 
         public override string getText(string key)
         {
-            if (!mgr.ContainsKey(key)) check.Report($"there is no text \"{key}\"");
+            if (!mgr.ContainsKey(key)) check.Report($"no .txt file has the text \"{key}\"");
             return base.getText(key);
         }
     }

@@ -39,7 +39,7 @@ public class ScreenCheckTests
         foreach (var _ in stage.Screens.Build(root, files.Select(f => (f.Item1 + ".xml", Encoding.UTF8.GetBytes($"<Screen name=\"{f.Item1}\">{f.Item2}</Screen>"))))) { }
         var check = new ScreenCheck(stage);
         check.CheckReferences();
-        Assert.Equal(["atticUI.xml:1: atticUI is there: GuestProbe.atticUI needn't be optional", "gardenUI.xml:1: name: nothing opens gardenUI, or refers to it"],
+        Assert.Equal(["atticUI.xml:1: atticUI is there: take Optional off GuestProbe.atticUI", "gardenUI.xml:1: name: nothing opens gardenUI, or refers to it"],
             check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
