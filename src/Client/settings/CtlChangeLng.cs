@@ -1,0 +1,28 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The language that the game speaks from its next start on.</summary>
+public class CtlChangeLng : GameBehaviour
+{
+    [Scene("flagTW")] public Image traditionalCNImage;
+
+    /// <summary>Picked, but not confirmed yet; "" for none.</summary>
+    public string choosenLng = "";
+
+    public override void OnEnabled()
+    {
+        choosenLng = i.d.db.Text("playerInfo", "preferLng");
+        if (i.d.db.Text("playerInfo", "nation") == "CN") traditionalCNImage.SpriteName = "CN";
+    }
+
+    public virtual void selectLng(string lng) => choosenLng = lng;
+
+    public virtual void confirmChangeLng()
+    {
+        if (choosenLng == "") return;
+        i.d.db["playerInfo"].SetField("preferLng", choosenLng);
+        i.d.writeToEncryptedFile("playerInfo");
+        u.toast(i.lng.getText("LngChanged"), "green");
+    }
+}
