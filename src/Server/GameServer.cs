@@ -27,7 +27,7 @@ public sealed class GameServer : IDisposable
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
             // A new world gets its people while the first client shakes hands.
-            Task.Run(() => World.Do(World.Council.ElectWhenDue));
+            Task.Run(() => World.Do(World.Council.Advance));
         }
         catch
         {

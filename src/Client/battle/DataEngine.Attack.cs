@@ -78,7 +78,7 @@ public partial class DataEngine
                 r.normalBattle(battleRequest(mode, id));
                 markBattle();
                 incDailyTaskNumber("task4", 1);
-                addMissionPoints("pve");
+                miss?.battle("pve");
                 player["campaignBattleCount"].IncNumber(1);
                 updateQuests();
                 getRandomRewards("campaign");
@@ -140,7 +140,7 @@ public partial class DataEngine
             markBattle();
             incDailyTaskNumber("task3", 1);
         }
-        addMissionPoints("pvp");
+        miss?.battle("pvp");
         player["matchBattleCount"].IncNumber(1);
         updateQuests();
         playerMatchList.RemoveField(id);

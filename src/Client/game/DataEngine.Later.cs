@@ -3,12 +3,6 @@ namespace Quorvel.Client;
 /// <summary>What themes to come will answer. Until then nothing is gained and nothing forbidden.</summary>
 public partial class DataEngine
 {
-    public virtual void checkMissionFuncNum() { }
-    public virtual void checkNationMissionReward() { }
-
-    /// <param name="battle">"pvp" or "pve".</param>
-    public virtual void addMissionPoints(string battle) { }
-
     public virtual void checkScrollUpgrade() { }
     public virtual void checkStrategyUpgrade() { }
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string kind) { }

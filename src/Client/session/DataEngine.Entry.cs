@@ -90,6 +90,8 @@ public partial class DataEngine
             t = new TimeService();
             t.init(this);
             t.updateOfflineIncome();
+            miss = new Mission();
+            miss.init(this);
             tk = new Task();
             tk.init(this);
         }

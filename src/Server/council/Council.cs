@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -5,23 +6,30 @@ namespace Quorvel.Server;
 /// <summary>The world's council: the leading brotherhoods and the policies that they set in force.</summary>
 internal sealed class Council(World world)
 {
-    private const long Day = 86_400_000, Term = 7 * Day;
-    private const int Seats = 10;
+    private const long Hour = 3_600_000, Term = 7 * 24 * Hour, BetweenPolicies = 10 * Hour;
+    private const int Seats = 10, Remembered = 20;
 
     /// <summary>In a young world, computer players of these nations fill the seats.</summary>
     private static readonly string[] founders = ["US", "CN", "JP", "DE", "FR", "ES", "RU", "EG", "IN", "BR"];
+
+    /// <summary>What a mission takes along into the next council's term.</summary>
+    private static readonly string[] lasting = ["funcNum", "funcStart", "funcEnd", "next", "paid"];
 
     public BSONObject Tree
     {
         get
         {
             if (world.Store.Find("council", "") is { } kept) return kept;
-            world.Store.Keep("council", "", new TreePattern(world.Now).Expand(Tables.Text("council.json")));
+            world.Store.Keep("council", "", Fresh(world.Now));
             return world.Store.Find("council", "");
         }
     }
 
     public BSONObject Current => Tree["current"];
+
+    /// <summary>No player presides: what presidents decide happens by itself.</summary>
+    public bool IsLedByComputer =>
+        world.Brotherhoods.Find(Current["brotherhoods"][0]?["ubid"].str) is not { } leading || world.Players.Find(leading.President) is not { IsComputer: false };
 
     public void Keep()
     {
@@ -29,34 +37,14 @@ internal sealed class Council(World world)
         world.Store.Keep("council", "", Tree);
     }
 
-    /// <summary>The seats go to the brotherhoods that hold most of the world, then to the most honored ones.</summary>
-    public void ElectWhenDue()
+    /// <summary>Makes up, in its order, what has come due since somebody last looked: elections, policies, the missions and their prizes.</summary>
+    public void Advance()
     {
-        if (Tree["nextElection"].n > world.Now) return;
-        if (world.Brotherhoods.All().Take(Seats).Count() < Seats)
-            foreach (var nation in founders) world.Brotherhoods.In(nation);
-        var old = BSONObject.arr;
-        foreach (var seat in Current["brotherhoods"].list) old.Add(Row.Of(("rank", seat["rank"].n), ("brotherhoodInfo", seat["brotherhoodInfo"])));
-        if (old.Count > 0) Tree["history"].Add(old);
-
-        var seats = BSONObject.arr;
-        foreach (var brotherhood in world.Cities.Leading().Take(Seats))
+        while (Due().MinBy(static due => due.At) is var next && next.At <= world.Now)
         {
-            var (rank, record) = (seats.list.Count + 1, brotherhood.Tree);
-            seats.Add(Row.Of(
-                ("ubid", brotherhood.Id), ("rank", rank), ("civPoints", 0), ("buff", 1100 - 100 * rank),
-                ("brotherhoodInfo", Row.Of(
-                    ("rank", rank), ("brotherhoodIcon", record["brotherhoodIcon"].str), ("brotherhoodNation", record["brotherhoodNation"].str),
-                    ("brotherhoodName", brotherhood.Name), ("president", record["president"].str)))));
+            next.Happen(next.At);
+            Keep();
         }
-        var before = Current["policies"];
-        Tree.SetField("current", new TreePattern(world.Now).Expand(Tables.Text("council.json"))["current"]);
-        // A mission that runs goes on to its end, and the nations' prizes can still be claimed.
-        foreach (var kept in Missions.Policies.Where(policy => before[policy]["funcEnd"].n > world.Now).Append("nationMission"))
-            Current["policies"].SetField(kept, before[kept]);
-        Current.SetField("brotherhoods", seats);
-        Tree.SetField("nextElection", world.Now + Term);
-        Keep();
     }
 
     public void Donate(Brotherhood brotherhood, long points)
@@ -75,34 +63,101 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>A policy holds for a week, a mission runs for a day and can be run again.</summary>
+    /// <summary>A policy holds until the next election, a mission runs for a day and can be run again.</summary>
     public void Activate(string id)
     {
+        Advance();
         var policies = Current["policies"];
         if (!id.StartsWith("policy", StringComparison.Ordinal) || policies[id] is not { } policy) throw new Refusal("verificationFailed");
-        var isMission = Missions.Policies.Contains(id);
-        var before = int.Parse(id[6..], System.Globalization.CultureInfo.InvariantCulture) - 1;
+        var before = Number(id) - 1;
         var paid = Current[policy["requireType"].n == 1 ? "respect" : "civPoints"].n >= policy["requireNum"].n;
-        if (!paid || before > 0 && policies["policy" + before]["status"].n != 1 || (isMission ? policy["funcEnd"].n > world.Now : policy["status"].n == 1))
-            throw new Refusal("verificationFailed");
-
-        if (policies.list.All(other => other["status"]?.n != 1)) Current.SetField("shopBuff", 50);
-        policy.SetField("status", 1);
-        if (isMission)
-        {
-            policy.SetField("funcNum", policy["funcNum"].n + 1);
-            world.Missions.Begin(id);
-        }
-        if (isMission || policy["requireType"].n == 2)
-        {
-            policy.SetField("funcStart", world.Now);
-            policy.SetField("funcEnd", world.Now + (isMission ? Day : Term));
-        }
-        if (!isMission && before % 2 == 0)
-        {
-            foreach (var seat in Current["brotherhoods"].list) seat.SetField("buff", seat["buff"].n + 100 * policy["funcNum"].n);
-            policies.SetField("activeBuffPolicy", id);
-        }
+        var isInForce = Missions.Policies.Contains(id) ? policy["funcEnd"].n > world.Now : policy["status"].n == 1;
+        if (!paid || before > 0 && policies["policy" + before]["status"].n != 1 || isInForce) throw new Refusal("verificationFailed");
+        Enforce(id, world.Now);
         Keep();
     }
+
+    /// <summary>Sets the policy in force, whatever it asks for.</summary>
+    public void Enforce(string id, long at)
+    {
+        var policy = Current["policies"][id];
+        policy.SetField("status", 1);
+        Current.SetField("shopBuff", 50);
+        if (Missions.Policies.Contains(id)) world.Missions.Begin(id, at);
+        else if (Number(id) % 2 == 1)
+        {
+            foreach (var seat in Current["brotherhoods"].list) seat.SetField("buff", seat["buff"].n + 100 * policy["funcNum"].n);
+            Current["policies"].SetField("activeBuffPolicy", id);
+        }
+    }
+
+    /// <summary>What comes next of each kind. Of what comes at the same moment, the first is first.</summary>
+    private IEnumerable<(long At, Action<long> Happen)> Due() =>
+        [.. world.Missions.Ends(), (Tree["nextElection"].n, Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), .. world.Missions.Starts()];
+
+    /// <summary>The seats go to the brotherhoods that hold most of the world, then to the most honored ones.</summary>
+    private void Elect(long at)
+    {
+        if (world.Brotherhoods.All().Take(Seats).Count() < Seats)
+            foreach (var nation in founders) world.Brotherhoods.In(nation);
+        var isFirst = Current["brotherhoods"].Count == 0;
+        if (!isFirst) Remember();
+
+        var seats = BSONObject.arr;
+        foreach (var brotherhood in world.Cities.Leading().Take(Seats))
+        {
+            var (rank, record) = (seats.list.Count + 1, brotherhood.Tree);
+            seats.Add(Row.Of(
+                ("ubid", brotherhood.Id), ("rank", rank), ("civPoints", 0), ("buff", 1100 - 100 * rank),
+                ("brotherhoodInfo", Row.Of(
+                    ("rank", rank), ("brotherhoodIcon", record["brotherhoodIcon"].str), ("brotherhoodNation", record["brotherhoodNation"].str),
+                    ("brotherhoodName", brotherhood.Name), ("president", record["president"].str)))));
+        }
+        var before = Current["policies"];
+        Tree.SetField("current", Fresh(at)["current"]);
+        Current.SetField("brotherhoods", seats);
+        Tree.SetField("nextElection", at + Term);
+        if (isFirst) Found();
+        else KeepMissions(before, at);
+    }
+
+    private void Remember()
+    {
+        var (old, newest) = (BSONObject.arr, BSONObject.arr);
+        foreach (var seat in Current["brotherhoods"].list) old.Add(Row.Of(("rank", seat["rank"].n), ("brotherhoodInfo", seat["brotherhoodInfo"])));
+        foreach (var council in Tree["history"].list.Append(old).TakeLast(Remembered)) newest.Add(council);
+        Tree.SetField("history", newest);
+    }
+
+    /// <summary>A mission that runs goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>
+    private void KeepMissions(BSONObject before, long at)
+    {
+        var policies = Current["policies"];
+        policies.SetField("nationMission", before["nationMission"]);
+        foreach (var id in Missions.Policies)
+        {
+            foreach (var field in lasting)
+                if (before[id][field] is { } value) policies[id].SetField(field, value);
+            policies[id].SetField("status", before[id]["funcEnd"].n > at ? 1 : 0);
+        }
+    }
+
+    /// <summary>A new world's council has been at work for a while.</summary>
+    private void Found()
+    {
+        Current.Set(("respect", 75), ("civPoints", 4000));
+        for (var number = 1; number <= 3; number++) Enforce("policy" + number, Tree["nextElection"].n - Term);
+    }
+
+    private void EnforceNext(long at)
+    {
+        Tree.SetField("nextPolicy", at + BetweenPolicies);
+        if (!IsLedByComputer) return;
+        var policies = Current["policies"];
+        if (policies.keys.FirstOrDefault(id => policies[id].HasField("status") && policies[id]["status"].n != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
+    }
+
+    private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);
+
+    private static BSONObject Fresh(long now) => new TreePattern(now).Expand(Tables.Text("council.json"));
 }

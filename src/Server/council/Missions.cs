@@ -2,78 +2,126 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The missions that the council runs for a day, one each for players, brotherhoods and nations: their points, and the prizes at the end.</summary>
+/// <summary>The missions that the council runs for a day, one each for players, nations and brotherhoods: their points, and the prizes at the end.</summary>
 internal sealed class Missions(World world)
 {
-    public static readonly string[] Policies = ["policy4", "policy8", "policy14"];
+    /// <summary>In the order in which they follow one another.</summary>
+    public static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
-    private const string Kind = "mission";
+    private const string Own = "mission", Rivals = "missionRivals";
+    private const long Day = 86_400_000;
+    private const int Shown = 100;
 
-    private static readonly string[] kinds = ["player", "brotherhood", "nation"];
+    /// <summary>What the best computer player earns in a day. Who fights for an hour has some 230 points, and so a place around the seventh.</summary>
+    private const double BestRival = 600;
+
+    private static readonly string[] kinds = ["player", "nation", "brotherhood"];
 
     /// <summary>Each further run of a mission pays more.</summary>
-    private static readonly double[] ratios = [1, 1, 1.5, 2, 2.5, 3];
+    private static readonly float[] ratios = [1, 1, 1.5f, 2, 2.5f, 3];
 
-    private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (100, "51_100")];
+    private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
 
     private static BSONObject Constants => GameSettings.All["constControl"];
 
-    /// <summary>Points by the id of a "player", "brotherhood" or "nation".</summary>
-    public BSONObject Scores(string kind) => world.Store.Find(Kind, kind) ?? BSONObject.obj;
+    private BSONObject All => world.Council.Current["policies"];
+
+    /// <summary>The best of the latest run, first place first, by the id of a "player", "brotherhood" or "nation".</summary>
+    public List<(string Id, long Points)> Best(string kind)
+    {
+        var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
+        var points = own.keys.ToDictionary(id => id, id => own[id].n);
+        if (world.Store.Find(Rivals, kind) is { } rivals)
+        {
+            // Computer players earn theirs evenly through the day.
+            var share = Math.Clamp((world.Now - Policy(kind)["funcStart"].n) / (double)Day, 0, 1);
+            foreach (var id in rivals.keys) points[id] = points.GetValueOrDefault(id) + (long)(rivals[id].n * share) / 5 * 5;
+        }
+        return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null))
+            .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => (entry.Key, entry.Value))];
+    }
 
     public void Add(string kind, string id, long points)
     {
-        if (string.IsNullOrEmpty(id) || !Runs(Policy(kind))) return;
-        var scores = Scores(kind);
-        scores.SetField(id, (scores[id]?.n ?? 0) + points);
-        world.Store.Keep(Kind, kind, scores);
+        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now) return;
+        var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
+        own.SetField(id, (own[id]?.n ?? 0) + points);
+        world.Store.Keep(Own, kind, own);
     }
 
-    public void Begin(string policy) => world.Store.Remove(Kind, kinds[Array.IndexOf(Policies, policy)]);
-
-    /// <summary>Pays the best of each mission whose day is over, once.</summary>
-    public void PayWhenDue()
+    /// <summary>Clients know a new run by its number alone.</summary>
+    public void Begin(string id, long at)
     {
-        foreach (var kind in kinds)
+        var (policy, kind) = (All[id], kinds[Array.IndexOf(Policies, id)]);
+        policy.Set(("funcNum", policy["funcNum"].n + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
+        world.Store.Remove(Own, kind);
+        world.Store.Keep(Rivals, kind, DrawRivals(kind));
+    }
+
+    /// <summary>When the missions that run or aren't paid end, and their prizes.</summary>
+    public IEnumerable<(long At, Action<long> Happen)> Ends() =>
+        from kind in kinds
+        let policy = Policy(kind)
+        where policy["status"].n == 1 && policy["paid"]?.n != policy["funcEnd"].n
+        select (policy["funcEnd"].n, (Action<long>)(_ => Pay(kind, policy)));
+
+    /// <summary>Three days after its last start a mission starts by itself. Where no player presides, only one runs at a time.</summary>
+    public IEnumerable<(long At, Action<long> Happen)> Starts()
+    {
+        var free = world.Council.IsLedByComputer ? Policies.Max(id => All[id]["funcEnd"].n) : 0;
+        return Policies.Select(id => (Math.Max(free, All[id]["next"]?.n ?? world.Now), (Action<long>)(at => world.Council.Enforce(id, at))));
+    }
+
+    private void Pay(string kind, BSONObject policy)
+    {
+        policy.SetField("paid", policy["funcEnd"].n);
+        var best = Best(kind);
+        if (kind == "nation")
         {
-            var policy = Policy(kind);
-            if (policy["status"].n != 1 || Runs(policy) || policy["paid"]?.n == policy["funcEnd"].n) continue;
-            policy.SetField("paid", policy["funcEnd"].n);
-            var scores = Scores(kind);
-            var best = scores.keys.OrderByDescending(id => scores[id].n).Take(places[^1].Rank).ToList();
-            var ratio = ratios[Math.Min(policy["funcNum"].n, ratios.Length - 1)];
-            for (var rank = 1; rank <= best.Count; rank++) Pay(kind, best[rank - 1], rank, ratio);
-            world.Council.Keep();
+            Name(best);
+            return;
+        }
+        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", ratios[Math.Min(policy["funcNum"].n, ratios.Length - 1)]);
+        for (var rank = 1; rank <= best.Count; rank++)
+        {
+            if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
+            // As the rank lists show it.
+            var amount = Round.ToLong(prize.n * ratio);
+            if (kind == "player") Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants[name + "REWARD"].str, amount)))));
+            else
+                foreach (var member in world.Brotherhoods.Find(best[rank - 1].Id).Members.keys)
+                    Send(member, Row.Of(
+                        ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", $"{amount}"), ("materialRewards", $"{amount}"),
+                        ("rewards", Row.Of((Constants[name + "REWARD1"].str, amount), (Constants[name + "REWARD2"].str, amount)))));
         }
     }
 
-    private void Pay(string kind, string id, int rank, double ratio)
+    /// <summary>The clients of the three best nations pay their players, once for each new token.</summary>
+    private void Name(List<(string Id, long Points)> best)
     {
-        var name = $"MISSION_{kind.ToUpperInvariant()}_";
-        if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
-        var amount = (long)(prize.n * ratio);
-        switch (kind)
-        {
-            case "player":
-                world.Players.Find(id)?.Send(Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants[name + "REWARD"].str, amount)))));
-                break;
-            case "brotherhood":
-                foreach (var member in world.Brotherhoods.Find(id)?.Members.keys ?? BSONObject.obj.keys)
-                    if (world.Players.Find(member) is { IsComputer: false } player)
-                        player.Send(Row.Of(
-                            ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", $"{amount}"), ("materialRewards", $"{amount}"),
-                            ("rewards", Row.Of((Constants[name + "REWARD1"].str, amount), (Constants[name + "REWARD2"].str, amount)))));
-                break;
-            default:
-                // A new token makes the clients of that nation pay their players.
-                var nations = world.Council.Current["policies"]["nationMission"];
-                nations.SetField($"{rank}", id);
-                nations.SetField(id + "Token", Guid.NewGuid().ToString());
-                break;
-        }
+        var result = BSONObject.obj;
+        for (var rank = 1; rank <= 3; rank++) result.AddField($"{rank}", rank <= best.Count ? best[rank - 1].Id : "");
+        foreach (var (nation, _) in best.Take(3)) result.AddField(nation + "Token", Guid.NewGuid().ToString());
+        All.SetField("nationMission", result);
     }
 
-    private BSONObject Policy(string kind) => world.Council.Current["policies"][Policies[Array.IndexOf(kinds, kind)]];
+    private void Send(string id, BSONObject message)
+    {
+        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message);
+    }
 
-    private bool Runs(BSONObject policy) => policy["status"].n == 1 && policy["funcEnd"].n > world.Now;
+    /// <summary>What computer players will have at the end: the more the stronger they are, with some luck.</summary>
+    private BSONObject DrawRivals(string kind)
+    {
+        var (day, place) = (new Dictionary<string, double>(), 0);
+        foreach (var id in world.Players.Computers().Select((id, at) => (Id: id, Luck: (at + 10) * Random.Shared.NextDouble())).OrderBy(entry => entry.Luck).Select(entry => entry.Id))
+        {
+            var points = BestRival / (1 + 0.3 * place++);
+            var side = kind switch { "player" => id, "nation" => world.Players.Find(id).Nation, _ => world.Players.Find(id).Brotherhood };
+            if (side != "") day[side] = day.GetValueOrDefault(side) + points;
+        }
+        return Row.Of([.. day.Select(entry => (entry.Key, new BSONObject((long)entry.Value)))]);
+    }
+
+    private BSONObject Policy(string kind) => All[Policies[Array.IndexOf(kinds, kind)]];
 }

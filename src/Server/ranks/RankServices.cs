@@ -29,17 +29,15 @@ internal sealed class RankServices
 
     private void GetMissionRanks(Request request, BSONObject reply)
     {
-        reply.AddField("missionPlayerRank", Scored("player", id => world.Players.Find(id) is { } player ? Known(player) : null));
-        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", id => world.Brotherhoods.Find(id) is { } brotherhood ? Known(brotherhood) : null));
+        reply.AddField("missionPlayerRank", Scored("player", id => Known(world.Players.Find(id))));
+        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", id => Known(world.Brotherhoods.Find(id))));
         reply.AddField("missionNationRank", Scored("nation", id => Row.Of(("nation", id))));
     }
 
     private BSONObject Scored(string kind, Func<string, BSONObject> known)
     {
-        var scores = world.Missions.Scores(kind);
         var list = BSONObject.arr;
-        foreach (var id in scores.keys.OrderByDescending(id => scores[id].n).Take(Shown))
-            if (known(id) is { } entry) list.Add(entry.With(("score", scores[id].n)));
+        foreach (var (id, points) in world.Missions.Best(kind)) list.Add(known(id).With(("score", points)));
         return list;
     }
 

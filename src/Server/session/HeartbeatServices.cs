@@ -51,8 +51,7 @@ internal sealed class HeartbeatServices
                 Resync(reply);
                 return;
             }
-            world.Missions.PayWhenDue();
-            world.Council.ElectWhenDue();
+            world.Council.Advance();
             world.Raids.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
             world.SmallTalk.SpeakWhenDue();

@@ -21,6 +21,8 @@ internal static class PlayerDatabase
         foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
         var lootLimits = GameSettings.All["resControlv2"]["th1"];
         foreach (var name in lootLimits.keys) sections["playerInfo"]["dailyResourceControl"].AddField(name, lootLimits[name].n);
+        // An older victory of the nation pays no newcomer.
+        sections["playerInfo"].SetField("activeNationToken", world.Council.Current["policies"]["nationMission"][player.Nation + "Token"]?.str ?? "");
         foreach (var name in sections.keys) player.Replace(name, sections[name]);
         player.TablesSum = world.TablesSum;
     }

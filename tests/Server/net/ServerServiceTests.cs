@@ -58,12 +58,13 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         using var server = new TestServer();
         var device = server.Guest();
         var frame = device.Request("ServiceCouncilDonateRespect", "\"count\":1");
+        var before = Respect();
         device.SendAndLeave(frame);
-        Device.Until(() => Respect() > 0);
+        Device.Until(() => Respect() > before);
         device.Send(frame);
-        Assert.Equal(1, Respect());
+        Assert.Equal(before + 1, Respect());
         device.Send(frame);
-        Assert.Equal(2, Respect());
+        Assert.Equal(before + 2, Respect());
 
         long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
     }

@@ -115,11 +115,11 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
-        player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5,\"playerMission\":1,\"nationMission\":1}");
+        player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
         var ranks = player.Ask("ServiceGetMissionRanks");
-        Assert.Equal((player.Name, 5), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
+        Assert.Equal((player.Name, 5000), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
         // The nations' mission doesn't run.
-        Assert.Equal(0, ranks["missionNationRank"].Count);
+        Assert.DoesNotContain(ranks["missionNationRank"].list, nation => nation["score"].n >= 5000);
         Assert.False(player.Beat("\"gem\":0")["playerUpdate"]["newMsg"].b);
 
         server.Now += 25 * Hour;

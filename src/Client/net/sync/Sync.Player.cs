@@ -26,8 +26,9 @@ public partial class Sync
         lock (Database.gate)
         {
             playerData.Set(("platform", "Android"), ("activeGoogleInternalID", i.activeGoogleInternalID));
-            put(player, "prestige", "support", "maxPopulation", "currentPopulation", "timeSand", "civilizationRes", "money", "material",
-                "activeNationToken", "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
+            put(player, "prestige", "support", "maxPopulation", "currentPopulation", "timeSand", "civilizationRes", "money", "material");
+            if (!i.isNationPrizeWaiting()) put(player, "activeNationToken");
+            put(player, "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
                 "matchBattleCount", "campaignBattleCount", "broBattleCount", "wwBattleCount");
             playerData.SetField("clientVersion", i.clientVersion);
             putIfThere("preferLng");

@@ -2,8 +2,8 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The quests that the player may work on, those that he can claim on top.</summary>
-public class CtlMissionUI : GameBehaviour
+/// <summary>The quests that the player may work on, those that he can claim on top. Beside them the missions and their ranks have their tabs.</summary>
+public partial class CtlMissionUI : GameBehaviour
 {
     private const long ListTime = 10_000;
 
@@ -21,11 +21,18 @@ public class CtlMissionUI : GameBehaviour
         i.finishTask("task4");
         u.ctlNoticeSystem?.taskChecked();
         fillQuestList();
+        updateMissionUI();
+        i.r.getMissionRanks();
     }
 
     public override void OnFrame()
     {
-        if (i.d.serverTime > nextUpdate) fillQuestList();
+        if (i.d.serverTime > nextUpdate)
+        {
+            i.r.getMissionRanks();
+            fillQuestList();
+        }
+        if (i.d.serverTime > nextMissionLook) updateMissionUI();
     }
 
     public virtual void fillQuestList()

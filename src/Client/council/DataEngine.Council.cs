@@ -1,0 +1,61 @@
+namespace Quorvel.Client;
+
+/// <summary>The council's record, which belongs to the server. Where something of it is missing, it reads as 0, false or empty.</summary>
+public partial class DataEngine
+{
+    /// <summary>Milliseconds; below 0 once it is due.</summary>
+    public virtual long getCouncilElectionCountdown() => d.db.Long("councils", "nextElection") - d.serverTime;
+
+    /// <summary>The members, the presiding brotherhood first.</summary>
+    public virtual XSONObject getCouncilMembers() => d.db.At("councils", "current", "brotherhoods") ?? XSONObject.arr;
+    public virtual XSONObject getCouncilPolicies() => d.db.At("councils", "current", "policies") ?? XSONObject.obj;
+    public virtual XSONObject getCouncilHistory() => d.db.At("councils", "history") ?? XSONObject.arr;
+    public virtual long getCouncilRespect() => d.db.Long("councils", "current", "respect");
+    public virtual long getCouncilCivilization() => d.db.Long("councils", "current", "civPoints");
+
+    public virtual long getCouncilPolicyStatus(int index) => policy(index).Long("status");
+    public virtual long getCouncilPolicyStartTime(int index) => policy(index).Long("funcStart");
+    public virtual long getCouncilPolicyEndTime(int index) => policy(index).Long("funcEnd");
+
+    /// <summary>What a policy gives, in percent; a mission's runs until now.</summary>
+    public virtual long getCouncilPolicyFuncNum(int index) => policy(index).Long("funcNum");
+
+    public virtual long getCouncilPolicyRequireNr(int index) => policy(index).Long("requireNum");
+
+    /// <summary>1 for respect, 2 for civilization points.</summary>
+    public virtual long getCouncilPolicyRequireType(int index) => policy(index).Long("requireType");
+
+    /// <summary>The mission runs now.</summary>
+    public virtual bool getCouncilMissionStatus(int index) => policy(index) is var mission && mission.Long("status") == 1 && mission.Long("funcNum") > 0
+        && mission.Long("funcStart") <= d.serverTime && mission.Long("funcEnd") >= d.serverTime;
+
+    /// <summary>The policy before is in force, and enough was given for this one.</summary>
+    public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && getCouncilPolicyRequireType(index) switch
+    {
+        1 => getCouncilRespect() >= getCouncilPolicyRequireNr(index),
+        2 => getCouncilCivilization() >= getCouncilPolicyRequireNr(index),
+        _ => false,
+    };
+
+    /// <summary>The player leads the brotherhood that presides over the council.</summary>
+    public virtual bool isCouncilPresident() => isPresident() && getCouncilMembers()[0] is { } leading && leading.Text("ubid") == getUBID();
+
+    public virtual bool isBrotherhoodInCouncil() => seat() is not null;
+
+    /// <summary>What a shop's package brings on top, as a share.</summary>
+    public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
+    {
+        var (rules, bonus) = (d.db.At("gameSettings", "shopControl"), Math.Max(d.db.Int("councils", "current", "shopBuff"), getVIPShopBonus()));
+        if (isVIPOnly) bonus += rules.Int("vipBonus");
+        if (!player.Flag(pkgName + "Purchased")) bonus = Math.Max(bonus, rules.Int("firstPurchaseBonus"));
+        return bonus / 100f;
+    }
+
+    /// <summary>What the council adds to the brotherhood's army in the world war, as a share in whole percents.</summary>
+    public virtual float getCouncilWWBuff() => seat().Int("buff") / 100 / 100f;
+
+    private XSONObject policy(int index) => d.db.At("councils", "current", "policies", "policy" + index);
+
+    /// <summary>The brotherhood's own one, or null.</summary>
+    private XSONObject seat() => getUBID() is { Length: > 0 } ubid ? getCouncilMembers().list.FirstOrDefault(member => member.Text("ubid") == ubid) : null;
+}

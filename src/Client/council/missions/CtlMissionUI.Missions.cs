@@ -1,0 +1,55 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The missions that run, and the standings of each.</summary>
+public partial class CtlMissionUI
+{
+    private const long MissionTime = 200;
+
+    [Scene] public SceneObject missionNotStarted, missionStarted, playerMission, brotherhoodMission, nationMission;
+    [Scene] public SceneObject playerMissionStarted, playerMissionNotStarted, brotherhoodMissionStarted, brotherhoodMissionNotStarted, nationMissionStarted, nationMissionNotStarted;
+    [Scene("playerMissionCountdown")] public Text playerMissionCountdownText;
+    [Scene("brotherhoodMissionCountdown")] public Text brotherhoodMissionCountdownText;
+    [Scene("nationMissionCountdown")] public Text nationMissionCountdownText;
+    [Scene("rankPlayerList")] public List<CtlMissionRankPlayerItem> rankPlayerItemList;
+    [Scene("rankBrotherhoodList")] public List<CtlMissionRankBrotherhoodItem> rankBrotherhoodItemList;
+    [Scene("rankNationList")] public List<CtlMissionRankNationItem> rankNationItemList;
+
+    /// <summary>As the server sent them, first place first.</summary>
+    public BSONObject rankPlayerArray = BSONObject.obj, rankBrotherhoodArray = BSONObject.obj, rankNationArray = BSONObject.obj;
+
+    private long nextMissionLook;
+
+    public virtual void updateMissionUI()
+    {
+        nextMissionLook = i.d.serverTime + MissionTime;
+        playerMission.Active = IsShown(4);
+        brotherhoodMission.Active = IsShown(8);
+        nationMission.Active = IsShown(14);
+        missionStarted.Active = playerMission.Active || brotherhoodMission.Active || nationMission.Active;
+        missionNotStarted.Active = !missionStarted.Active;
+        playerMissionCountdownText.Value = u.getMissionCountdown(4);
+        brotherhoodMissionCountdownText.Value = u.getMissionCountdown(8);
+        nationMissionCountdownText.Value = u.getMissionCountdown(14);
+    }
+
+    public virtual void fillRankPlayerList() => Fill(i.isPlayerMissionActive(), playerMissionStarted, playerMissionNotStarted, rankPlayerItemList, rankPlayerArray);
+    public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, rankBrotherhoodItemList, rankBrotherhoodArray);
+    public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, rankNationItemList, rankNationArray);
+
+    /// <summary>It runs, or is over and still has something to give.</summary>
+    private bool IsShown(int mission) => i.getCouncilMissionStatus(mission) || i.isMissionClaimable(mission);
+
+    private static void Fill<T>(bool isActive, SceneObject started, SceneObject notStarted, List<T> rows, BSONObject ranks) where T : MissionRankRow
+    {
+        started.Active = isActive;
+        notStarted.Active = !isActive;
+        if (!isActive) return;
+        for (var at = 0; at < rows.Count; at++)
+        {
+            rows[at].index = at;
+            rows[at].Object.Active = at < ranks.Count;
+        }
+    }
+}

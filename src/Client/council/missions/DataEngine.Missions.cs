@@ -1,0 +1,131 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The missions of players (4), brotherhoods (8) and nations (14), named by the council's policies that start them. Each run begins
+/// at no points, and what it brought can be claimed until the next one begins.
+/// </summary>
+public partial class DataEngine
+{
+    private const int Stages = 3;
+
+    private static readonly string[] missionKeys = ["policy4", "policy8", "policy14"], stageKeys = ["s1", "s2", "s3"], claimedKeys = ["s1Claimed", "s2Claimed", "s3Claimed"];
+
+    /// <summary>Each further run pays more.</summary>
+    private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
+
+    /// <summary>Counts the points; null where battles are fought without a player's screens.</summary>
+    public Mission miss;
+
+    public virtual bool isPlayerMissionActive() => isMissionActive(4);
+    public virtual bool isBrotherhoodMissionActive() => isMissionActive(8);
+    public virtual bool isNationMissionActive() => isMissionActive(14);
+
+    /// <summary>Each frame: a run with another number is a new one. While the council isn't known, nothing is.</summary>
+    public virtual void checkMissionFuncNum()
+    {
+        var policies = d.db.At("councils", "current", "policies");
+        foreach (var key in missionKeys)
+        {
+            if (policies.At(key, "funcNum") is not { IsNumber: true } run || run.Int() == d.db.Int("missions", key, "funcNum") || d.db["missions"] is null) continue;
+            beginMission(key, run.Int());
+            sync.setMission();
+        }
+    }
+
+    public virtual int getMissionPoints(int index) => mission(index).Int("curPoints");
+
+    public virtual void uploadMissionPoints(string type, string subType, int times)
+    {
+        if (d.db.At("gameSettings", "missionControl", type, subType) is not { } each) return;
+        var points = times * each.Int();
+        if (isPlayerMissionActive()) addMissionPoints(4, points);
+        if (isBrotherhoodMissionActive()) addMissionPoints(8, points);
+        if (isNationMissionActive()) addMissionPoints(14, points);
+    }
+
+    /// <summary>How far the player is on the way to the last stage; each stage is a third of it.</summary>
+    public virtual float getMissionProcess(int index)
+    {
+        var (points, from) = (getMissionPoints(index), 0);
+        if (points < 0) return 1;
+        for (var at = 0; at < Stages; at++)
+        {
+            var to = stage(index, at).Int("neededPoints");
+            if (points <= to) return Math.Min(1, (to > from ? (points - from) / (float)(to - from) : 0) * 0.333f + at switch { 0 => 0, 1 => 0.333f, _ => 0.667f });
+            from = to;
+        }
+        return 1;
+    }
+
+    public virtual float getMissionRewardRatio(int index) => mission(index).Int("funcNum") is >= 0 and var run ? missionRatios[Math.Min(run, missionRatios.Length - 1)] : 0;
+
+    public virtual int getMissionPhase1RewardNr(int index) => stageReward(index, 0);
+    public virtual int getMissionPhase2RewardNr(int index) => stageReward(index, 1);
+    public virtual int getMissionPhase3RewardNr(int index) => stageReward(index, 2);
+
+    public virtual bool isMissionClaimable(int index)
+    {
+        for (var at = 0; at < Stages; at++)
+            if (isStageClaimable(index, at)) return true;
+        return false;
+    }
+
+    /// <summary>Pays all stages that are reached, each marked first: nothing is paid twice.</summary>
+    public virtual void claimMissionRewards(int index)
+    {
+        for (var at = 0; at < Stages; at++)
+        {
+            if (!isStageClaimable(index, at)) continue;
+            mission(index).SetField(claimedKeys[at], true);
+            getMissionRewardByType(stage(index, at).Int("rewardType"), stageReward(index, at));
+        }
+        u.toast(lng.getText("MissionRewardClaimed"), "green");
+        sync.setMission();
+    }
+
+    public virtual void getMissionRewardByType(int rewardType, int rewardCount)
+    {
+        var (give, category) = rewardType switch
+        {
+            1 => ((Action<long>)incGem, "GemFromMission"),
+            2 => (incMaterial, "MissionRewardMaterial"),
+            3 => (incMoney, "MissionRewardMoney"),
+            5 => (incCivilizationRes, "MissionRewardCivRes"),
+            6 => (incTimeSand, "MissionRewardTimeSand"),
+            _ => default,
+        };
+        if (give is null)
+        {
+            xDebug.LogError("unknown case @getMissionRewardByType");
+            return;
+        }
+        give(rewardCount);
+        analysisEvent(category, "", "", rewardCount);
+    }
+
+    internal void addMissionPoints(int index, int points)
+    {
+        // The run may have begun in this very frame.
+        var run = (int)getCouncilPolicyFuncNum(index);
+        if (mission(index) is not { } record || record.Int("funcNum") != run) beginMission("policy" + index, run);
+        mission(index).SetField("curPoints", getMissionPoints(index) + points);
+    }
+
+    internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
+
+    /// <summary>The points that a stage takes, from stage 0 on.</summary>
+    internal int stagePoints(int index, int at) => stage(index, at).Int("neededPoints");
+
+    private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
+
+    private bool isStageClaimable(int index, int at) =>
+        mission(index) is { } record && stage(index, at) is { } goal && record.Int("curPoints") >= goal.Int("neededPoints") && !record.Flag(claimedKeys[at]);
+
+    private int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
+
+    private void beginMission(string key, int run) =>
+        d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
+
+    private XSONObject mission(int index) => d.db.At("missions", "policy" + index);
+    private XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", "policy" + index, stageKeys[at]);
+}

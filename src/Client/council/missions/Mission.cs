@@ -1,0 +1,64 @@
+namespace Quorvel.Client;
+
+/// <summary>Turns bets, battles and gifts to the brotherhood into points of the missions that run.</summary>
+public class Mission
+{
+    public DataEngine i;
+    public UIEngine u;
+
+    private XSONObject rules => i.d.db.At("gameSettings", "missionControl");
+
+    public virtual void init(DataEngine game)
+    {
+        i = game;
+        u = game.u;
+    }
+
+    /// <summary>The same points go to each mission that runs; without one nothing happens.</summary>
+    public virtual void addMissionPoints(int points)
+    {
+        var award = BSONObject.obj;
+        foreach (var (index, isOpen, flag, identity, id) in (ReadOnlySpan<(int, bool, string, string, string)>)
+        [
+            (4, i.isPlayerMissionActive(), "playerMission", "uuid", i.d.uuid),
+            (8, i.isBrotherhoodMissionActive(), "brotherhoodMission", "ubid", i.getUBID()),
+            (14, i.isNationMissionActive(), "nationMission", "nation", i.getPlayerNation()),
+        ])
+        {
+            if (!isOpen) continue;
+            i.addMissionPoints(index, points);
+            award.Set((flag, 1), (identity, id), ("points", points));
+        }
+        if (award.Count == 0) return;
+        u.toast(i.lng.getText("MissionPointsAdded").Replace("[1]", points.ToString()), "green");
+        i.r.uploadMissionPoints(award);
+        i.sync.setMission();
+    }
+
+    /// <param name="mode">The stake: "gold" or "gem".</param>
+    /// <param name="count">So many bets at once.</param>
+    public virtual void bet(string mode, int count)
+    {
+        var points = rules.Int("bet", mode) * count;
+        xDebug.Log($"mission bet {mode} {points}");
+        addMissionPoints(points);
+    }
+
+    /// <param name="kind">"pvp" or "pve".</param>
+    public virtual void battle(string kind)
+    {
+        var points = rules.Int("battle", kind);
+        xDebug.Log($"mission battle {kind} {points}");
+        addMissionPoints(points);
+    }
+
+    /// <summary>Each resource counts by itself, in whole points.</summary>
+    public virtual void donate(XSONObject resources)
+    {
+        var points = 0;
+        for (var at = 0; at < resources?.Count; at++)
+            if (rules.Int("donate", resources.keys[at]) is > 0 and var onePoint) points += (int)MathF.Floor(resources[at].Int() / (float)onePoint);
+        xDebug.Log($"mission donate {points}");
+        if (points >= 1) addMissionPoints(points);
+    }
+}

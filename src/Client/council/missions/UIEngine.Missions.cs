@@ -1,0 +1,50 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the screens say of a mission, by its policy: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
+public partial class UIEngine
+{
+    [Scene("missionUI/missionTab")] public CtlMutexElement missionTabCtl;
+
+    /// <summary>Opens the missions, not the quests beside them.</summary>
+    public virtual void switchToMission()
+    {
+        setPopupUI(missionUI, "");
+        missionTabCtl.OnPointerDown(null);
+    }
+
+    public virtual string getMissionPoints(int index) => getNumberText(i.getMissionPoints(index));
+
+    public virtual Sprite getMissionPhase1RewardIcon(int index) => stageIcon(index, "s1");
+    public virtual Sprite getMissionPhase2RewardIcon(int index) => stageIcon(index, "s2");
+    public virtual Sprite getMissionPhase3RewardIcon(int index) => stageIcon(index, "s3");
+
+    public virtual Sprite getMissionRewardIcon(int rewardType) => rewardType switch
+    {
+        1 => getResourceIcon("gem"),
+        2 => getResourceIcon("material"),
+        3 => getResourceIcon("money"),
+        5 => getResourceIcon("civilizationRes"),
+        6 => getResourceIcon("timeSand"),
+        _ => getSprite(""),
+    };
+
+    public virtual string getMissionPhase1RewardNr(int index) => getNumberText(i.getMissionPhase1RewardNr(index));
+    public virtual string getMissionPhase2RewardNr(int index) => getNumberText(i.getMissionPhase2RewardNr(index));
+    public virtual string getMissionPhase3RewardNr(int index) => getNumberText(i.getMissionPhase3RewardNr(index));
+
+    /// <summary>The mission's name behind its grade, which rises with each run.</summary>
+    public virtual string getMissionTitle(int index)
+    {
+        var grade = (int)i.getCouncilPolicyFuncNum(index) switch { 0 => "", 1 => "MissionBronze", 2 => "MissionSilver", 3 => "MissionGold", 4 => "MissionDiamond", _ => "MissionLegend" };
+        var name = index switch { 4 => "SoloMission", 8 => "BroMission", 14 => "NationMission", _ => "" };
+        return (grade == "" ? "" : getRedText(text(grade))) + (name == "" ? "" : text(name));
+    }
+
+    public virtual string getMissionDesc(int index) => index switch { 4 => text("SoloMissionDesc"), 8 or 14 => text("BroMissionDesc"), _ => null };
+
+    public virtual string getMissionCountdown(int index) => getCountdownText(i.getCouncilPolicyEndTime(index) - i.d.serverTime);
+
+    private Sprite stageIcon(int index, string stage) => getMissionRewardIcon(i.d.db.Int("gameSettings", "missionControl", "policy" + index, stage, "rewardType"));
+}

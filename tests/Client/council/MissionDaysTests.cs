@@ -1,0 +1,102 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class MissionDaysTests : IDisposable
+{
+    private const long Day = 86_400_000;
+
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestClient client;
+
+    public MissionDaysTests()
+    {
+        client = new TestClient(server: server);
+        client.PlayAsGuest();
+        client.Until(() => client.UI.sceneLoaded && client.Game.getCouncilMissionStatus(4), 30);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject player => game.d.db["playerInfo"];
+
+    [Fact]
+    public void A_mission_pays_its_stages_and_places_once_and_the_next_run_again()
+    {
+        player["money"].SetField("maxPoints", 900_000);
+        player["material"].SetField("maxPoints", 900_000);
+        for (var battle = 0; battle < 80; battle++) game.miss.battle("pvp");
+        client.UI.switchToMission();
+        client.Advance(1);
+        client.Until(() => client.Text("missionUI/playerMission/missionPoints") == "800", 5);
+        var (gems, material) = (player.Long("gem"), player.Long("material", "curPoints"));
+        client.Click("missionUI/playerMission/claimButton");
+        client.Click(client.Find("missionUI/playerMission/claimButton").ScreenPoint());
+        Assert.Equal((gems + 20, material + 50_000), (player.Long("gem"), player.Long("material", "curPoints")));
+
+        // He leads, and the list shows his prize.
+        client.Click("missionUI/rankTab");
+        client.Until(() => client.Shows("missionUI/rankPlayerList/Rank"), 15);
+        Assert.Equal((game.d.username, "100"), (client.Text("missionUI/rankPlayerList/PlayerName"), client.Text("missionUI/rankPlayerList/rewardNr")));
+        client.Press(Engine.Key.Escape);
+        LogInAgain();
+        Assert.Equal((800, false, gems + 20), (game.getMissionPoints(4), game.isMissionClaimable(4), player.Long("gem")));
+
+        server.Now += Day;
+        client.Until(() => game.getAllMessages().list.Any(message => message.Text("msgType") == "SoloMission"), 100);
+        var prize = game.getAllMessages().list.Single(message => message.Text("msgType") == "SoloMission");
+        Assert.Equal(("1", 100), (prize.Text("rank"), prize.Int("rewards", "gem")));
+
+        // Three days after its start, it begins again.
+        server.Now += 2 * Day;
+        client.Until(() => game.d.db.Int("missions", "policy4", "funcNum") == 2, 100);
+        Assert.Equal((0, 30), (game.getMissionPoints(4), game.getMissionPhase3RewardNr(4)));
+        for (var battle = 0; battle < 40; battle++) game.miss.battle("pvp");
+        Assert.True(game.isMissionClaimable(4));
+    }
+
+    /// <summary>The message with the prize lies on this device alone.</summary>
+    [Fact]
+    public void A_nation_s_prize_outlives_a_new_log_in_until_it_is_claimed()
+    {
+        server.World.Do(() =>
+        {
+            var council = server.World.Store.Find("council", "");
+            council["current"]["policies"]["nationMission"].Set(("1", game.getPlayerNation()), (game.getPlayerNation() + "Token", "victory"));
+            council.SetField("version", council["version"].n + 1);
+            server.World.Store.Keep("council", "", council);
+        });
+        client.Until(() => Prizes() == 1, 100);
+        client.Advance(130);
+        LogInAgain();
+        client.Until(() => Prizes() == 1, 100);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(1);
+        client.Click("messageUI/mailTab");
+        var gems = player.Long("gem");
+        client.Click("messageUI/messageList/claimButton");
+        Assert.Equal(gems + 20, player.Long("gem"));
+        client.Press(Engine.Key.Escape);
+        client.Advance(130);
+        LogInAgain();
+        client.Advance(5);
+        Assert.Equal((gems + 20, 0), (player.Long("gem"), Prizes()));
+
+        int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");
+    }
+
+    /// <summary>The server's record replaces the device's.</summary>
+    private void LogInAgain()
+    {
+        client.Advance(70);
+        game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, 30);
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+    }
+}

@@ -1,0 +1,177 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class MissionRuleTests
+{
+    private const long Now = 1_800_000_000_000;
+
+    private readonly GameState game = new("""
+        {"playerInfo":{"nation":"FR","gem":0,"activeNationToken":"old","material":{"curPoints":0,"maxPoints":1000},"money":{"curPoints":0,"maxPoints":250}},
+         "interact":{"ubid":"b1","messages":[]},"brotherhood":{"members":{"me":{"president":1}}},
+         "missions":{"policy4":{"funcNum":2,"curPoints":250,"s1Claimed":true,"s2Claimed":false,"s3Claimed":false,"inc":0}},
+         "gameSettings":{"maxCouncilGem":30,"shopControl":{"vipBonus":5,"firstPurchaseBonus":100},
+          "constControl":{"MISSION_NATION_REWARD":"gem","MISSION_NATION_1ST":20,"MISSION_NATION_2ND":5,"COUNCIL_TRIBUTE_CD":23},
+          "missionControl":{"bet":{"gold":2},"battle":{"pvp":10},"donate":{"money":100,"material":100,"timeSand":0},
+           "policy4":{"s1":{"neededPoints":100,"rewardType":2,"rewardNumber":7},"s2":{"neededPoints":250,"rewardType":1,"rewardNumber":5},"s3":{"neededPoints":300,"rewardType":4,"rewardNumber":9}}}},
+         "councils":{"history":[],"current":{"respect":50,"civPoints":4000,"shopBuff":50,"brotherhoods":[{"ubid":"b1","buff":1550},{"ubid":"b2","buff":900}],
+          "policies":{"policy1":{"status":1,"requireType":1,"requireNum":25},"policy2":{"status":0,"requireType":1,"requireNum":50},"policy3":{"status":0,"requireType":1,"requireNum":50},
+           "policy4":{"status":1,"funcNum":2,"funcStart":1799999000000,"funcEnd":1800000000000,"requireType":2,"requireNum":4000},"policy8":{"status":0,"funcNum":1,"funcEnd":1800000000001},
+           "nationMission":{"1":"US","2":"FR","3":"","FRToken":"old","USToken":"u"}}}}}
+        """);
+
+    private readonly Mission miss = new();
+
+    public MissionRuleTests()
+    {
+        (game.d.uuid, game.d.serverTime, game.sync) = ("me", Now, new Quiet());
+        miss.init(game);
+    }
+
+    private sealed class Quiet : Sync
+    {
+        public int Told;
+        public override void setMission() => Told++;
+    }
+
+    private int told => ((Quiet)game.sync).Told;
+
+    private XSONObject mission => game.d.db["missions"]["policy4"];
+
+    [Fact]
+    public void The_way_through_a_mission_has_three_thirds()
+    {
+        foreach (var (points, share) in new[] { (0, 0), (50, 0.1665f), (100, 0.333f), (175, 0.4995f), (250, 0.666f), (275, 0.8335f), (300, 1), (301, 1), (-1, 1) })
+        {
+            mission.SetField("curPoints", points);
+            Assert.Equal(share, game.getMissionProcess(4), 0.0001f);
+        }
+    }
+
+    /// <summary>The second run pays one and a half times as much, 7.5 gems as 8. What the table doesn't know pays nothing, and counts as claimed.</summary>
+    [Fact]
+    public void Stages_are_paid_once_and_as_shown()
+    {
+        Assert.Equal((8, true), (game.getMissionPhase2RewardNr(4), game.isMissionClaimable(4)));
+        game.claimMissionRewards(4);
+        game.claimMissionRewards(4);
+        Assert.Equal((8, 0, false, 2), (game["playerInfo.gem"], game["playerInfo.material.curPoints"], game.isMissionClaimable(4), told));
+        mission.SetField("curPoints", 300);
+        game.claimMissionRewards(4);
+        Assert.Equal((8, true), (game["playerInfo.gem"], mission["s3Claimed"].b));
+    }
+
+    [Fact]
+    public void A_new_run_begins_at_nothing_and_a_missing_council_ends_none()
+    {
+        var council = game.d.db["councils"]["current"];
+        game.d.db["councils"].RemoveField("current");
+        game.checkMissionFuncNum();
+        game.checkNationMissionReward();
+        Assert.Equal((250, 0), (game.getMissionPoints(4), told));
+        game.d.db["councils"].SetField("current", council);
+        game.checkMissionFuncNum();
+        Assert.Equal((250, 1, 1), (game.getMissionPoints(4), game["missions.policy8.funcNum"], told));
+        council["policies"]["policy4"].SetField("funcNum", 3);
+        game.checkMissionFuncNum();
+        game.checkMissionFuncNum();
+        Assert.Equal("""{"funcNum":3,"curPoints":0,"s1Claimed":false,"s2Claimed":false,"s3Claimed":false,"inc":0}""", mission.ToBSONObject().ToString());
+        Assert.Equal((2, 2f), (told, game.getMissionRewardRatio(4)));
+    }
+
+    [Fact]
+    public void Deeds_count_for_all_missions_that_run()
+    {
+        // Its end counts still.
+        miss.bet("gold", 10);
+        miss.battle("pvp");
+        // 250 and 90 of what brings a point for each hundred; nothing for what has no threshold.
+        miss.donate(new XSONObject("""{"money":250,"material":90,"timeSand":500}"""));
+        miss.donate(new XSONObject("""{"money":99}"""));
+        Assert.Equal((282, 3), (game.getMissionPoints(4), told));
+        game.d.db["councils"]["current"]["policies"]["policy8"].SetField("status", 1);
+        miss.battle("pvp");
+        Assert.Equal((292, 10), (game.getMissionPoints(4), game.getMissionPoints(8)));
+        Assert.Equal("""{"playerMission":1,"uuid":"me","points":10,"brotherhoodMission":1,"ubid":"b1"}""", game.r.paramas[^1].ToString());
+        game.d.serverTime += 2;
+        miss.battle("pvp");
+        Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.r.cmds.Count));
+    }
+
+    [Fact]
+    public void A_nation_s_victory_is_rewarded_once_for_each_token()
+    {
+        game.checkNationMissionReward();
+        Assert.Equal(0, game.getAllMessages().Count);
+        game.d.db["councils"]["current"]["policies"]["nationMission"].SetField("FRToken", "new");
+        game.d.db["missions"].SetField("policy14", new XSONObject("""{"funcNum":2}"""));
+        game.checkNationMissionReward();
+        game.checkNationMissionReward();
+        var message = Assert.Single(game.getAllMessages().list);
+        Assert.Equal(("NationMission", 8, "new", true), (message.Text("msgType"), message.Int("rewards", "gem"), game.getPlayerNationToken(), game.isNationPrizeWaiting()));
+        message.SetField("rewardClaimed", true);
+        Assert.False(game.isNationPrizeWaiting());
+    }
+
+    [Fact]
+    public void Both_looks_of_each_frame_leave_no_garbage()
+    {
+        foreach (var councils in new[] { game.d.db["councils"], new XSONObject("{}"), null })
+        {
+            if (councils is null) game.d.db.RemoveField("councils");
+            else game.d.db.SetField("councils", councils);
+            Assert.Equal(0, Garbage.Of(() =>
+            {
+                game.checkMissionFuncNum();
+                game.checkNationMissionReward();
+            }));
+        }
+    }
+
+    [Fact]
+    public void The_council_s_record_says_what_may_be_done()
+    {
+        Assert.Equal((true, true, 0.15f), (game.isCouncilPresident(), game.isBrotherhoodInCouncil(), game.getCouncilWWBuff()));
+        Assert.Equal([true, true, false, false], new[] { 1, 2, 3, 4 }.Select(game.getCouncilPolicyRequireCheck));
+        Assert.Equal((true, false), (game.getCouncilMissionStatus(4), game.getCouncilMissionStatus(8)));
+        Assert.Equal((1f, 0.5f), (game.getCouncilShopBuff("small", false), Bought()));
+        game.d.db["interact"].SetField("ubid", "b2");
+        Assert.Equal((false, true, 0.09f), (game.isCouncilPresident(), game.isBrotherhoodInCouncil(), game.getCouncilWWBuff()));
+
+        game.d.db.SetField("councils", XSONObject.obj);
+        Assert.Equal((false, false, 0f, false), (game.isCouncilPresident(), game.isBrotherhoodInCouncil(), game.getCouncilWWBuff(), game.getCouncilPolicyRequireCheck(1)));
+
+        float Bought()
+        {
+            game.d.db["playerInfo"].SetField("smallPurchased", true);
+            return game.getCouncilShopBuff("small", false);
+        }
+    }
+
+    [Fact]
+    public void A_tribute_costs_a_hundredth_of_the_treasury_and_rests_for_hours()
+    {
+        foreach (var (room, price) in new[] { (0, 10), (250, 2), (350, 4), (50, 0), (12_345, 123), (5_000_000, 20_000) })
+        {
+            game.d.db["playerInfo"]["money"].SetField("maxPoints", room);
+            Assert.Equal(price, game.getCouncilRespectPrice());
+        }
+        Assert.InRange(game.getCouncilRespectGemReward(), 5, 30);
+        Assert.True(game.checkCouncilRespectTime());
+        game.incCouncilRespectTime();
+        game.d.serverTime += 23 * 3_600_000 - 1;
+        Assert.False(game.checkCouncilRespectTime());
+        game.d.serverTime++;
+        Assert.True(game.checkCouncilRespectTime());
+    }
+
+    [Fact]
+    public void Only_a_success_with_a_council_replaces_the_record()
+    {
+        game.payRespectToCouncilCallback(new BSONObject("""{"request":"failed","councils":{}}"""));
+        game.payRespectToCouncilCallback(new BSONObject("""{"request":"success"}"""));
+        Assert.Equal(50, game.getCouncilRespect());
+        game.payRespectToCouncilCallback(new BSONObject("""{"request":"success","councils":{"current":{"respect":51}}}"""));
+        Assert.Equal(51, game.getCouncilRespect());
+    }
+}
