@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -87,12 +88,16 @@ internal sealed class Missions(World world)
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
             // As the rank lists show it.
             var amount = Round.ToLong(prize.n * ratio);
-            if (kind == "player") Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants[name + "REWARD"].str, amount)))));
-            else
-                foreach (var member in world.Brotherhoods.Find(best[rank - 1].Id).Members.keys)
-                    Send(member, Row.Of(
-                        ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", $"{amount}"), ("materialRewards", $"{amount}"),
-                        ("rewards", Row.Of((Constants[name + "REWARD1"].str, amount), (Constants[name + "REWARD2"].str, amount)))));
+            if (kind == "player")
+            {
+                Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants[name + "REWARD"].str, amount)))));
+                continue;
+            }
+            var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
+            foreach (var member in world.Brotherhoods.Find(best[rank - 1].Id).Members.keys)
+                Send(member, Row.Of(
+                    ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
+                    ("rewards", Row.Of((Constants[name + "REWARD1"].str, amount), (Constants[name + "REWARD2"].str, amount)))));
         }
     }
 

@@ -62,6 +62,30 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    /// <summary>He decides on policies; missions that he forgets begin three days after their last start.</summary>
+    [Fact]
+    public void A_president_who_plays_is_left_to_decide()
+    {
+        var ubid = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        server.World.Do(() =>
+        {
+            var council = server.World.Store.Find("council", "");
+            council["current"]["brotherhoods"][0].SetField("ubid", ubid);
+            council["current"].SetField("civPoints", 20_000);
+            server.World.Store.Keep("council", "", council);
+        });
+        server.Now += Day + Hour;
+        Assert.Equal("verificationFailed", player.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy5\"")["failReason"].str);
+        Assert.Equal("success", player.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy4\"")["request"].str);
+        Assert.Equal("verificationFailed", player.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy4\"")["failReason"].str);
+        var policies = Policies;
+        Assert.Equal((2, 1, 0), (policies["policy4"]["funcNum"].n, policies["policy14"]["funcNum"].n, policies["policy5"]["status"].n));
+        server.Now += 3 * Day - Hour;
+        Assert.Equal(2, Policies["policy4"]["funcNum"].n);
+        server.Now += Hour;
+        Assert.Equal(3, Policies["policy4"]["funcNum"].n);
+    }
+
     [Fact]
     public void A_world_that_nobody_visited_for_a_year_makes_it_up()
     {

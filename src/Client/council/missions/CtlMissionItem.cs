@@ -52,9 +52,9 @@ public class CtlMissionItem : LiveView
         rewardPhase1NrText.Value = u.getMissionPhase1RewardNr(index);
         rewardPhase2NrText.Value = u.getMissionPhase2RewardNr(index);
         rewardPhase3NrText.Value = u.getMissionPhase3RewardNr(index);
-        phase1Points.Value = u.getNumberText(i.stagePoints(index, 0));
-        phase2Points.Value = u.getNumberText(i.stagePoints(index, 1));
-        phase3Points.Value = u.getNumberText(i.stagePoints(index, 2));
+        phase1Points.Value = u.getNumberText(i.stage(index, 0).Int("neededPoints"));
+        phase2Points.Value = u.getNumberText(i.stage(index, 1).Int("neededPoints"));
+        phase3Points.Value = u.getNumberText(i.stage(index, 2).Int("neededPoints"));
     }
 
     public virtual void fastUpdate()
@@ -68,7 +68,9 @@ public class CtlMissionItem : LiveView
 
     public virtual void claimRewards()
     {
+        var goods = u.missionGoods(index);
         i.claimMissionRewards(index);
         i.syncLocalDB();
+        u.flyGoods(claimButton, goods);
     }
 }

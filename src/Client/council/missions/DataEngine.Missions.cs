@@ -113,19 +113,18 @@ public partial class DataEngine
 
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
 
-    /// <summary>The points that a stage takes, from stage 0 on.</summary>
-    internal int stagePoints(int index, int at) => stage(index, at).Int("neededPoints");
-
     private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
 
-    private bool isStageClaimable(int index, int at) =>
+    internal bool isStageClaimable(int index, int at) =>
         mission(index) is { } record && stage(index, at) is { } goal && record.Int("curPoints") >= goal.Int("neededPoints") && !record.Flag(claimedKeys[at]);
+
+    private XSONObject mission(int index) => d.db.At("missions", "policy" + index);
 
     private int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
 
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
 
-    private XSONObject mission(int index) => d.db.At("missions", "policy" + index);
-    private XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", "policy" + index, stageKeys[at]);
+    /// <summary>What a stage takes and brings, from stage 0 on.</summary>
+    internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", "policy" + index, stageKeys[at]);
 }

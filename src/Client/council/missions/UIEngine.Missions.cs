@@ -20,15 +20,7 @@ public partial class UIEngine
     public virtual Sprite getMissionPhase2RewardIcon(int index) => stageIcon(index, "s2");
     public virtual Sprite getMissionPhase3RewardIcon(int index) => stageIcon(index, "s3");
 
-    public virtual Sprite getMissionRewardIcon(int rewardType) => rewardType switch
-    {
-        1 => getResourceIcon("gem"),
-        2 => getResourceIcon("material"),
-        3 => getResourceIcon("money"),
-        5 => getResourceIcon("civilizationRes"),
-        6 => getResourceIcon("timeSand"),
-        _ => getSprite(""),
-    };
+    public virtual Sprite getMissionRewardIcon(int rewardType) => missionResource(rewardType) is { } resource ? getResourceIcon(resource) : getSprite("");
 
     public virtual string getMissionPhase1RewardNr(int index) => getNumberText(i.getMissionPhase1RewardNr(index));
     public virtual string getMissionPhase2RewardNr(int index) => getNumberText(i.getMissionPhase2RewardNr(index));
@@ -45,6 +37,12 @@ public partial class UIEngine
     public virtual string getMissionDesc(int index) => index switch { 4 => text("SoloMissionDesc"), 8 or 14 => text("BroMissionDesc"), _ => null };
 
     public virtual string getMissionCountdown(int index) => getCountdownText(i.getCouncilPolicyEndTime(index) - i.d.serverTime);
+
+    /// <summary>What the stages that can be claimed bring.</summary>
+    internal string[] missionGoods(int index) =>
+        [.. Enumerable.Range(0, 3).Where(at => i.isStageClaimable(index, at)).Select(at => missionResource(i.stage(index, at).Int("rewardType"))).OfType<string>()];
+
+    private static string missionResource(int rewardType) => rewardType switch { 1 => "gem", 2 => "material", 3 => "money", 5 => "civilizationRes", 6 => "timeSand", _ => null };
 
     private Sprite stageIcon(int index, string stage) => getMissionRewardIcon(i.d.db.Int("gameSettings", "missionControl", "policy" + index, stage, "rewardType"));
 }

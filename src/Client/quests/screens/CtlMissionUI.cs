@@ -22,6 +22,9 @@ public partial class CtlMissionUI : GameBehaviour
         u.ctlNoticeSystem?.taskChecked();
         fillQuestList();
         updateMissionUI();
+        fillRankPlayerList();
+        fillRankBrotherhoodList();
+        fillRankNationList();
         i.r.getMissionRanks();
     }
 
