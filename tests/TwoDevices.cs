@@ -164,6 +164,7 @@ public sealed class TwoDevices : IDisposable
     {
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
+        CountPrizes();
         foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active).ToList())
             if (random.Next(2) == 0 && game.getMessageByIndex(row.index) is { } message && !message.Flag("rewardClaimed"))
             {
@@ -186,6 +187,13 @@ public sealed class TwoDevices : IDisposable
         }
     }
 
+    /// <summary>Letters that the world itself writes, as for a place in a mission's ranks.</summary>
+    private void CountPrizes()
+    {
+        foreach (var message in game.getAllMessages().list)
+            if (message.Text("msgType") != "Gift" && booked.Add(message.Text("umid"))) gems += message.Long("rewards", "gem");
+    }
+
     private void Beat()
     {
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
@@ -196,6 +204,7 @@ public sealed class TwoDevices : IDisposable
 
     private void CheckGems()
     {
+        CountPrizes();
         var waiting = game.getAllMessages().list.Where(message => !message.Flag("rewardClaimed")).Sum(message => message.Long("rewards", "gem"));
         if (db.Long("playerInfo", "gem") + waiting != gems) Fault($"{db.Long("playerInfo", "gem")} gems and {waiting} in the mail, not {gems}");
         gems = db.Long("playerInfo", "gem") + waiting;
