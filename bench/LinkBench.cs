@@ -18,7 +18,7 @@ public class LinkBench
     [GlobalSetup]
     public void SetUp()
     {
-        server = new GameServer(new ServerSettings { Folder = folder.Path });
+        server = new GameServer(new ServerSettings { Folder = folder.Path, ReadyCities = true });
         FileIO.hashTable = new();
         var game = new SceneObject(stage, "Root") { Active = false }.Add(new DataEngine { gatewayPort = server.Addresses.Game });
         link = game.r = new RemoteDatabaseX { i = game };

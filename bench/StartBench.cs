@@ -38,7 +38,7 @@ static class StartBench
         var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
         Tell("the program runs");
         var (serving, building, drawing) = (new Stopwatch(), new Stopwatch(), new Stopwatch());
-        var starting = Task.Run(() => Timed(serving, () => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") })));
+        var starting = Task.Run(() => Timed(serving, () => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world"), ReadyCities = true })));
         Preferences.Open(data);
         var platform = new PlainPlatform { DataFolder = data };
         var stage = new Stage { Platform = platform };

@@ -17,7 +17,7 @@ public class UpgradeBench
     public void SetUp()
     {
         using var folder = new TemporaryFolder();
-        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path, ReadyCities = true });
         FileIO.hashTable = new();
         new SceneObject(new Stage(), "Root") { Active = false }.Add(game);
         game.gatewayPort = server.Addresses.Game;

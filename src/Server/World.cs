@@ -14,6 +14,7 @@ public sealed class World : IDisposable
     internal World(ServerSettings settings)
     {
         clock = settings.Clock;
+        ReadyCities = settings.ReadyCities;
         Directory.CreateDirectory(settings.Folder);
         Store = new Store(Path.Combine(settings.Folder, "world.db"));
         ahead = Do(() => KeptAhead((long)settings.Ahead.TotalMilliseconds));
@@ -36,6 +37,9 @@ public sealed class World : IDisposable
 
     /// <summary>The server's time, in milliseconds since 1970.</summary>
     public long Now => clock() + ahead;
+
+    /// <summary>New players begin past the tutorial.</summary>
+    internal bool ReadyCities { get; }
 
     /// <summary>Masks the geography's numbers in the clients' memory; the same for as long as the world lasts.</summary>
     internal long MaskKey { get; }

@@ -9,14 +9,15 @@ public sealed class TestServer : IDisposable
 
     private readonly TemporaryFolder folder = new();
     private readonly string chosen;
+    private readonly bool tutorial;
 
     /// <summary>The server's time, once a test has set it; else the real one.</summary>
     public long? Now { get; set; }
 
-    /// <summary>In a folder of its own, or in a new one that stays.</summary>
-    public TestServer(string folder = null)
+    /// <summary>In a folder of its own, or in a new one that stays. New players are past the tutorial, unless the test is about it.</summary>
+    public TestServer(string folder = null, bool tutorial = false)
     {
-        chosen = folder;
+        (chosen, this.tutorial) = (folder, tutorial);
         Directory.CreateDirectory(Folder);
         foreach (var file in Directory.GetFiles(settled.Value.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
         Server = Start(0);
@@ -55,7 +56,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+        Folder = Folder, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), ReadyCities = !tutorial,
     });
 
     private static TemporaryFolder Settle()

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene("messageUI")] public CtlMessageUI ctlMessageUI;
     [Scene("rewardUI")] public CtlRewardUI ctlRewardUI;
     [Scene("barrackTrainUI/trainUI")] public SceneObject trainUI;
-    public CtlNoticeUI ctlNoticeUI;
+    [Scene("noticeUI")] public CtlNoticeUI ctlNoticeUI;
 
     /// <summary>Opens the list of rewards that the player has just got, by where they come from.</summary>
     public virtual void showRewards(string source)

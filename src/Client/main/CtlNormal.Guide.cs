@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What the guide proposes to do next, one of the quests to think of, and whether the day has something to give.</summary>
 public partial class CtlNormal
 {
-    [Scene] public SceneObject guideUI;
+    [Scene] public SceneObject guideContainer, guideUI;
     [Scene("guideTitle")] public Text guideTitleText;
     [Scene] public Animator guideSign;
     [Scene("guideUI")] public BtnGuideDetails btnGuideDetails;
@@ -26,6 +26,8 @@ public partial class CtlNormal
         btnGuideDetails.isNormalTask = false;
         // It waits while a building looks for its place.
         guideUI.Active = !u.moveLock;
+        // Until its first task opens it would name the daily reward.
+        guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
     }
 
     /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at until it is done.</summary>

@@ -29,6 +29,7 @@ public partial class DataEngine
         if (isQuestFinished(index)) return;
         task.SetField("done", 1);
         sync.setTask(index);
+        u.ctlNoticeUI?.finishErrand(index);
         updateQuests();
     }
 

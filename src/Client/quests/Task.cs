@@ -103,6 +103,8 @@ public partial class Task
     {
         tasks[key].SetField(state, 1);
         i.sync.setTask(key);
-        if (state == "done") u.ctlNoticeSystem?.newTaskDone = true;
+        if (state != "done") return;
+        u.ctlNoticeSystem?.newTaskDone = true;
+        u.ctlNoticeUI?.finishErrand(key);
     }
 }

@@ -12,7 +12,7 @@ public partial class UIEngine
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
     [Scene(Optional = true)] public SceneObject
-        waitTargetUI, tutorialUI, noticeUI, fpsUI,
+        waitTargetUI, fpsUI,
         shareStartUI, reviewStartUI, translationUI, missionTab, chatUI, donationUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;

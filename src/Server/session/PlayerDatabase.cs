@@ -15,6 +15,7 @@ internal static class PlayerDatabase
     public static void Create(World world, Player player)
     {
         var sections = Fresh(world);
+        if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward waits already.
         sections["tasks"]["task13"].SetField("assigned", 1);
         var defaults = new PlayerDefaults(world.Now).Player;

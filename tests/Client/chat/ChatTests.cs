@@ -12,7 +12,7 @@ public sealed class ChatTests : IDisposable
     private readonly TemporaryFolder folder = new();
     private GameServer server;
 
-    public ChatTests() => server = new GameServer(new ServerSettings { Folder = folder.Path });
+    public ChatTests() => server = new GameServer(new ServerSettings { Folder = folder.Path, ReadyCities = true });
 
     public void Dispose()
     {

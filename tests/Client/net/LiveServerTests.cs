@@ -10,7 +10,7 @@ public sealed class LiveServerTests : IDisposable
     private readonly TemporaryFolder folder = new();
     private GameServer server;
 
-    public LiveServerTests() => server = new GameServer(new ServerSettings { Folder = folder.Path });
+    public LiveServerTests() => server = new GameServer(new ServerSettings { Folder = folder.Path, ReadyCities = true });
 
     public void Dispose()
     {

@@ -24,7 +24,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         i.getRandomRewards("train");
         i.finishTask("task2");
         u.unsetPopupUI();
-        u.ctlNoticeUI?.finishNotice("n7");
+        u.ctlNoticeUI?.finishErrand("task2");
         u.ctlNoticeUI?.startNotice("n8");
     }
 }

@@ -37,21 +37,26 @@ public class BtnYes : GameBehaviour, IPointerDown
         i.updateQuests();
     }
 
+    /// <summary>What led to the building is finished before the next notice starts.</summary>
     private void tellNotices(CtlNoticeUI notices)
     {
+        if (notices is null) return;
+        if (target.buildType != "Palace") notices.finishErrand(CtlNoticeUI.FirstBuilding);
         switch (target.buildType)
         {
-            case "EvolutionLab": notices?.finishNotice("n19"); break;
-            case "Bank": notices?.finishNotice("n15"); break;
-            case "Treasury": notices?.finishNotice("n16"); break;
-            case "Factory": notices?.finishNotice("n17"); break;
-            case "Warehouse": notices?.finishNotice("n18"); break;
-            case "Barrack": notices?.startNotice("n5"); break;
-            case "Camp":
-                notices?.finishNotice("n6");
-                notices?.finishNotice("n6b");
-                notices?.startNotice("n6c");
-                break;
+            case "EvolutionLab": next("task10", "n19c"); break;
+            case "Bank": next("task6", "n15c"); break;
+            case "Treasury": next("task7", "n16c"); break;
+            case "Factory": next("task8", "n17c"); break;
+            case "Warehouse": next("task9", "n18c"); break;
+            case "Barrack": notices.startNotice("n5"); break;
+            case "Camp": next("task1", "n6c"); break;
+        }
+
+        void next(string task, string notice)
+        {
+            notices.finishErrand(task);
+            notices.startNotice(notice);
         }
     }
 }

@@ -1,8 +1,12 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>During the tutorial the city lives without its server.</summary>
 public partial class UIEngine
 {
+    [Scene] public SceneObject tutorialUI, noticeUI;
+
     public virtual void initTutorial()
     {
         var player = i.d.db["playerInfo"];

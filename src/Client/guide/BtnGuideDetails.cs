@@ -1,0 +1,93 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Leads to where the guide's present task is done: by a notice where one is left, else straight to the place.</summary>
+public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
+{
+    private static readonly Dictionary<string, string> notices = new()
+    {
+        ["task1"] = "n6", ["task2"] = "n7", ["task3"] = "n8", ["task4"] = "n11", ["task5"] = "n13", ["task6"] = "n15",
+        ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
+    };
+
+    /// <summary>It leads to the missions in place of the guide.</summary>
+    public bool isNormalTask;
+
+    public override void OnEnabled() => isNormalTask = false;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => openGuideDetails();
+
+    /// <summary>The notice that leads to a task of the guide, or null.</summary>
+    public static string noticeOf(string task)
+    {
+        if (notices.TryGetValue(task, out var notice)) return notice;
+        xDebug.LogError(" 位置taskid " + task);
+        return null;
+    }
+
+    public virtual void openGuideDetails()
+    {
+        if (isNormalTask)
+        {
+            u.setPopupUI(u.missionUI, "");
+            return;
+        }
+        finishNotice("n5");
+        // Those that point at the banner itself.
+        if (ctlNoticeUI.activeIndex is "n6c" or "n15c" or "n16c" or "n17c" or "n18c" or "n19c") finishActiveNotice();
+        var key = i.getAvaiableGuideTask();
+        if (key == "") return;
+        if (key == Task.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
+        else if (noticeOf(key) is { } notice)
+        {
+            u.unsetPopupButtons(true);
+            startNotice(notice);
+            if (!ctlNoticeUI.shows(notice)) openPlace(i.getQuestInfo(key).Text("targetObj"));
+        }
+    }
+
+    private void openPlace(string target)
+    {
+        switch (target)
+        {
+            case "palaceLv":
+                choose(u.palaceObj);
+                break;
+            case "train" when u.barrackObj is { } barrack:
+                choose(barrack);
+                break;
+            case "train":
+                openShopAt("Barrack");
+                startNotice("n6d");
+                break;
+            case "battle":
+                u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+                break;
+            case "quest":
+                u.setPopupUI(u.missionUI, "");
+                break;
+            case "daily":
+                u.setPopupUI(u.dailyTaskUI, "");
+                break;
+            default:
+                openShopAt(char.ToUpperInvariant(target[0]) + target[1..^2]);
+                break;
+        }
+    }
+
+    private void choose(SceneObject building)
+    {
+        u.setPopupButtons(building.Get<Building>().buildingID);
+        u.activeBuildingObj = building;
+    }
+
+    private void openShopAt(string buildType)
+    {
+        u.unsetPopupButtons(false);
+        var shop = Stage.Screens.Find("shopBuildingUI");
+        u.setPopupUI(shop, "");
+        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + buildType));
+        Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
+    }
+}

@@ -1,0 +1,68 @@
+namespace Quorvel.Client;
+
+/// <summary>Moves the guide's notices on, when a button or a motion says so. The operations without a key take the one that its file names.</summary>
+public class BtnNoticeSwitch : GameBehaviour
+{
+    public string finishIndex = "", startIndex = "";
+
+    /// <summary>While it is false, nothing happens.</summary>
+    protected virtual bool applies => true;
+
+    protected CtlNoticeUI ctlNoticeUI => u.ctlNoticeUI;
+
+    public virtual void startNotice()
+    {
+        if (names(startIndex, "startIndex empty ")) ctlNoticeUI.startNotice(startIndex);
+    }
+
+    public virtual void startNotice(string index)
+    {
+        if (names(index, "index empty @startNotice")) ctlNoticeUI.startNotice(index);
+    }
+
+    public virtual void finishNotice()
+    {
+        if (names(finishIndex, "finishIndex empty ")) ctlNoticeUI.finishNotice(finishIndex);
+    }
+
+    public virtual void finishNotice(string index)
+    {
+        if (names(index, "index empty @finishNotice")) ctlNoticeUI.finishNotice(index);
+    }
+
+    public virtual void finishAndStartNotice() => finishAndStartNotice(finishIndex, startIndex);
+
+    public virtual void finishAndStartNotice(string finIndex, string staIndex)
+    {
+        if (applies) ctlNoticeUI.finishAndStartNotice(finIndex, staIndex);
+    }
+
+    public virtual void finishActiveNotice()
+    {
+        if (applies) ctlNoticeUI.finishActiveNotice();
+    }
+
+    private bool names(string index, string fault)
+    {
+        if (!applies) return false;
+        if (string.IsNullOrEmpty(index)) xDebug.LogError(fault + index);
+        return !string.IsNullOrEmpty(index);
+    }
+}
+
+/// <summary>The same, but only while one notice is the active one.</summary>
+public class BtnNoticeConditionSwitch : BtnNoticeSwitch
+{
+    public string conditionIndex = "";
+
+    protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
+
+    /// <summary>A finished notice is no longer the active one: what would start then stays away.</summary>
+    public virtual void openGuideDetails()
+    {
+        finishNotice("n5");
+        var key = i.getAvaiableGuideTask();
+        if (key == Task.DailyReward) u.dailyTaskUI.Active = true;
+        else if (key != "" && BtnGuideDetails.noticeOf(key) is { } notice) startNotice(notice);
+    }
+}

@@ -1,0 +1,95 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How one notice leads to the next, and what ends them.</summary>
+public partial class CtlNoticeUI
+{
+    /// <summary>Seconds between looks at what the guide may have to say.</summary>
+    private const float Period = 2;
+
+    /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
+    private const float QuietTime = 8;
+
+    public const string FirstBuilding = "";
+
+    /// <summary>The notices that lead to each deed: a task of the guide, or the first building after the palace.</summary>
+    private static readonly Dictionary<string, string[]> errands = new()
+    {
+        [FirstBuilding] = ["n1", "n2", "n3", "n3a", "n4"],
+        ["task1"] = ["n6", "n6a", "n6b"],
+        ["task2"] = ["n6d", "n7", "n7a", "n7b"],
+        ["task3"] = ["n8", "n9", "n10", "n10a", "n25", "n26", "n27"],
+        ["task4"] = ["n11"],
+        ["task5"] = ["n13"],
+        ["task6"] = ["n15", "n15a", "n15b"],
+        ["task7"] = ["n16", "n16a", "n16b"],
+        ["task8"] = ["n17", "n17a", "n17b"],
+        ["task9"] = ["n18", "n18a", "n18b"],
+        ["task10"] = ["n19", "n19a", "n19b"],
+        ["task11"] = ["n20", "n20a", "n20b"],
+        ["task12"] = ["n21"],
+    };
+
+    /// <summary>The guide's first task and the server's announcements wait for these.</summary>
+    private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
+
+    private static readonly string[] farewell = ["n22", "n23", "n24"];
+
+    /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
+    public float timer, quiet;
+
+    public override void OnEnabled()
+    {
+        timer = 0;
+        Stage.Pointer.Released += watch;
+        openWhatWaits();
+    }
+
+    public override void OnDisabled() => Stage.Pointer.Released -= watch;
+
+    public override void OnFrame()
+    {
+        if (!i.enableFrameUpdate) return;
+        if (activeIndex != "" && nextUI is { pointsAtSomething: true } next)
+        {
+            nextUI = null;
+            startNotice(next.Object.Name);
+        }
+        timer += Stage.Clock.TrueStep;
+        quiet = u.canShowButtons && !u.moveLock && activeUI is not { Object.Active: true, pointsAtSomething: true } ? quiet + Stage.Clock.TrueStep : 0;
+        if (timer < Period) return;
+        timer = 0;
+        openWhatWaits();
+        if (quiet >= QuietTime) remind();
+    }
+
+    /// <summary>The deed is done: what led to it is finished, whether the player has seen it or not.</summary>
+    public void finishErrand(string deed)
+    {
+        if (!errands.TryGetValue(deed, out var notices)) return;
+        foreach (var notice in notices) finishNotice(notice);
+    }
+
+    /// <summary>After the first day no notice can open the guide's tasks and the server's announcements any more: then they open by themselves.</summary>
+    private void openWhatWaits()
+    {
+        if (i.d?.db is null || !player.Flag("tutorialFinished") || isFirstDay) return;
+        if (!player.HasField("notice")) player.SetField("notice", XSONObject.obj);
+        foreach (var field in (ReadOnlySpan<string>)[OpensGuide, OpensNews])
+            if (!player.Flag("notice", field)) player["notice"].SetField(field, true);
+    }
+
+    /// <summary>Before the first building and after the last task the banner leads nowhere new: the notices alone have the word.</summary>
+    private void remind()
+    {
+        if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
+        else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
+    }
+
+    private void watch(PointerEvent pointer)
+    {
+        // The notices' own buttons and sliders answer themselves.
+        if (i.d?.db is not null && i.enableFrameUpdate && player.Flag("tutorialFinished") && pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
+    }
+}

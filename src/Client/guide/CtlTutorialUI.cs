@@ -1,0 +1,99 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The first pages of a new player: they lead him to his palace. Each presses the city's own buttons for him.</summary>
+public class CtlTutorialUI : GameBehaviour
+{
+    /// <summary>In their order; the page shown, from 1.</summary>
+    [Scene("pages")] public List<SceneObject> tutorials;
+    public int tutorialIndex;
+
+    [Scene("shopBuildingUI")] public SceneObject popupShopBuilding;
+    [Scene("shopBuildingUI/Palace")] public SceneObject civilizationShop;
+    [Scene("shopBuildingUI/Palace/btnBuild")] public BtnBuild townHallBuildButton;
+    [Scene("temp/TempYes")] public BtnYes yesButton;
+    [Scene] public SceneObject skipButton;
+
+    public bool firstTimeTutorial;
+
+    private XSONObject player => i.d.db["playerInfo"];
+
+    public override void OnEnabled()
+    {
+        if (i.d.db.Int("buildings", "palaceNr") >= 1)
+        {
+            finishTutorial();
+            return;
+        }
+        firstTimeTutorial = !player.Flag("tutorialFinished");
+        tutorialIndex = 1;
+        updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        if (firstTimeTutorial)
+            for (var page = 0; page < tutorials.Count; page++) tutorials[page].Active = page + 1 == tutorialIndex;
+        skipButton.Active = false;
+    }
+
+    public virtual void nextTutorial()
+    {
+        tutorialIndex++;
+        updateUI();
+        i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
+    }
+
+    /// <summary>A press on the city.</summary>
+    public virtual void openBuildingShopUI(PointerEvent pointer)
+    {
+        var place = u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0));
+        if (u.activePopupButtons is not null) u.unsetPopupButtons(true);
+        else if (u.allowPopup && !u.moveLock)
+        {
+            u.clickPosition = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
+            u.setPopupUI(popupShopBuilding, "");
+        }
+    }
+
+    /// <summary>Brings the part of the shop into view in which the palace stands.</summary>
+    public virtual void openCivilizationShopUI() => civilizationShop.GetInParents<ScrollView>().ScrollTo(civilizationShop);
+
+    public virtual void buildTownHall()
+    {
+        i.analysisEvent("tutorialBuildTownHall", "", "", 0);
+        townHallBuildButton.OnPointerDown(Stage.Pointer.Event);
+    }
+
+    public virtual void confirmBuildTownHall() => yesButton.OnPointerDown(Stage.Pointer.Event);
+
+    public virtual void finishTutorial()
+    {
+        player.SetField("tutorialFinished", true);
+        u.finishTutorial();
+        u.ctlNoticeUI.startNotice("n1");
+        i.analysisEvent("tutorialFinished", "", "", 0);
+        i.syncLocalDB();
+    }
+}
+
+/// <summary>A press on the ground below it.</summary>
+public class BtnTutorialBuild : GameBehaviour
+{
+    public virtual void TutorialBuild()
+    {
+        var place = u.buildingCamera.ScreenToWorld(new Vector3(Object.ScreenPoint(), 0));
+        u.ctlBackLayer.PointerBuild(place.X, place.Y, place.Z);
+    }
+}
+
+/// <summary>Ends the work on the palace: while the pages are shown, no time passes in the city.</summary>
+public class BtnTutorialUpgradeTH : GameBehaviour
+{
+    public virtual void FinishTownhallUpgrade()
+    {
+        if (u.palaceObj?.Get<Building>() is { } palace) i.d.db["buildings"][palace.buildingID].SetField("upgradeUntil", 10);
+    }
+}

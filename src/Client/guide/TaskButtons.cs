@@ -1,0 +1,26 @@
+namespace Quorvel.Client;
+
+/// <summary>Whoever presses it has done a task.</summary>
+public class BtnTaskFinish : GameBehaviour
+{
+    public string taskIndex = "";
+
+    public virtual void finishTask()
+    {
+        if (string.IsNullOrEmpty(taskIndex)) xDebug.LogError("taskIndex empty " + taskIndex);
+        else finishTask(taskIndex);
+    }
+
+    public virtual void finishTask(string index)
+    {
+        if (string.IsNullOrEmpty(index)) xDebug.LogError("index empty @finishTask" + index);
+        else if (i.getQuest(index) is null) xDebug.LogError("位置task key  @finishTask" + index);
+        else i.finishTask(index);
+    }
+}
+
+/// <summary>Has the guide look at the city again.</summary>
+public class BtnTaskRefreshGuide : GameBehaviour
+{
+    public virtual void refreshGuideTasks() => i.tk.refreshGuideInfo();
+}

@@ -1,0 +1,115 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Points at what the player shall press: a light and a frame around it, a hand on it, and words beside it. The press goes to the thing itself;
+/// while it can't be pressed, nothing is shown. Words without a thing stand in the middle.
+/// </summary>
+public class NoticePointer : GameBehaviour
+{
+    /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
+    private const float Border = 6, Gap = 16, HandRoom = 60, Margin = 8;
+
+    [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
+    [Scene("bubbleTitle")] public Text bubbleText;
+
+    /// <summary>Keys of what it says, and of its button's text; empty for none.</summary>
+    public string says = "", asks = "";
+
+    /// <summary>What it points at, by names: the first that can be pressed.</summary>
+    public string[] targets = [];
+
+    /// <summary>The screen that it leads to: without it there is no such notice.</summary>
+    public string place = "";
+
+    /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
+    public string then = "";
+
+    private SceneObject[] things;
+    private SceneObject target, sought;
+
+    public bool leadsSomewhere => place == "" || Stage.Screens.Find(place) is not null;
+
+    public bool pointsAtSomething => !needsThing || find() is not null;
+
+    protected virtual bool needsThing => targets.Length > 0;
+
+    /// <summary>The thing that can be pressed now, or null.</summary>
+    protected virtual SceneObject find()
+    {
+        things ??= [.. targets.Select(Stage.Screens.Find).Where(static thing => thing is not null)];
+        foreach (var thing in things)
+            if (canPress(thing)) return thing;
+        return null;
+    }
+
+    public override void OnFrame()
+    {
+        target = needsThing ? find() : null;
+        frame.Active = sheer.Active = btnArea.Active = circle.Active = hand.Active = target is not null;
+        next.Active = asks != "";
+        bubble.Active = says != "" && (target is not null || !needsThing);
+        bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 84 : 32));
+        OnDisplayFrame(0);
+    }
+
+    /// <summary>It goes along with what moves.</summary>
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
+        else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2, 0);
+    }
+
+    /// <summary>Nothing but this notice lies over it. What is out of sight is brought into view, once.</summary>
+    protected bool canPress(SceneObject thing)
+    {
+        if (!thing.ActiveInScene)
+        {
+            if (sought == thing) sought = null;
+            return false;
+        }
+        if (!isInSight(thing) && sought != thing) bringIntoView(sought = thing);
+        return isInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing));
+    }
+
+    /// <summary>At that place of the screen lies nothing but the guide over an object.</summary>
+    protected bool isOpen(Vector2 at, SceneObject item) => Stage.At(at) is { } top && (top.IsBelow(item) || top.IsBelow(Object.Parent));
+
+    protected virtual void bringIntoView(SceneObject thing) => thing.Parent.GetInParents<ScrollView>()?.ScrollTo(thing);
+
+    private static bool isInSight(SceneObject thing)
+    {
+        var (at, view) = (thing.ScreenPoint(), thing.Stage.View);
+        return at.X >= 0 && at.Y >= 0 && at.X < view.Width && at.Y < view.Height && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
+    }
+
+    /// <summary>The screen of a control; things of the city stand for themselves.</summary>
+    private static SceneObject screenOf(SceneObject thing)
+    {
+        while (thing.Parent is { } above && above.Get<Layer>() is null && above.Parent?.Get<Layer>() is null) thing = above;
+        return thing;
+    }
+
+    private void aim(Vector2 low, Vector2 high)
+    {
+        var (middle, size) = ((low + high) / 2, high - low);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[frame, sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
+        (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border), size);
+        // At the lower edge the hand comes from above.
+        var handBelow = middle.Y > HandRoom;
+        hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
+        hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
+        if (bubble.Active) placeWords(middle, size.Y / 2 + Gap, handBelow);
+    }
+
+    /// <summary>Above the thing where there is room, else below it.</summary>
+    private void placeWords(Vector2 middle, float reach, bool handBelow)
+    {
+        var (view, half) = (Stage.View, bubble.Size / 2);
+        var y = middle.Y + Math.Max(reach, handBelow ? 0 : HandRoom) + half.Y;
+        if (y + half.Y + Margin > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
+        bubble.Position = new Vector3(Math.Clamp(middle.X, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
+    }
+}

@@ -1,0 +1,64 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Has the player order his first soldiers with a slider of its own, which moves that of the soldiers' row; then it points at the order's button.</summary>
+public class CtlNotice7B : NoticePointer
+{
+    private const float Full = 0.95f, Least = 0.1f;
+
+    [Scene] public SceneObject sliderObj;
+    [Scene("sliderObj")] public Slider slider;
+    [Scene("barrackTrainUI/lightInfantryRow/sliderItem")] public Slider sliderLink;
+    [Scene("barrackTrainUI/lightInfantryRow")] public CtlTrainItem ctlTrainItem;
+    [Scene("barrackTrainUI/trainUI/btnTrain")] public SceneObject btnTrain;
+
+    protected override bool needsThing => true;
+
+    private SceneObject taught => slider.Value >= Full ? btnTrain : sliderLink.Object;
+
+    protected override SceneObject find() => canPress(taught) ? taught : null;
+
+    public override void OnEnabled() => slider.SetSilently(0);
+
+    public override void OnFrame()
+    {
+        base.OnFrame();
+        sliderObj.Active = frame.Active && taught != btnTrain;
+        if (!frame.Active) return;
+        sliderLink.Value = slider.Value;
+        ctlTrainItem.OnSliderChange();
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        base.OnDisplayFrame(seconds);
+        sliderObj.Position = sliderLink.Object.Position;
+    }
+
+    public virtual void OnSliderChange()
+    {
+        if (slider.Value > Least) return;
+        sliderLink.Value = Least;
+        ctlTrainItem.OnSliderChange();
+    }
+}
+
+/// <summary>Points into a list that stays at its upper end meanwhile.</summary>
+public class CtlNotice18B : NoticePointer
+{
+    public override void OnFrame()
+    {
+        base.OnFrame();
+        if (find()?.GetInParents<ScrollView>() is { } list) list.VerticalPosition = 1;
+    }
+}
+
+/// <summary>A text for players of one nation.</summary>
+public class CtlOtherNotice : GameBehaviour
+{
+    public override void OnEnabled()
+    {
+        if (i.d.db.Text("playerInfo", "nation") != "CN") Object.Active = false;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Points at the barrack, wherever it stands. A press there is one on the barrack.</summary>
+public class CtlNotice7 : NoticeOfBuilding
+{
+    protected override SceneObject building => u.barrackObj;
+
+    public virtual void clickBarrack() => click();
+}
+
+/// <summary>Points at the palace. Work in the lab ends at once, so that the palace's next level can begin.</summary>
+public class CtlNotice20 : NoticeOfBuilding
+{
+    protected override SceneObject building => u.palaceObj;
+
+    public override void OnEnabled()
+    {
+        // An idle lab stays as it is: an end of its work would give it a level.
+        if (u.evolutionLabObj?.Get<Building>() is { } lab && i.d.db["buildings"][lab.buildingID] is { } record && record.Long("upgradeUntil") != 0) record.SetField("upgradeUntil", 10);
+    }
+
+    public virtual void clickPalace() => click();
+}
+
+public abstract class NoticeOfBuilding : NoticePointer
+{
+    private SceneObject standing;
+
+    protected override bool needsThing => true;
+
+    protected abstract SceneObject building { get; }
+
+    protected override SceneObject find()
+    {
+        if (standing is not { Destroyed: false }) standing = building;
+        return standing is not null && canPress(standing) ? standing : null;
+    }
+
+    protected override void bringIntoView(SceneObject thing) => u.buildingUI.Get<CityCamera>().Show(thing.Position);
+
+    protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
+}
+
+/// <summary>Points at the Yes beside a new building.</summary>
+public class CtlNoticeBuildConfim : NoticePointer
+{
+    [Scene("temp/TempYes")] public SceneObject tmpYes;
+
+    protected override bool needsThing => true;
+
+    protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
+}
+
+/// <summary>Points at free ground near the middle of the view, and keeps to it while the land is pulled along.</summary>
+public class NoticeOfGround : NoticePointer
+{
+    private const float Step = 40;
+
+    [Scene("buildingUI/groundSpot")] public SceneObject spot;
+
+    private bool chosen;
+
+    protected override bool needsThing => true;
+
+    public override void OnEnabled() => chosen = false;
+
+    protected override SceneObject find()
+    {
+        if (!spot.ActiveInScene) return null;
+        if (!chosen || !isFree(spot.ScreenPoint())) chosen = choose();
+        return chosen ? spot : null;
+    }
+
+    private bool choose()
+    {
+        var middle = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+        for (var ring = 0; ring < 8; ring++)
+            for (var at = 0; at < Math.Max(1, 6 * ring); at++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.Tau * at / Math.Max(1, 6 * ring));
+                var place = middle + new Vector2(cos, sin) * ring * Step;
+                if (!isFree(place)) continue;
+                spot.Position = u.buildingCamera.ScreenToWorld(new Vector3(place, 0));
+                return true;
+            }
+        return false;
+    }
+
+    /// <summary>The land lies open there, and around it.</summary>
+    private bool isFree(Vector2 place)
+    {
+        foreach (var by in (ReadOnlySpan<Vector2>)[default, new(Step, 0), new(-Step, 0), new(0, Step), new(0, -Step)])
+            if (!isOpen(place + by, u.ctlBackLayer.Object)) return false;
+        return true;
+    }
+}
