@@ -42,8 +42,10 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
+            // Who has seen it already wants to be there at once.
+            var again = ctlNoticeUI.activeIndex == notice;
             startNotice(notice);
-            if (!ctlNoticeUI.shows(notice)) openPlace(i.getQuestInfo(key).Text("targetObj"));
+            if (again || !ctlNoticeUI.shows(notice)) openPlace(i.getQuestInfo(key).Text("targetObj"));
         }
     }
 

@@ -39,14 +39,21 @@ public partial class CtlNoticeUI
     /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
     public float timer, quiet;
 
+    private bool goesOn;
+
     public override void OnEnabled()
     {
         timer = 0;
+        Stage.Pointer.Pressed += heed;
         Stage.Pointer.Released += watch;
         openWhatWaits();
     }
 
-    public override void OnDisabled() => Stage.Pointer.Released -= watch;
+    public override void OnDisabled()
+    {
+        Stage.Pointer.Pressed -= heed;
+        Stage.Pointer.Released -= watch;
+    }
 
     public override void OnFrame()
     {
@@ -69,6 +76,7 @@ public partial class CtlNoticeUI
     {
         if (!errands.TryGetValue(deed, out var notices)) return;
         foreach (var notice in notices) finishNotice(notice);
+        if (deed == Task.Guide[^1]) startNotice(farewell[0]);
     }
 
     /// <summary>After the first day no notice can open the guide's tasks and the server's announcements any more: then they open by themselves.</summary>
@@ -89,7 +97,11 @@ public partial class CtlNoticeUI
 
     private void watch(PointerEvent pointer)
     {
+        if (i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
         // The notices' own buttons and sliders answer themselves.
-        if (i.d?.db is not null && i.enableFrameUpdate && player.Flag("tutorialFinished") && pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
+        if (!goesOn && pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
     }
+
+    /// <summary>A notice that points at one thing after the other stays for the next one.</summary>
+    private void heed(PointerEvent pointer) => goesOn = activeUI is { Object.Active: true } && activeUI.goesOnAfter(pointer.Position);
 }

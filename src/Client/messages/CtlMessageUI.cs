@@ -21,7 +21,11 @@ public class CtlMessageUI : GameBehaviour
     /// <summary>The reports that were opened last.</summary>
     public string activeAttackURID, activeDefenseURID;
 
-    public override void OnEnabled() => fillLists();
+    public override void OnEnabled()
+    {
+        u.ctlNoticeUI?.finishNotice("n28");
+        fillLists();
+    }
 
     /// <summary>Opened again, it begins with the lists.</summary>
     public override void OnDisabled() => attackReportUI.Active = defenseReportUI.Active = false;

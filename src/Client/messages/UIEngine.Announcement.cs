@@ -12,7 +12,7 @@ public partial class UIEngine
             player.SetField("announcementVersion", 0);
             return;
         }
-        if ((int)player["announcementVersion"].n == i.r.announcementVersion || i.r.announcementValid < i.d.serverTime) return;
+        if (player.Int("announcementVersion") == i.r.announcementVersion || i.r.announcementValid < i.d.serverTime) return;
 
         xDebug.Log("发现新公告版本" + i.r.announcementVersion);
         var announcement = i.r.globalSettings?["announcement"];

@@ -34,6 +34,9 @@ public class NoticePointer : GameBehaviour
 
     public bool pointsAtSomething => !needsThing || find() is not null;
 
+    /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
+    public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
+
     protected virtual bool needsThing => targets.Length > 0;
 
     /// <summary>The thing that can be pressed now, or null.</summary>

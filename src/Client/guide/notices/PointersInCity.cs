@@ -57,7 +57,7 @@ public class CtlNoticeBuildConfim : NoticePointer
 /// <summary>Points at free ground near the middle of the view, and keeps to it while the land is pulled along.</summary>
 public class NoticeOfGround : NoticePointer
 {
-    private const float Step = 40;
+    private const float Step = 40, Clear = 72;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;
 
@@ -92,7 +92,7 @@ public class NoticeOfGround : NoticePointer
     /// <summary>The land lies open there, and around it.</summary>
     private bool isFree(Vector2 place)
     {
-        foreach (var by in (ReadOnlySpan<Vector2>)[default, new(Step, 0), new(-Step, 0), new(0, Step), new(0, -Step)])
+        foreach (var by in (ReadOnlySpan<Vector2>)[default, new(Clear, 0), new(-Clear, 0), new(0, Clear), new(0, -Clear)])
             if (!isOpen(place + by, u.ctlBackLayer.Object)) return false;
         return true;
     }
