@@ -38,6 +38,8 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (ctlNoticeUI.activeIndex is "n6c" or "n15c" or "n16c" or "n17c" or "n18c" or "n19c") finishActiveNotice();
         var key = i.getAvaiableGuideTask();
         if (key == "") return;
+        // An army that was lost has to be trained first.
+        if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
         if (key == Task.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
         else if (noticeOf(key) is { } notice)
         {

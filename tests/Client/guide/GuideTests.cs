@@ -86,6 +86,7 @@ public sealed class GuideTests : IDisposable
         var target = client.Game.getQuestInfo(client.Game.getAvaiableGuideTask()).Text("targetObj");
         var wanted = target.EndsWith("Lv") && target != "palaceLv" ? char.ToUpperInvariant(target[0]) + target[1..^2] : "Barrack";
         if (client.Shows("barrackTrainUI")) client.Find("barrackTrainUI/lightInfantryRow/sliderItem").Get<Slider>().Value = 1;
+        if (client.UI.temp.Active) client.UI.buildingUI.Get<CityCamera>().Show(client.UI.temp.Position);
         client.Advance(0.3);
         return new[]
         {
@@ -157,7 +158,99 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => notices.activeIndex == "n4", 20);
         Return(after: Day);
         Announce();
-        PlayUntil(() => client.Game.getAvaiableGuideTask() == "task4", 100);
+        PlayUntil(() => client.Game.getAvaiableGuideTask() == "task13", 200);
+    }
+
+    /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
+    [Theory]
+    [InlineData(3, "Barrack Camp Bank")]
+    [InlineData(6, "Barrack Camp Bank Factory")]
+    [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
+    public void Who_began_by_the_old_order_gets_to_the_end(int reached, string buildings)
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        foreach (var type in buildings.Split(' '))
+        {
+            client.Click("mainUI/shopButton");
+            client.Click($"shopBuildingUI/{type}/btnBuild");
+            client.Click("temp/TempYes");
+            client.Advance(6);
+        }
+        for (var task = 1; task <= reached; task++) db["tasks"]["task" + task].Set(("assigned", 1), ("done", task < reached ? 1 : 0));
+        PlayUntil(() => ended, 400);
+        Announce();
+    }
+
+    /// <summary>Each in a city that has everything, with the screen open that it points into.</summary>
+    [Theory]
+    [InlineData(960, 640)]
+    [InlineData(1024, 768)]
+    [InlineData(2560, 1080)]
+    public void Each_notice_points_at_its_thing(int width, int height)
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path, width: width, height: height);
+        Begin();
+        client.LoadCity();
+        client.Until(() => client.Game.itemCacheBuilt, 10);
+        client.Game.MeetOpponents();
+        client.Game.FightBattles();
+        player["material"].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
+        player.SetField("prestige", 9_000_000);
+        db["tasks"]["task13"].SetField("assigned", 1);
+        db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
+        var wrong = new List<string>();
+        foreach (var notice in notices.noticeUIs.Where(notice => notice.leadsSomewhere))
+        {
+            var key = notice.Object.Name;
+            Open(notice);
+            player["notice"].SetField(key + "Finished", false);
+            notices.startNotice(key);
+            client.Advance(0.3);
+            var thing = Thing(notice);
+            if (!notice.Object.Active) wrong.Add(key + " isn't shown");
+            else if (thing is null) continue;
+            else if (!notice.hand.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
+            else if (Vector2.Distance(notice.circle.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
+            else if (Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
+            if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " reaches out of the view");
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
+
+        bool Within(SceneObject part) => !part.ActiveInScene || part.ScreenPoint(0, 0) is { X: >= -8, Y: >= -8 } && part.ScreenPoint(1, 1) is var high && high.X <= client.Stage.View.Width + 8 && high.Y <= client.Stage.View.Height + 8;
+    }
+
+    private SceneObject Thing(NoticePointer notice) => notice switch
+    {
+        CtlNotice7 => client.UI.barrackObj,
+        CtlNotice20 => client.UI.palaceObj,
+        CtlNoticeBuildConfim => client.Find("temp/TempYes"),
+        CtlNotice7B => client.Find("barrackTrainUI/lightInfantryRow/sliderItem"),
+        _ => notice.targets.Length == 0 ? null : client.Find(notice.targets[^1]),
+    };
+
+    private void Open(NoticePointer notice)
+    {
+        client.UI.cancelPlacing();
+        client.UI.unsetPopupUI();
+        client.UI.unsetPopupButtons(true);
+        var screen = notice is CtlNotice7B ? "barrackTrainUI" : notice.targets.Length == 0 ? "" : notice.targets[^1].Split('/')[0];
+        if (notice is CtlNoticeBuildConfim)
+        {
+            client.UI.palaceObj.Get<CtlBuildingAnimation>().keptdowntime = 99;
+            client.UI.palaceObj.Get<CtlBuildingAnimation>().checkMove();
+        }
+        else if (screen == "buildingPopupButtons")
+        {
+            client.UI.activeBuildingObj = notice.targets[0].EndsWith("Train") ? client.UI.barrackObj : client.UI.palaceObj;
+            client.UI.setPopupButtons(client.UI.activeBuildingObj.Get<Building>().buildingID);
+        }
+        else if (screen is not ("" or "mainUI")) client.UI.setPopupUI(client.Find(screen), screen == "buildingUpgradeUI" ? "1" : "");
+        client.Advance(0.3);
     }
 
     private void Begin()

@@ -80,7 +80,11 @@ public class NoticePointer : GameBehaviour
     /// <summary>At that place of the screen lies nothing but the guide over an object.</summary>
     protected bool isOpen(Vector2 at, SceneObject item) => Stage.At(at) is { } top && (top.IsBelow(item) || top.IsBelow(Object.Parent));
 
-    protected virtual void bringIntoView(SceneObject thing) => thing.Parent.GetInParents<ScrollView>()?.ScrollTo(thing);
+    private void bringIntoView(SceneObject thing)
+    {
+        if (thing.GetInParents<Layer>() is { Camera: not null }) u.buildingUI.Get<CityCamera>().Show(thing.Position);
+        else thing.Parent.GetInParents<ScrollView>()?.ScrollTo(thing);
+    }
 
     private static bool isInSight(SceneObject thing)
     {

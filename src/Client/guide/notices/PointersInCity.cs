@@ -39,8 +39,6 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
-    protected override void bringIntoView(SceneObject thing) => u.buildingUI.Get<CityCamera>().Show(thing.Position);
-
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
 
