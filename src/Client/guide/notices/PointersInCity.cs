@@ -55,7 +55,7 @@ public class CtlNoticeBuildConfim : NoticePointer
 /// <summary>Points at free ground near the middle of the view, and keeps to it while the land is pulled along.</summary>
 public class NoticeOfGround : NoticePointer
 {
-    private const float Step = 40, Clear = 72;
+    private const float Step = 40, Clear = 44;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;
 
@@ -75,7 +75,7 @@ public class NoticeOfGround : NoticePointer
     private bool choose()
     {
         var middle = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
-        for (var ring = 0; ring < 8; ring++)
+        for (var ring = 0; ring < 12; ring++)
             for (var at = 0; at < Math.Max(1, 6 * ring); at++)
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau * at / Math.Max(1, 6 * ring));
@@ -87,11 +87,16 @@ public class NoticeOfGround : NoticePointer
         return false;
     }
 
-    /// <summary>The land lies open there, and around it.</summary>
+    /// <summary>The land lies open there, and no building near.</summary>
     private bool isFree(Vector2 place)
     {
-        foreach (var by in (ReadOnlySpan<Vector2>)[default, new(Clear, 0), new(-Clear, 0), new(0, Clear), new(0, -Clear)])
-            if (!isOpen(place + by, u.ctlBackLayer.Object)) return false;
+        if (!isOpen(place, u.ctlBackLayer.Object)) return false;
+        var buildings = u.buildingUIRoot.Children;
+        for (var at = 0; at < buildings.Count; at++)
+        {
+            var (low, high) = (buildings[at].ScreenPoint(0, 0), buildings[at].ScreenPoint(1, 1));
+            if (place.X > low.X - Clear && place.X < high.X + Clear && place.Y > low.Y - Clear && place.Y < high.Y + Clear) return false;
+        }
         return true;
     }
 }
