@@ -7,6 +7,7 @@ public class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
     public volatile bool newTaskDone, newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
+    public volatile bool newMissionStarted, isChestReadyToOpen, newChestAdded;
 
     [Scene("mainUI/taskNoticeObj")] public SceneObject taskNoticeObj;
     [Scene("mainUI/msgButtonNoticeObj")] public SceneObject msgButtonNoticeObj;
@@ -16,6 +17,9 @@ public class CtlNoticeSystem : GameBehaviour
     [Scene("messageUI/mailPage")] public SceneObject msgUI;
     [Scene("messageUI/attackPage")] public SceneObject attackReportUI;
     [Scene("messageUI/defensePage")] public SceneObject defReportUI;
+
+    /// <summary>It comes with the inventory.</summary>
+    [Scene("mainUI/inventoryNoticeObj", Optional = true)] public SceneObject inventoryNoticeObj;
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
@@ -33,15 +37,20 @@ public class CtlNoticeSystem : GameBehaviour
         if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI)) newMsgReceieved = false;
         if (IsSeen(newAttackReport, atkNoticeObj, attackReportUI)) newAttackReport = false;
         if (IsSeen(newDefenseReport, defNoticeObj, defReportUI)) newDefenseReport = false;
+        if (IsSeen(newInventoryAdded, inventoryNoticeObj, u.inventoryUI)) newInventoryAdded = false;
     }
+
+    public virtual void msgChecked() => newMsgReceieved = false;
+    public virtual void atkReportChecked() => newAttackReport = false;
+    public virtual void defReportChecked() => newDefenseReport = false;
 
     /// <summary>The quests have been looked at: nothing else takes their mark away.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
-        var seen = news && screen.ActiveInScene;
-        mark.Active = news && !seen;
+        var seen = news && screen is { ActiveInScene: true };
+        mark?.Active = news && !seen;
         return seen;
     }
 }

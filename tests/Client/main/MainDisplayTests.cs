@@ -72,14 +72,13 @@ public class MainDisplayTests : IDisposable
         var buildings = client.Game.d.db["buildings"];
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         Assert.Equal("Build a camp", client.Text("mainUI/guideTitle"));
-        client.Click("mainUI/guideUI");
+        Lead();
         Assert.True(client.Shows("shopBuildingUI"));
         client.Press(Key.Escape);
 
         Build(1, "camp");
         client.Until(() => client.Game.getAvaiableGuideTask() == "task2", 5);
-        client.Advance(0.2);
-        client.Click("mainUI/guideUI");
+        Lead();
         client.Click("shopBuildingUI/Barrack/btnBuild");
         client.Click("temp/TempYes");
 
@@ -88,14 +87,13 @@ public class MainDisplayTests : IDisposable
         foreach (var screen in new[] { "missionUI", "dailyTaskUI" })
         {
             client.Advance(1.2);
-            client.Click("mainUI/guideUI");
+            Lead();
             Assert.True(client.Shows(screen));
             client.Press(Key.Escape);
         }
         Build(1, "bank", "factory", "warehouse", "treasury", "evolutionLab");
         client.Until(() => client.Game.getAvaiableGuideTask() == "task11", 5);
-        client.Advance(0.2);
-        client.Click("mainUI/guideUI");
+        Lead();
         Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
 
         // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
@@ -106,6 +104,14 @@ public class MainDisplayTests : IDisposable
         var hint = client.UI.ctlNormal.questKey;
         client.Game.finishTask(hint);
         client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
+
+        // The first press has a hand show the way, the next one takes it.
+        void Lead()
+        {
+            client.Advance(0.2);
+            client.Click("mainUI/guideUI");
+            if (client.UI.activePopupUI is null) client.Click("mainUI/guideUI");
+        }
 
         void Build(int count, params string[] types)
         {
