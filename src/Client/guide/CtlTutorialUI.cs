@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>The first pages of a new player: they lead him to his palace. Each presses the city's own buttons for him.</summary>
-public class CtlTutorialUI : GameBehaviour
+public class CtlTutorialUI : GameBehaviour, IPointerClick
 {
     /// <summary>In their order; the page shown, from 1.</summary>
     [Scene("pages")] public List<SceneObject> tutorials;
@@ -44,6 +44,14 @@ public class CtlTutorialUI : GameBehaviour
         tutorialIndex++;
         updateUI();
         i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
+    }
+
+    /// <summary>The page that asks for a place takes any on the land.</summary>
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
+        openBuildingShopUI(pointer);
+        if (popupShopBuilding.Active) nextTutorial();
     }
 
     /// <summary>A press on the city.</summary>

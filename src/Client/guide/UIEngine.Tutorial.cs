@@ -25,6 +25,8 @@ public partial class UIEngine
     {
         i.enableRUpdate = i.enableAUpdate = i.enableFrameUpdate = i.enableHeartbeat = true;
         tutorialUI?.Active = false;
+        // The pages have greeted the player.
+        Stage.Screens.Find("mainUI/welcome")?.Destroy();
         noticeUI?.Active = true;
     }
 }

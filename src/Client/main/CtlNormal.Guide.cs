@@ -33,7 +33,7 @@ public partial class CtlNormal
     /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at until it is done.</summary>
     private void ShowQuestHint()
     {
-        if (taskKey != Task.DailyReward) questKey = "";
+        if (taskKey != Task.DailyReward || !guideContainer.Active) questKey = "";
         else if (questKey is null || i.isQuestFinished(questKey))
         {
             questKey = i.getAvaiableQuestsNotice();

@@ -27,6 +27,9 @@ public class NoticePointer : GameBehaviour
     /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
     public string then = "";
 
+    /// <summary>How far above the view's middle words without a thing stand.</summary>
+    public float lift;
+
     private SceneObject[] things;
     private SceneObject target, sought;
 
@@ -36,6 +39,9 @@ public class NoticePointer : GameBehaviour
 
     /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
+
+    /// <summary>What lies above the thing is to be seen, too.</summary>
+    protected virtual bool wordsBelow => false;
 
     protected virtual bool needsThing => targets.Length > 0;
 
@@ -62,10 +68,10 @@ public class NoticePointer : GameBehaviour
     public override void OnDisplayFrame(float seconds)
     {
         if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
-        else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2, 0);
+        else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2 + lift, 0);
     }
 
-    /// <summary>Nothing but this notice lies over it. What is out of sight is brought into view, once.</summary>
+    /// <summary>Nothing but the guide lies over it. When it appears out of sight, it is brought into view.</summary>
     protected bool canPress(SceneObject thing)
     {
         if (!thing.ActiveInScene)
@@ -73,7 +79,7 @@ public class NoticePointer : GameBehaviour
             if (sought == thing) sought = null;
             return false;
         }
-        if (!isInSight(thing) && sought != thing) bringIntoView(sought = thing);
+        if (sought != thing) bringIntoView(sought = thing);
         return isInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing));
     }
 
@@ -82,8 +88,13 @@ public class NoticePointer : GameBehaviour
 
     private void bringIntoView(SceneObject thing)
     {
-        if (thing.GetInParents<Layer>() is { Camera: not null }) u.buildingUI.Get<CityCamera>().Show(thing.Position);
-        else thing.Parent.GetInParents<ScrollView>()?.ScrollTo(thing);
+        if (thing.Parent.GetInParents<ScrollView>() is { } list)
+        {
+            // With the whole row that it stands in.
+            while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
+            list.ScrollTo(thing);
+        }
+        else if (!isInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.buildingUI.Get<CityCamera>().Show(thing.Position);
     }
 
     private static bool isInSight(SceneObject thing)
@@ -116,7 +127,7 @@ public class NoticePointer : GameBehaviour
     {
         var (view, half) = (Stage.View, bubble.Size / 2);
         var y = middle.Y + Math.Max(reach, handBelow ? 0 : HandRoom) + half.Y;
-        if (y + half.Y + Margin > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
+        if (wordsBelow || y + half.Y + Margin > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
         bubble.Position = new Vector3(Math.Clamp(middle.X, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
     }
 }

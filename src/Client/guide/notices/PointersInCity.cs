@@ -47,6 +47,7 @@ public class CtlNoticeBuildConfim : NoticePointer
 {
     [Scene("temp/TempYes")] public SceneObject tmpYes;
 
+    protected override bool wordsBelow => true;
     protected override bool needsThing => true;
 
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
