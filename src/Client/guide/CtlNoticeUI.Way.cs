@@ -31,6 +31,9 @@ public partial class CtlNoticeUI
         ["task12"] = ["n21"],
     };
 
+    /// <summary>What the guide has to say right after a deed: how its reward is claimed, and in the end farewell.</summary>
+    private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22" };
+
     /// <summary>The guide's first task and the server's announcements wait for these.</summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 
@@ -39,7 +42,8 @@ public partial class CtlNoticeUI
     /// <summary>Seconds since the last look, and since there was anything to see but the city.</summary>
     public float timer, quiet;
 
-    private bool goesOn;
+    /// <summary>What was shown when the present press began.</summary>
+    private NoticePointer tapped;
 
     public override void OnEnabled()
     {
@@ -76,7 +80,7 @@ public partial class CtlNoticeUI
     {
         if (!errands.TryGetValue(deed, out var notices)) return;
         foreach (var notice in notices) finishNotice(notice);
-        if (deed == Task.Guide[^1]) startNotice(farewell[0]);
+        if (following.TryGetValue(deed, out var next)) startNotice(next);
     }
 
     /// <summary>After the first day no notice can open the guide's tasks and the server's announcements any more: then they open by themselves.</summary>
@@ -95,13 +99,13 @@ public partial class CtlNoticeUI
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
     }
 
+    /// <summary>The tap hides what it found, not what it brings. A notice that points at one thing after the other stays for the next one.</summary>
+    private void heed(PointerEvent pointer) => tapped = activeUI is { Object.Active: true } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
+
     private void watch(PointerEvent pointer)
     {
-        if (i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
+        if (tapped is null || tapped != activeUI || i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
         // The notices' own buttons and sliders answer themselves.
-        if (!goesOn && pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
+        if (pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
     }
-
-    /// <summary>A notice that points at one thing after the other stays for the next one.</summary>
-    private void heed(PointerEvent pointer) => goesOn = activeUI is { Object.Active: true } && activeUI.goesOnAfter(pointer.Position);
 }

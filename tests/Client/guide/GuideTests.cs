@@ -59,16 +59,10 @@ public sealed class GuideTests : IDisposable
             return "page" + page;
         }
         if (client.Shows("rewardUI")) return Press("rewardUI/okButton");
+        if (notices.activeIndex is "n12" or "n14" && notices.shows(notices.activeIndex)) return Answer();
         if (client.Shows("missionUI") && client.Find("missionUI/questList/claimButton").Get<Button>().Interactable) return Press("missionUI/questList/claimButton");
         if (client.Shows("dailyTaskUI/claimReward")) return Press("dailyTaskUI/claimReward");
-        if (notices.activeIndex != "" && notices.shows(notices.activeIndex))
-        {
-            var (key, notice) = (notices.activeIndex, notices.activeUI);
-            if (key == "n7b" && client.Shows("noticeUI/n7b/sliderObj")) client.Find("noticeUI/n7b/sliderObj").Get<Slider>().Value = 1;
-            else if (notice.next.ActiveInScene) client.Click(notice.next.ScreenPoint());
-            else client.Click(notice.circle.ScreenPoint());
-            return key;
-        }
+        if (notices.activeIndex != "" && notices.shows(notices.activeIndex)) return Answer();
         if (Own() is { } own) return Press(own);
         if (client.UI.activePopupUI is not null || client.UI.activePopupButtons is not null)
         {
@@ -78,6 +72,15 @@ public sealed class GuideTests : IDisposable
         if (client.Shows("mainUI/guideUI") && client.Game.getAvaiableGuideTask() != "task13") return Press("mainUI/guideUI");
         client.Advance(1);
         return "waits";
+    }
+
+    /// <summary>Does what the notice says.</summary>
+    private string Answer()
+    {
+        var (key, notice) = (notices.activeIndex, notices.activeUI);
+        if (key == "n7b" && client.Shows("noticeUI/n7b/sliderObj")) client.Find("noticeUI/n7b/sliderObj").Get<Slider>().Value = 1;
+        else Tap(notice.next.ActiveInScene ? notice.next.ScreenPoint() : notice.frame.ScreenPoint());
+        return key;
     }
 
     /// <summary>What he would press without a hand that shows it.</summary>
@@ -97,8 +100,21 @@ public sealed class GuideTests : IDisposable
 
     private string Press(string path)
     {
-        client.Click(path);
+        var item = client.Find(path);
+        item.Parent.GetInParents<ScrollView>()?.ScrollTo(item);
+        Assert.Null(item.OutOfReach);
+        Tap(item.ScreenPoint());
         return path;
+    }
+
+    /// <summary>His finger stays down for a while.</summary>
+    private void Tap(Vector2 point)
+    {
+        client.Stage.Pointer.Move(point);
+        client.Stage.Pointer.Press(point);
+        client.Advance(0.3);
+        client.Stage.Pointer.Release(point);
+        client.Advance(0.05);
     }
 
     private void PlayUntil(Func<bool> reached, int steps, Action after = null)
@@ -121,7 +137,7 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200);
-        foreach (var deed in new[] { "n5", "n7b", "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24" }) Assert.Contains(deed, way);
+        foreach (var deed in new[] { "n5", "n7b", "n12", "n14", "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24" }) Assert.Contains(deed, way);
         Announce();
     }
 
@@ -214,9 +230,9 @@ public sealed class GuideTests : IDisposable
             var thing = Thing(notice);
             if (!notice.Object.Active) wrong.Add(key + " isn't shown");
             else if (thing is null) continue;
-            else if (!notice.hand.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
-            else if (Vector2.Distance(notice.circle.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
-            else if (Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
+            else if (!notice.frame.ActiveInScene) wrong.Add($"{key} doesn't see {thing.Path}: {thing.OutOfReach}");
+            else if (Vector2.Distance(notice.frame.ScreenPoint(), thing.ScreenPoint()) > 1) wrong.Add($"{key} points beside {thing.Path}");
+            else if (notice is not CtlNotice7B && notice.hand.ActiveInScene && Vector2.Distance(notice.hand.ScreenPoint(), thing.ScreenPoint()) > 30) wrong.Add($"{key} has its hand elsewhere");
             if (!Within(notice.hand) || !Within(notice.bubble)) wrong.Add(key + " reaches out of the view");
         }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));

@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 public class NoticePointer : GameBehaviour
 {
     /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
-    private const float Border = 6, Gap = 16, HandRoom = 60, Margin = 8;
+    private const float Border = 6, Gap = 16, HandRoom = 60, Margin = 8, TopBar = 52;
 
     [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
     [Scene("bubbleTitle")] public Text bubbleText;
@@ -57,10 +57,14 @@ public class NoticePointer : GameBehaviour
     public override void OnFrame()
     {
         target = needsThing ? find() : null;
-        frame.Active = sheer.Active = btnArea.Active = circle.Active = hand.Active = target is not null;
+        frame.Active = btnArea.Active = target is not null;
+        // What is only explained asks for no press.
+        circle.Active = hand.Active = target is not null && (asks == "" || target.GetInChildren<Control>() is not null);
+        // Over a window's paper the shade would look like dirt.
+        sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";
         bubble.Active = says != "" && (target is not null || !needsThing);
-        bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 84 : 32));
+        bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 88 : 40));
         OnDisplayFrame(0);
     }
 
@@ -127,7 +131,7 @@ public class NoticePointer : GameBehaviour
     {
         var (view, half) = (Stage.View, bubble.Size / 2);
         var y = middle.Y + Math.Max(reach, handBelow ? 0 : HandRoom) + half.Y;
-        if (wordsBelow || y + half.Y + Margin > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
+        if (wordsBelow || y + half.Y + TopBar > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
         bubble.Position = new Vector3(Math.Clamp(middle.X, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
     }
 }

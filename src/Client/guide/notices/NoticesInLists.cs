@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -7,7 +8,8 @@ public class CtlNotice7B : NoticePointer
 {
     private const float Full = 0.95f, Least = 0.1f;
 
-    [Scene] public SceneObject sliderObj;
+    /// <summary>The arrow tells which way the slider goes.</summary>
+    [Scene] public SceneObject sliderObj, arrow1;
     [Scene("sliderObj")] public Slider slider;
     [Scene("barrackTrainUI/lightInfantryRow/sliderItem")] public Slider sliderLink;
     [Scene("barrackTrainUI/lightInfantryRow")] public CtlTrainItem ctlTrainItem;
@@ -24,7 +26,7 @@ public class CtlNotice7B : NoticePointer
     public override void OnFrame()
     {
         base.OnFrame();
-        sliderObj.Active = frame.Active && taught != btnTrain;
+        sliderObj.Active = arrow1.Active = frame.Active && taught != btnTrain;
         if (!frame.Active) return;
         sliderLink.Value = slider.Value;
         ctlTrainItem.OnSliderChange();
@@ -33,7 +35,11 @@ public class CtlNotice7B : NoticePointer
     public override void OnDisplayFrame(float seconds)
     {
         base.OnDisplayFrame(seconds);
-        sliderObj.Position = sliderLink.Object.Position;
+        if (!sliderObj.Active) return;
+        var (place, way) = (sliderLink.Object.Position, (slider.Value - 0.5f) * sliderObj.Width);
+        sliderObj.Position = place;
+        hand.Position += new Vector3(way, 0, 0);
+        arrow1.Position = place + new Vector3(way + 64, -26, 0);
     }
 
     public virtual void OnSliderChange()

@@ -62,6 +62,7 @@ public class NoticeOfGround : NoticePointer
 
     private bool chosen;
 
+    protected override bool wordsBelow => true;
     protected override bool needsThing => true;
 
     public override void OnEnabled() => chosen = false;
