@@ -240,6 +240,27 @@ public sealed class GuideTests : IDisposable
         bool Within(SceneObject part) => !part.ActiveInScene || part.ScreenPoint(0, 0) is { X: >= -8, Y: >= -8 } && part.ScreenPoint(1, 1) is var high && high.X <= client.Stage.View.Width + 8 && high.Y <= client.Stage.View.Height + 8;
     }
 
+    /// <summary>A newcomer may look at a hand for long.</summary>
+    [Theory]
+    [InlineData("n1")]
+    [InlineData("n5")]
+    [InlineData("n9")]
+    public void A_notice_leaves_no_garbage_while_it_waits(string notice)
+    {
+        Begin();
+        PlayUntil(() => notices.activeIndex == notice, 50);
+        client.Advance(1);
+        var layer = notices.noticeUIs.Append<GameBehaviour>(notices).Where(part => part.Object.ActiveInScene).ToArray();
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            foreach (var part in layer)
+            {
+                part.OnFrame();
+                part.OnDisplayFrame(0.03f);
+            }
+        }));
+    }
+
     private SceneObject Thing(NoticePointer notice) => notice switch
     {
         CtlNotice7 => client.UI.barrackObj,
