@@ -95,7 +95,9 @@ public partial class CtlNoticeUI
     /// <summary>Before the first building and after the last task the banner leads nowhere new: the notices alone have the word.</summary>
     private void remind()
     {
-        if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
+        // The game may have ended between the first building and what it finishes.
+        if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
+        else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
     }
 

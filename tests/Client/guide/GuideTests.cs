@@ -137,7 +137,7 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200);
-        foreach (var deed in new[] { "n5", "n7b", "n12", "n14", "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24" }) Assert.Contains(deed, way);
+        foreach (var deed in new[] { "n5", "n7b", "n12", "n14",  "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24" }) Assert.Contains(deed, way);
         Announce();
     }
 
