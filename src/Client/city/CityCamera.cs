@@ -97,14 +97,6 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         return levels.Where(level => level >= least).DefaultIfEmpty(least).MinBy(level => MathF.Abs(MathF.Log(level / wanted)));
     }
 
-    /// <summary>Brings a place as near to the middle of the view as the land's edges allow.</summary>
-    public void Show(Vector3 place)
-    {
-        glide = default;
-        var eye = camera.Object.LocalPosition;
-        Move(new Vector2(place.X - eye.X, place.Y - eye.Y));
-    }
-
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
     private void Keep()

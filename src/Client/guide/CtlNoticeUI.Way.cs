@@ -45,6 +45,9 @@ public partial class CtlNoticeUI
     /// <summary>What was shown when the present press began.</summary>
     private NoticePointer tapped;
 
+    /// <summary>The guide itself says how a building finds its place: on its pages, and with the notice that follows the shop's.</summary>
+    public bool tellsOfPlacing => u.tutorialUI.Active || activeIndex == "n2" && nextUI is not null;
+
     public override void OnEnabled()
     {
         timer = 0;

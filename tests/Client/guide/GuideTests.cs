@@ -89,7 +89,6 @@ public sealed class GuideTests : IDisposable
         var target = client.Game.getQuestInfo(client.Game.getAvaiableGuideTask()).Text("targetObj");
         var wanted = target.EndsWith("Lv") && target != "palaceLv" ? char.ToUpperInvariant(target[0]) + target[1..^2] : "Barrack";
         if (client.Shows("barrackTrainUI")) client.Find("barrackTrainUI/lightInfantryRow/sliderItem").Get<Slider>().Value = 1;
-        if (client.UI.temp.Active) client.UI.buildingUI.Get<CityCamera>().Show(client.UI.temp.Position);
         client.Advance(0.3);
         return new[]
         {

@@ -75,7 +75,7 @@ public partial class CtlBuildingAnimation
         order.Held = Object;
         u.temp.Position = buttonPos;
         u.temp.Active = true;
-        u.placingHint.Active = buildingInit && i.d.db.Int("buildings", "buildingCount") < 2;
+        u.placingHint.Active = buildingInit && i.d.db.Int("buildings", "buildingCount") < 2 && !u.ctlNoticeUI.tellsOfPlacing;
         u.temp.GetInChildren<BtnYes>().target = u.temp.GetInChildren<BtnNo>().target = this;
         if (!isKeptdown) bringIntoView();
     }

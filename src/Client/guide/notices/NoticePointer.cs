@@ -98,7 +98,9 @@ public class NoticePointer : GameBehaviour
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
-        else if (!isInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.buildingUI.Get<CityCamera>().Show(thing.Position);
+        else if (!isInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
+
+        static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
     }
 
     private static bool isInSight(SceneObject thing)
