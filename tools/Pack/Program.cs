@@ -13,10 +13,10 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Makes the packaged world tables and texts: Pack WORLD FILEKEY QUESTS OUTPUT TEXTS..., a folder, two of the server's files, a folder and the files of all themes.
-if (args is not [var facts, var keyFile, var quests, var output, .. var files])
+// Makes the packaged world tables and texts: Pack WORLD FILEKEY ROWS OUTPUT TEXTS..., a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
+if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])
 {
-    Console.Error.WriteLine("usage: Pack WORLD FILEKEY QUESTS OUTPUT TEXTS...");
+    Console.Error.WriteLine("usage: Pack WORLD FILEKEY ROWS OUTPUT TEXTS...");
     return 2;
 }
 
@@ -24,7 +24,7 @@ var texts = new TextTable();
 foreach (var file in files.Order(StringComparer.Ordinal))
     texts.Read(file, File.ReadLines(file));
 var named = new RowTables();
-named.Read(quests, File.ReadLines(quests));
+foreach (var file in tablesOfTexts.Split(',')) named.Read(file, File.ReadLines(file));
 texts.Join(named);
 
 var world = new WorldTables();
