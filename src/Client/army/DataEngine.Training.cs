@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Soldiers are trained at once, for money and time sand, as many as the camps have room for.</summary>
 public partial class DataEngine
 {
-    private const int HeartbeatNow = 200;
+    internal const int HeartbeatNow = 200;
 
     /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)

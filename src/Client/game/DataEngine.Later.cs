@@ -3,14 +3,12 @@ namespace Quorvel.Client;
 /// <summary>What themes to come will answer. Until then nothing is gained and nothing forbidden.</summary>
 public partial class DataEngine
 {
-    public virtual void checkScrollUpgrade() { }
     public virtual void checkStrategyUpgrade() { }
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string kind) { }
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string kind) { }
     public virtual void checkChestOpenProcess() { }
     public virtual void checkArenaReset() { }
     public virtual void refreshUpgradingCivilizationID() { }
-    public virtual void updateDBID() { }
     public virtual void addChest(string chestType) { }
     public virtual void incBroCoin(int inc) { }
     public virtual int decBroWarChance() => 0;

@@ -77,6 +77,7 @@ public partial class DataEngine
     {
         checkAICD();
         checkPVPData();
+        checkMagicEnd();
         checkKingAdvantageMainAttrUpgradeProcess("policy");
         checkKingAdvantageMainAttrUpgradeProcess("equipment");
         checkKingAdvantageAttachAttrUpgradeProcess("policy");

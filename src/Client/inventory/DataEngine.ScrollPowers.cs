@@ -29,7 +29,7 @@ public partial class DataEngine
     private static int scrollPower(XSONObject owner, string scrollType, string scrollIndex)
     {
         if (scrollType is not ("scroll" or "compoundScroll")) return 0;
-        if (owner.At(scrollType + "s", scrollIndex, "power") is { } power) return (int)power.GetNumber();
+        if (owner.At(NumberedIDs.Section(scrollType), scrollIndex, "power") is { } power) return (int)power.GetNumber();
         xDebug.LogError("无法获得卷轴 power scrollType " + scrollType + " scrollIndex " + scrollIndex);
         return 0;
     }

@@ -5,7 +5,34 @@ namespace Quorvel.Client;
 /// <summary>Scrolls and items by kind and id.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject inventoryUI, inventoryActivateUI, inventoryOperateUI;
+    [Scene] public SceneObject inventoryUI;
+    [Scene("inventoryUI")] public CtlInventoryUI ctlInventoryUI;
+    [Scene("inventoryUI/inventoryActivateUI")] public SceneObject inventoryActivateUI;
+    [Scene("inventoryUI/inventoryActivateUI")] public CtlInventoryActivate ctlInventoryActivate;
+    [Scene("inventoryUI/inventoryOperateUI")] public SceneObject inventoryOperateUI;
+    [Scene("inventoryUI/inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
+
+    /// <summary>The lowest number wins, and a scroll goes before a compound one of its number.</summary>
+    public virtual string getScrollIDByName(string scrollName)
+    {
+        var (scrolls, compounds) = (i.d.db.At("Scrolls"), i.d.db.At("CompoundScrolls"));
+        for (var number = 1; number <= NumberedIDs.Most; number++)
+        {
+            if (scrolls.At(NumberedIDs.Scrolls[number], "scrollName") is { } scroll && scroll.str == scrollName) return NumberedIDs.Scrolls[number];
+            if (compounds.At(NumberedIDs.CompoundScrolls[number], "scrollName") is { } compound && compound.str == scrollName) return NumberedIDs.CompoundScrolls[number];
+        }
+        return "";
+    }
+
+    public virtual string getItemIDByName(string itemName)
+    {
+        if (getItemIDIntByName(itemName) is > 0 and var number) return NumberedIDs.Items[number];
+        xDebug.Log("无法找到物品名称 " + itemName);
+        return "";
+    }
+
+    /// <summary>0 for a name that no item has.</summary>
+    public virtual int getItemIDIntByName(string itemName) => itemNumber(i.d.db, itemName);
 
     /// <summary>"Archer: Aim (Scroll)"; nothing for an unknown one.</summary>
     public virtual string getInventoryItemName(string itemType, string itemID) =>
@@ -15,11 +42,33 @@ public partial class UIEngine
     public virtual string getInventoryItemKeyName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemKeyName)).Text(itemType == "item" ? "itemName" : "scrollName");
 
+    /// <summary>What a scroll teaches; items need no words.</summary>
+    public virtual string getInventoryItemDesc(string itemType, string itemID) =>
+        itemType == "item" || inventoryRow(itemType, itemID, nameof(getInventoryItemDesc)) is null ? "" : text(itemID + "Desc");
+
     public virtual Sprite getInventoryItemSprite(string itemType, string itemID) => spriteOf(getInventoryItemKeyName(itemType, itemID));
+
+    public virtual int getInventoryItemCountNr(string itemType, string itemID, int itemLv) => countOf(i.d.db, itemType, itemID, itemLv);
+    public virtual string getInventoryItemCount(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemCountNr(itemType, itemID, itemLv));
+
+    /// <summary>What selling one brings.</summary>
+    public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
+    public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
+
+    private static int itemNumber(XSONObject owner, string itemName)
+    {
+        var items = owner.At("items");
+        for (var number = 1; number <= NumberedIDs.Most; number++)
+            if (items.At(NumberedIDs.Items[number], "itemName") is { } name && name.str == itemName) return number;
+        return 0;
+    }
+
+    private static int countOf(XSONObject owner, string type, string id, int lv) =>
+        NumberedIDs.Section(type) is { } section ? owner.Int(section, id ?? "", type == "item" ? "count" : NumberedIDs.Count(lv)) : 0;
 
     private XSONObject inventoryRow(string itemType, string itemID, string asked)
     {
-        var table = itemType switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", "item" => "items", _ => null };
+        var table = itemType == "item" ? "items" : NumberedIDs.Table(itemType);
         if (table is null) return null;
         var row = i.d.db.At(table, itemID);
         if (row is null) xDebug.LogError("unknown itemID " + asked + (itemType == "item" ? " itemid " + itemID : ""));

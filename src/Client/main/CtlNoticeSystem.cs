@@ -11,6 +11,7 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/taskNoticeObj")] public SceneObject taskNoticeObj;
     [Scene("mainUI/msgButtonNoticeObj")] public SceneObject msgButtonNoticeObj;
+    [Scene("mainUI/inventoryNoticeObj")] public SceneObject inventoryNoticeObj;
     [Scene("messageUI/msgNoticeObj")] public SceneObject msgNoticeObj;
     [Scene("messageUI/atkNoticeObj")] public SceneObject atkNoticeObj;
     [Scene("messageUI/defNoticeObj")] public SceneObject defNoticeObj;

@@ -78,10 +78,39 @@ public partial class DataEngine
                 ctlBattleUI?.updateStaminaUI();
                 analysisEvent(mode, "", "price", gemUsageInfo.Long("price"));
                 return true;
+            case "finishScrollActivate":
+                var (type, scroll) = (gemUsageInfo.Text("scrollType"), gemUsageInfo.Text("scrollIndex"));
+                if (!isScrollActivating(type, scroll)) return false;
+                scrollRecord(type, scroll).SetField("activatingUntil", AtOnce);
+                tellScroll(type, scroll);
+                analysisEvent(mode, "", "price", gemUsageInfo.Long("price"));
+                return true;
+            case "buyScrollMaterial":
+                giveScrollMaterial();
+                analysisEvent(mode, "", "price", gemUsageInfo.Long("price"));
+                return true;
             default:
                 xDebug.LogError("unknown gemUsageInfo mode");
                 return false;
         }
+    }
+
+    /// <summary>All that a scroll lacks, even where there is no room for it.</summary>
+    private void giveScrollMaterial()
+    {
+        foreach (var part in (ReadOnlySpan<string>)["com1", "com2"])
+            if (gemUsageInfo.Text(part + "ID") is not "" and var id)
+            {
+                d.db["scrolls"][id]["lv1Count"].IncNumber(gemUsageInfo.Long(part + "Number"));
+                sync.setScroll(id);
+            }
+        foreach (var part in (ReadOnlySpan<string>)["item1", "item2"])
+            if (gemUsageInfo.Text(part + "ID") is not "" and var id)
+            {
+                d.db["items"][id]["count"].IncNumber(gemUsageInfo.Long(part + "Number"));
+                sync.setItem(id);
+            }
+        foreach (var resource in (ReadOnlySpan<string>)["money", "timeSand"]) player[resource]["curPoints"].IncNumber(gemUsageInfo.Long(resource));
     }
 
     private static XSONObject newGemUsage(string mode, string msg)

@@ -20,7 +20,7 @@ internal sealed class Battlefield : DataEngine
         if (army is not null) record.SetField("units", army);
         record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
         record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
-        record.SetField("buff", attacker["buff"] ?? record["buff"]);
+        record["buff"].Fill(attacker["buff"] ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
             record["brotherhood"].With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
         record.With(

@@ -6,7 +6,6 @@ namespace Quorvel.Server;
 internal static class Opponent
 {
     private static readonly BSONObject strategy = Row.Of(("strength", 0), ("valid", 1));
-    private static readonly BSONObject magic = Row.Of(("valid", 0));
 
     public static BSONObject Of(World world, Player player)
     {
@@ -18,13 +17,16 @@ internal static class Opponent
             ("battles", Row.Of(("gloryMedals", player.Honor))),
             ("units", Troops.Whole(player["units"])),
             ("strategies", Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
-            ("buff", Row.Each(Names.Magics, name => Troops.Numbers(player["buff"]?[name], magic))));
+            ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
         return opponent;
     }
 
     /// <summary>Who he is, in lists and reports.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
+
+    /// <summary>Its end holds for players who are away, too, and for devices that haven't told it yet.</summary>
+    private static BSONObject Magic(World world, BSONObject told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));
 

@@ -18,6 +18,8 @@ internal static class PlayerDatabase
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward waits already.
         sections["tasks"]["task13"].SetField("assigned", 1);
+        // With both parts of the archers' scroll the first one that he finds works at once.
+        foreach (var part in new[] { "item1", "item2" }) sections["items"][part].Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
         var lootLimits = GameSettings.All["resControlv2"]["th1"];

@@ -88,7 +88,7 @@ public static class GameTables
         return battles;
     }
 
-    /// <summary>A scroll raises one value; players' databases have a field for each.</summary>
+    /// <summary>A scroll raises one value; players' databases have a field for each. Harder critical strikes are worth nothing unless they come, too.</summary>
     private static BSONObject WithGains(BSONObject scrolls)
     {
         foreach (var scroll in scrolls.list)
@@ -96,7 +96,7 @@ public static class GameTables
             var (stat, gain) = (scroll["stat"]?.str, scroll["gain"]?.n ?? 0);
             scroll.RemoveField("stat");
             scroll.RemoveField("gain");
-            foreach (var name in Names.Stats) scroll.With((name, name == stat ? gain : 0));
+            foreach (var name in Names.Stats) scroll.With((name, name == stat || (stat, name) == ("atkCriticalTimes", "atkCriticalOdd") ? gain : 0));
         }
         return scrolls;
     }

@@ -194,7 +194,8 @@ public sealed class PlayedThroughTests : IDisposable
         client.Click("rewardUI/okButton");
         chest.claimRewards();
         var found = Found();
-        Assert.Equal(10, found);
+        // With the two parts that he began with.
+        Assert.Equal(12, found);
 
         client.Press(Key.Escape);
 
@@ -220,5 +221,93 @@ public sealed class PlayedThroughTests : IDisposable
         }
 
         long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
+    }
+
+    /// <summary>From the first victory to better archers, and on to what scrolls and items are good for besides.</summary>
+    [Fact]
+    public void The_first_scroll()
+    {
+        Build("Barrack");
+        Build("Camp");
+        client.Click("BuildingUICanvas/2");
+        client.Click("buildingPopupButtons/buttonTrain");
+        client.Find("barrackTrainUI/lightInfantryRow/sliderItem").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+        client.Click("barrackTrainUI/btnTrain");
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+        client.Click("battleUI/tsAttackButton");
+        client.Until(() => client.Game.getAllAttackReports().Count == 1 && client.Game.getAttackReportByIndex(0).Flag("handled"), 30);
+        client.Until(() => !client.UI.isMatchBattling(), 60);
+        client.Click("mainUI/btnMsg/(Button)");
+        client.Click("messageUI/attackReportList/infoButton");
+        client.Click("attackReportUI/toInventory");
+
+        var (archers, screen) = (db["units"]["lightInfantry"], client.UI.ctlInventoryUI);
+        var accuracy = archers.Long("atkAccuracy");
+        Choose("scroll18");
+        client.Click("inventoryUI/activateButton");
+        client.Until(() => archers.Long("atkAccuracy") == accuracy + 1, 12);
+
+        // After some more of them the archers earn a star.
+        db["scrolls"]["scroll18"].Set(("power", 8), ("lv1Count", 2));
+        foreach (var part in new[] { "item1", "item2" }) db["items"][part].SetField("count", 5);
+        client.Advance(1.1);
+        client.Click("inventoryUI/activateButton");
+        client.Until(() => archers.Int("star") == 2, 12);
+
+        // Spearmen come, whose scrolls can be joined. The new one is sold, and so is what he needs no more.
+        db["units"]["heavyInfantry"].SetField("unitPhase", 2);
+        foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
+        client.Click("inventoryUI/craftTab");
+        client.Click(screen.categories[1].Object.ScreenPoint());
+        Choose("compoundScroll1");
+        client.Click("inventoryUI/craftButton");
+        client.Click("inventoryUI/scrollTab");
+        client.Click(screen.categories[1].Object.ScreenPoint());
+        Choose("compoundScroll1");
+        client.Click("inventoryUI/sellTab");
+        client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+        var money = Stock("money");
+        client.Click("inventoryUI/sellButton");
+        Assert.InRange(Stock("money"), money + 1, money + 3900);
+        Assert.Equal((0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count")));
+
+        // One more is on its way when he leaves: it ends when he looks at his scrolls again.
+        client.Click("inventoryUI/scrollTab");
+        client.Click(screen.categories[0].Object.ScreenPoint());
+        Choose("scroll18");
+        client.Click("inventoryUI/activateButton");
+        client.Press(Key.Escape);
+        var (left, name, password) = (Owned(), client.Game.d.username, client.Game.d.password);
+        Return(after: 60_000);
+        Assert.Equal(left, Owned());
+        client.Click("mainUI/btnInventory/(Button)");
+        client.Click(client.UI.ctlInventoryUI.categories[0].Object.ScreenPoint());
+        Assert.Equal(13, client.Game.getScrollPower("scroll", "scroll18"));
+        client.Press(Key.Escape);
+        left = Owned();
+        client.Game.Run(client.Game.quitGame());
+        client.Until(() => client.Platform.QuitAsked, 30);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Dispose();
+
+        // Another device knows nothing but his name and password.
+        client = new TestClient(server: server);
+        client.Until(() => client.Shows("startUI/loginChoice"), 60);
+        client.Click("startUI/loginChoice");
+        client.Type(name);
+        client.Click("loginUI/passwordObj");
+        client.Type(password);
+        client.Click("loginUI/loginBtn");
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        Assert.Equal(left, Owned());
+
+        void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
+
+        string Owned() => string.Join('\n', from part in new[] { "scrolls", "compoundScrolls", "items", "units" } from key in db[part].keys where db[part][key].IsObject
+            select key + " " + string.Join(' ', new[] { "lv1Count", "count", "power", "star", "atkAccuracy", "activatingUntil" }.Select(field => db.Long(part, key, field))));
     }
 }

@@ -15,7 +15,8 @@ public class Barrack : Building
             DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
         }
         i.sync.setUnits();
-        i.itemCacheTimer = 100;
+        // The next battle brings what these soldiers can learn.
+        i.itemCacheTimer = i.itemCacheTimerMax;
     }
 
     public virtual void upgradeUnit() { }

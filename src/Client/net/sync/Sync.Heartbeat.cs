@@ -32,6 +32,7 @@ public partial class Sync
     public int tick;
 
     private double milliseconds;
+    private volatile bool hurried;
 
     /// <summary>Once a frame: the server's clock and the player's level.</summary>
     public virtual void frameUpdate()
@@ -102,6 +103,9 @@ public partial class Sync
         maxHearbeatTime += LongWait;
         i.analysisEvent("HeartbeatTimeout", "", "", (long)heartbeatCheckTimer);
     }
+
+    /// <summary>The server must know at once what has changed. One in flight may have missed it: then another follows its reply.</summary>
+    public virtual void hurry() => (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
 
     public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
 

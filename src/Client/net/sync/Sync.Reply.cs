@@ -38,10 +38,11 @@ public partial class Sync
         goOn();
     }
 
-    /// <summary>The next heartbeat follows after the usual time.</summary>
+    /// <summary>The next heartbeat follows after the usual time, or at once if somebody waits for it.</summary>
     private void goOn()
     {
-        i.d.timer = 0;
+        i.d.timer = hurried ? DataEngine.HeartbeatNow : 0;
+        hurried = false;
         allowHeartbeat = true;
     }
 

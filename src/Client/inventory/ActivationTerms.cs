@@ -1,0 +1,82 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// What the next activation of a scroll takes, and whether its owner has it. The panel shows these answers, and the activation asks them before it pays.
+/// </summary>
+public readonly struct ActivationTerms
+{
+    /// <summary>A brotherhood needs five times as much.</summary>
+    private const int Brotherhood = 5;
+
+    private readonly DataEngine i;
+    private readonly string index;
+    private readonly bool ofBrotherhood;
+
+    public readonly int power, quality;
+
+    /// <summary>Copies of each scroll that is used up, and of each of the two parts.</summary>
+    public readonly int copies, parts;
+
+    /// <summary>How often the table's money and time sand are paid.</summary>
+    public readonly int factor;
+
+    /// <summary>The table's row; null for a scroll that nobody knows.</summary>
+    public readonly XSONObject row;
+
+    /// <summary>Ids of the scrolls that are used up: the scroll itself, or the two that a compound one joins.</summary>
+    public readonly string com1, com2;
+
+    public readonly string part1, part2;
+
+    public ActivationTerms(DataEngine i, string type, string index, bool ofBrotherhood = false)
+    {
+        (this.i, this.index, this.ofBrotherhood) = (i, index, ofBrotherhood);
+        row = type is "scroll" or "compoundScroll" ? i.d.db.At(NumberedIDs.Table(type), index) : null;
+        if (row is null) return;
+        power = ofBrotherhood ? i.getBroScrollPower(type, index) : i.getScrollPower(type, index);
+        quality = i.scrollPowerToQuality(power);
+        if (quality == 0 && !ofBrotherhood) xDebug.LogError("unknown case");
+        (copies, parts, factor) = ofBrotherhood
+            ? (i.getBroScrollActivateComCount(quality), Brotherhood * PartsAt(quality), Brotherhood * FactorAt(quality))
+            : (i.getScrollActivateComCount(quality), PartsAt(quality == 0 ? 5 : quality), FactorAt(quality == 0 ? 5 : quality));
+        com1 = i.u.getScrollActivateCom1ID(type, index);
+        com2 = type == "scroll" ? null : i.u.getScrollActivateCom2ID(type, index);
+        part1 = ofBrotherhood ? i.u.getBroItemIDByName(row.Text("part1")) : i.u.getItemIDByName(row.Text("part1"));
+        part2 = ofBrotherhood ? i.u.getBroItemIDByName(row.Text("part2")) : i.u.getItemIDByName(row.Text("part2"));
+    }
+
+    public static int CopiesAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 10, 4 => 30, _ => 100 };
+    public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
+    public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
+
+    public long money => row.Long("money") * factor;
+    public long timeSand => row.Long("timeSand") * factor;
+
+    /// <summary>Whose soldiers become stronger.</summary>
+    public string unit => row.Text("unlockUnit");
+
+    public long heldMoney => ofBrotherhood ? owner.Long("money") : owner.Long("playerInfo", "money", "curPoints");
+    public long heldTimeSand => ofBrotherhood ? owner.Long("timeSand") : owner.Long("playerInfo", "timeSand", "curPoints");
+
+    public int Held(string scroll) => owner.Int("scrolls", scroll ?? "", "lv1Count");
+    public int HeldParts(string part) => owner.Int("items", part ?? "", "count");
+
+    public bool hasCom1 => Held(com1) >= copies;
+    public bool hasCom2 => com2 is null || Held(com2) >= copies;
+    public bool hasPart1 => HeldParts(part1) >= parts;
+    public bool hasPart2 => HeldParts(part2) >= parts;
+    public bool hasMoney => heldMoney >= money;
+    public bool hasTimeSand => heldTimeSand >= timeSand;
+
+    public bool isMastered => power >= 100;
+
+    /// <summary>All that it takes is there.</summary>
+    public bool isPayable => row is not null && hasCom1 && hasCom2 && hasPart1 && hasPart2 && hasMoney && hasTimeSand;
+
+    public bool met => isPayable && !isMastered;
+
+    /// <summary>Changes with anything that the panel shows.</summary>
+    public int state => HashCode.Combine(HashCode.Combine(index, ofBrotherhood, power), Held(com1), Held(com2), HeldParts(part1), HeldParts(part2), heldMoney, heldTimeSand);
+
+    private XSONObject owner => ofBrotherhood ? i.d.db.At("brotherhood") : i.d.db;
+}

@@ -1,0 +1,185 @@
+namespace Quorvel.Client;
+
+/// <summary>An activated scroll makes one type of soldiers stronger for good. The player's takes its time, a brotherhood's none.</summary>
+public partial class DataEngine
+{
+    public virtual int getScrollActivateComCount(int itemQuality) => copiesNeeded(itemQuality);
+    public virtual int getBroScrollActivateComCount(int itemQuality) => 5 * copiesNeeded(itemQuality);
+
+    /// <summary>Takes what was checked before, and begins. The parts are numbers of items.</summary>
+    public virtual void scrollAct(
+        int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed)
+    {
+        activate("scroll", scrollIndex, [scrollIndex], (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed);
+        noteActivation("scrollAct" + scrollIndex, (long)timeSand * coefficientTime, (long)money * coefficientMoney, scrollNeed);
+    }
+
+    /// <summary>The same for a compound scroll, which uses up the two that it joins.</summary>
+    public virtual void compoundscrollAct(
+        int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, string com1ID, string com2ID, int scrollNeed)
+    {
+        activate("compoundScroll", scrollIndex, [com1ID, com2ID], (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed);
+        noteActivation("compoundscrollAct" + scrollIndex, (long)timeSand * coefficientTime, (long)money * coefficientMoney, scrollNeed);
+    }
+
+    public virtual void broScrollAct(
+        int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed, int inc) =>
+        activateOfBrotherhood("scrolls", scrollIndex, [scrollIndex], (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed, inc);
+
+    public virtual void broCompoundscrollAct(
+        int timeSand, int coefficientTime, int money, int coefficientMoney, int part1ID, int part2ID, int coefficientPart, string scrollIndex, int scrollNeed, int inc) =>
+        activateOfBrotherhood("compoundScrolls", scrollIndex,
+            [u.getBroScrollActivateCom1ID("compoundScroll", scrollIndex), u.getBroScrollActivateCom2ID("compoundScroll", scrollIndex)],
+            (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed, inc);
+
+    /// <summary>The share of its time that an activation takes.</summary>
+    public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
+
+    /// <summary>The share of its time sand that an army for the world war costs.</summary>
+    public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
+
+    public virtual bool isScrollActivating(string scrollType, string scrollIndex)
+    {
+        if (scrollRecord(scrollType, scrollIndex) is not { } scroll)
+        {
+            xDebug.LogError("没有这个卷轴 " + scrollType + " " + scrollIndex + " @" + nameof(isScrollActivating));
+            return false;
+        }
+        if (!scroll.HasField("activating")) scroll.SetField("activating", false);
+        return scroll.Flag("activating");
+    }
+
+    /// <summary>Ends the activation whose time has come. Lists of scrolls ask for it while they are open.</summary>
+    public virtual void checkScrollActivate(string scrollType, string scrollIndex)
+    {
+        if (scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil")) finishScrollActivate(scrollType, scrollIndex);
+    }
+
+    /// <summary>Milliseconds; negative once the end has passed.</summary>
+    public virtual long getScrollActivateCountdown(string scrollType, string scrollIndex) => scrollRecord(scrollType, scrollIndex).Long("activatingUntil") - d.serverTime;
+
+    /// <summary>The soldiers gain what the scroll teaches by the quality that it had, and then its power grows.</summary>
+    public virtual void finishScrollActivate(string scrollType, string scrollIndex)
+    {
+        lock (Database.gate)
+        {
+            var power = getScrollPower(scrollType, scrollIndex);
+            var (inc, scroll, soldiers) = (getScrollPowerInc(power), scrollRecord(scrollType, scrollIndex), soldiersOf(scrollType, scrollIndex));
+            scrollAutoActivateByLv(scrollType, scrollIndex, scrollPowerToQuality(power));
+            scroll["power"].IncNumber(inc);
+            scroll.Set(("activating", false), ("activatingUntil", 0));
+            if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
+            soldiers["power"].IncNumber(inc);
+
+            var unit = scrollTable(scrollType).Text(scrollIndex, "unlockUnit");
+            var (current, most) = unitPower(d.db, unit);
+            var percent = (float)current / most;
+            soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
+            if (isUnitActive(unit)) soldiers.SetField("star", getUnitStarByPercent(percent));
+            if (allowLog) xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
+
+            if (scrollType == "scroll") sync.setScroll(scrollIndex);
+            else sync.setCompoundScroll(scrollIndex);
+            sync.setUnits();
+        }
+        syncLocalDB();
+        showInventoryAnew();
+    }
+
+    public virtual void gemRequestFinishScrollActivate(string scrollType, string scrollIndex)
+    {
+        gemUsageInfo = newGemUsage("finishScrollActivate", lng.getText("GemRequestUpgrade"));
+        gemUsageInfo.Set(("scrollType", scrollType), ("scrollIndex", scrollIndex));
+        offerGemUsage(isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
+    }
+
+    /// <summary>Offers all that the next activation lacks. What is missing is valued in money.</summary>
+    public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
+    {
+        var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
+        var item = (long)d.db.Int("gameSettings", "itemGemRatio") * Math.Max(1, d.db.Int("buildings", "palaceLv"));
+        gemUsageInfo = newGemUsage("buyScrollMaterial", lng.getText("GemRequestBuyItem"));
+        if (terms.com2 is not null) lack("com2", terms.com2, terms.copies - terms.Held(terms.com2), d.db.Long("Scrolls", terms.com2, "money"));
+        lack("com1", terms.com1, terms.copies - terms.Held(terms.com1), scrollTable(terms.com2 is null ? scrollType : "scroll").Long(terms.com1, "money"));
+        lack("item1", terms.part1, terms.parts - terms.HeldParts(terms.part1), item);
+        lack("item2", terms.part2, terms.parts - terms.HeldParts(terms.part2), item);
+        lack("money", null, terms.money - terms.heldMoney, 1);
+        lack("timeSand", null, terms.timeSand - terms.heldTimeSand, 3);
+        offerGemUsage(calcResourceToGem((int)Math.Min(int.MaxValue, value), "money"));
+
+        void lack(string name, string id, long missing, long each)
+        {
+            if (missing <= 0) return;
+            if (id is null) gemUsageInfo.SetField(name, missing);
+            else gemUsageInfo.Set((name + "ID", id), (name + "Number", missing));
+            value += missing * each;
+            xDebug.Log($"{name} {id} {missing} x {each}");
+        }
+    }
+
+    /// <summary>The number in the id of a scroll, an item or a recipe.</summary>
+    public virtual int getNumberFromString(string str) =>
+        int.Parse(str.Replace("recipe", "").Replace("scroll", "").Replace("item", "").Replace("compoundScroll", ""), System.Globalization.CultureInfo.InvariantCulture);
+
+    private static int copiesNeeded(int quality)
+    {
+        if (quality is < 1 or > 5) xDebug.LogError("itemQuality 超过限制 " + quality);
+        return ActivationTerms.CopiesAt(quality);
+    }
+
+    private void activate(string type, string index, string[] used, long timeSand, long money, int[] parts, int partsNeeded, int copies)
+    {
+        lock (Database.gate)
+        {
+            player["timeSand"]["curPoints"].IncNumber(-timeSand);
+            player["money"]["curPoints"].IncNumber(-money);
+            foreach (var part in parts)
+            {
+                d.db["items"][NumberedIDs.Items[part]]["count"].IncNumber(-partsNeeded);
+                sync.setItem(NumberedIDs.Items[part]);
+            }
+            foreach (var scroll in used) d.db["scrolls"][scroll]["lv1Count"].IncNumber(-copies);
+            scrollRecord(type, index).Set(("activatingUntil", d.serverTime + Round.ToLong(timeSand * 1000 * getScrollActTimeBuff())), ("activating", true));
+            foreach (var scroll in used) sync.setScroll(scroll);
+            if (type == "compoundScroll") sync.setCompoundScroll(index);
+            incDailyTaskNumber("task2", 1);
+        }
+        syncLocalDB();
+        tk.needUpdate = true;
+    }
+
+    private void noteActivation(string category, long timeSand, long money, int copies)
+    {
+        analysisEvent(category + "scrollNeed" + copies, "", "timeSand", timeSand);
+        analysisEvent(category + "scrollNeed" + copies, "", "money", money);
+        analysisEvent(category, "", "scrollNeed", copies);
+    }
+
+    private void activateOfBrotherhood(string section, string index, string[] used, long timeSand, long money, int[] parts, int partsNeeded, int copies, int inc)
+    {
+        var brotherhood = d.db["brotherhood"];
+        brotherhood["timeSand"].IncNumber(-timeSand);
+        brotherhood["money"].IncNumber(-money);
+        foreach (var part in parts) brotherhood["items"][NumberedIDs.Items[part]]["count"].IncNumber(-partsNeeded);
+        foreach (var scroll in used) brotherhood["scrolls"][scroll]["lv1Count"].IncNumber(-copies);
+        brotherhood[section][index]["power"].IncNumber(inc);
+        showInventoryAnew();
+    }
+
+    /// <summary>The second of two running items goes before the first: they don't add up.</summary>
+    private float reduced(string item, string better)
+    {
+        var (ends, control) = (player.At("advancedBuff"), d.db.At("gameSettings", "itemControlV2"));
+        var running = d.serverTime <= ends.Long(better) ? better : d.serverTime <= ends.Long(item) ? item : null;
+        return running is null ? 1 : 1 - control.Int(running, "effect") / 100f;
+    }
+
+    private XSONObject scrollRecord(string scrollType, string scrollIndex) =>
+        scrollType is "scroll" or "compoundScroll" ? d.db.At(NumberedIDs.Section(scrollType), scrollIndex ?? "") : null;
+
+    private void showInventoryAnew()
+    {
+        u.ctlInventoryOperate?.refresh();
+        u.ctlInventoryActivate?.refresh();
+    }
+}

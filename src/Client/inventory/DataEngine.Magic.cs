@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>Magic works on the whole army, or on the city, for some hours. Gems pay for it.</summary>
+public partial class DataEngine
+{
+    private const int LastMagic = 17, FirstInBattle = 4;
+    private const long MagicTime = 4 * 3_600_000;
+
+    /// <summary>Milliseconds that it still works, never below zero.</summary>
+    public virtual long getMagicCountdown(string scrollIndex)
+    {
+        var number = getNumberFromString(scrollIndex);
+        if (number is < 1 or > LastMagic) xDebug.LogError("unknown scrollid from getMagicCountdown");
+        var until = number switch
+        {
+            1 or 2 => player.Long("timeSand", "doubleUntil"),
+            >= FirstInBattle and <= LastMagic => d.db.Long("buff", Names.Magics[number - FirstInBattle], "until"),
+            _ => 0,
+        };
+        return Math.Max(0, until - d.serverTime);
+    }
+
+    public virtual int getMagicGemCost(string scrollIndex) => 100;
+
+    public virtual bool checkMagicGemCost(string scrollIndex) => player.Long("gem") >= getMagicGemCost(scrollIndex);
+
+    /// <summary>Takes the price of a magic; other scrolls cost no gems.</summary>
+    public virtual void magicAct(string scrollIndex, int scrollLv)
+    {
+        if (getNumberFromString(scrollIndex) <= LastMagic) decGem(getMagicGemCost(scrollIndex));
+    }
+
+    /// <summary>Once a second. The last second counts whole, and what the city made while nobody played comes first.</summary>
+    public virtual void checkMagicEnd()
+    {
+        if (t is { offlineFinished: false }) return;
+        var (magics, ended) = (d.db.At("buff"), false);
+        foreach (var name in Names.Magics)
+        {
+            if (magics.Int(name, "valid") == 0 || !isOver(magics.Long(name, "until"))) continue;
+            magics[name].SetField("valid", 0);
+            ended = true;
+        }
+        if (ended) sync.setBuff();
+        if (player.Long("timeSand", "doubleUntil") is > 0 and var until && isOver(until)) player["timeSand"].SetField("doubleUntil", 0);
+
+        bool isOver(long end) => d.serverTime - end >= 1000;
+    }
+
+    private XSONObject useMagic(string scrollIndex, int number)
+    {
+        if (number == 1 && dayOrNight() || number == 2 && !dayOrNight()) return answered(false, lng.getText(scrollIndex + "Refused"));
+        var isLonger = false;
+        lock (Database.gate)
+        {
+            if (number < FirstInBattle)
+            {
+                var (effect, end) = number == 3 ? (player["goldenEra"], "timeUntil") : (player["timeSand"], "doubleUntil");
+                effect.SetField(end, (effect.Long(end) is > 0 and var until ? until : d.serverTime) + MagicTime);
+            }
+            else
+            {
+                var magic = d.db["buff"][Names.Magics[number - FirstInBattle]];
+                isLonger = magic.Int("valid") != 0;
+                magic.Set(("until", (isLonger ? magic.Long("until") : d.serverTime) + MagicTime), ("valid", 1));
+            }
+            magicAct(scrollIndex, 1);
+            sync.setBuff();
+        }
+        syncLocalDB();
+        // The next battle is fought with what the server knows.
+        sync.hurry();
+        return answered(true, isLonger ? lng.getText("MagicLonger").Replace("[1]", lng.getText(scrollIndex + "Name")) : lng.getText(scrollIndex + "Cast"));
+    }
+}

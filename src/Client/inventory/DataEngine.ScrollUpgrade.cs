@@ -1,0 +1,96 @@
+namespace Quorvel.Client;
+
+/// <summary>Three copies of a scroll become one of the next level, with some luck; one upgrade runs at a time. Two scrolls join to a compound one at once.</summary>
+public partial class DataEngine
+{
+    private const int CopiesForNext = 3, TopScrollLevel = 5;
+
+    public virtual bool scrollUpgrade(string itemType, string itemID, int itemLv)
+    {
+        var (upgrade, scroll) = (d.db["scrolls"], scrollRecord(itemType, itemID));
+        if (upgrade.Flag("upgrading") || scroll is null || itemLv is < 1 or >= TopScrollLevel || scrollTable(itemType).At(itemID) is not { } row) return false;
+        var (count, factor) = (NumberedIDs.Count(itemLv), itemLv * itemLv);
+        var (money, seconds) = (row.Long("money") * factor, row.Long("timeSand") * factor);
+        if (scroll.Int(count) < CopiesForNext || player.Long("money", "curPoints") < money) return false;
+        lock (Database.gate)
+        {
+            player["money"]["curPoints"].IncNumber(-money);
+            scroll[count].IncNumber(-CopiesForNext);
+            upgrade.Set(
+                ("upgrading", true), ("harvestTime", d.serverTime + seconds * 1000), ("harvestScrollType", itemType), ("harvestScrollID", itemID),
+                ("harvestScrollLv", itemLv + 1), ("fallbackScrollLv", itemLv));
+            tellScroll(itemType, itemID);
+        }
+        syncLocalDB();
+        analysisEvent("UpgradeScroll" + itemID, "Upgrade", "money", money);
+        analysisEvent("UpgradeScroll" + itemID, "Upgrade", "harvestScrollLv", itemLv + 1);
+        analysisEvent("UpgradeScroll" + itemID, "Upgrade", "time", seconds);
+        return true;
+    }
+
+    /// <summary>Each frame: decides the upgrade whose time has come. A failure gives the copies back.</summary>
+    public virtual void checkScrollUpgrade()
+    {
+        var upgrade = d.db.At("scrolls");
+        if (!upgrade.Flag("upgrading") || upgrade.Long("harvestTime") is var end && (end == 0 || d.serverTime < end)) return;
+        var (type, id, before) = (upgrade.Text("harvestScrollType"), upgrade.Text("harvestScrollID"), upgrade.Int("fallbackScrollLv"));
+        var success = (float)random.NextDouble() <= chance(before);
+        lock (Database.gate)
+        {
+            upgrade.Set(("upgrading", false), ("harvestTime", 0));
+            if (scrollRecord(type, id) is { } scroll)
+            {
+                scroll[NumberedIDs.Count(success ? upgrade.Int("harvestScrollLv") : before)].IncNumber(success ? 1 : CopiesForNext);
+                tellScroll(type, id);
+                u.toast(lng.getText(success ? "ScrollUpgradeSuccess" : "ScrollUpgradeFailed"), success ? "green" : "red");
+            }
+            else xDebug.LogError("没有这个卷轴 " + id + " @" + nameof(checkScrollUpgrade));
+        }
+        syncLocalDB();
+        tk.needUpdate = true;
+    }
+
+    public virtual bool scrollCraft(string craftID, int craftNumber)
+    {
+        var terms = new CraftTerms(this, craftID, craftNumber);
+        if (terms.row is null) xDebug.LogError("unknown craftID scrollCraft");
+        if (!terms.met) return false;
+        lock (Database.gate)
+        {
+            player["money"]["curPoints"].IncNumber(-terms.money);
+            player["timeSand"]["curPoints"].IncNumber(-terms.timeSand);
+            foreach (var scroll in (ReadOnlySpan<string>)[terms.com1, terms.com2])
+            {
+                d.db["scrolls"][scroll]["lv1Count"].IncNumber(-craftNumber);
+                sync.setScroll(scroll);
+            }
+            var crafted = d.db["compoundScrolls"][craftID];
+            crafted["lv1Count"].IncNumber(craftNumber);
+            crafted.SetField("scrollStatus", 1);
+            sync.setCompoundScroll(craftID);
+        }
+        syncLocalDB();
+        analysisEvent("CraftScroll" + craftID, "Craft", "money", terms.money);
+        analysisEvent("CraftScroll" + craftID, "Craft", "timeSand", terms.timeSand);
+        return true;
+    }
+
+    /// <summary>Each that the player has is equally likely; heavy infantry before he has any.</summary>
+    public virtual string getRandomUnlockedUnitType()
+    {
+        var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();
+        return unlocked.Length == 0 ? "heavyInfantry" : unlocked[random.Next(0, unlocked.Length)];
+    }
+
+    private static float chance(int level)
+    {
+        if (level is < 1 or >= TopScrollLevel) xDebug.LogError(" unknown case");
+        return level switch { 1 => 1, 2 => 0.8f, 3 => 0.6f, _ => 0.5f };
+    }
+
+    private void tellScroll(string type, string id)
+    {
+        if (type == "scroll") sync.setScroll(id);
+        else sync.setCompoundScroll(id);
+    }
+}

@@ -1,0 +1,57 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>A type of soldiers, whose scrolls are listed when it is pressed.</summary>
+public class CtlInventoryCategory : GameBehaviour, IPointerDown
+{
+    private static readonly SKColorF Chosen = new(0.58f, 1, 0.58f);
+
+    public string unitType = "";
+
+    /// <summary>What it lists.</summary>
+    public bool isScroll, isItem, isCraft;
+
+    [Scene] public Image back;
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("unitName")] public Text unitNameText;
+    [Scene("stars")] public Image[] stars;
+
+    private (int Mode, int Phase, int Stars, bool Chosen)? shown;
+
+    private CtlInventoryUI screen => u.ctlInventoryUI;
+    private int phase => screen.mode == 1 ? i.getBroCurrentUnitPhaseByType(unitType) : u.getUnitPhaseByType(unitType);
+
+    public override void OnEnabled()
+    {
+        shown = null;
+        updateUI();
+    }
+
+    public override void OnFrame() => updateUI();
+
+    public virtual void updateUI()
+    {
+        var now = (screen.mode, phase, screen.pointer.Int("units", unitType, "star"), screen.unitType == unitType);
+        if (shown == now) return;
+        shown = now;
+        var (ofBrotherhood, unlocked) = (now.mode == 1, now.phase != 0);
+        Object.Get<Button>().Interactable = unlocked;
+        unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
+        back.Color = !unlocked ? Pressable.Unavailable : now.Item4 ? Chosen : Pressable.Available;
+        unitIconImage.Sprite = !unlocked ? u.getUnitImageByTypePhase(unitType, 1) : ofBrotherhood ? u.getBroCurrentUnitImageByType(unitType) : u.getCurrentUnitImageByType(unitType);
+        unitNameText.Value = !unlocked ? "?" : ofBrotherhood ? u.getBroCurrentUnitShowNameByType(unitType) : u.getCurrentUnitShowNameByType(unitType);
+        updateStars(unlocked ? now.Item3 : 0);
+    }
+
+    public virtual void updateStars(int starCount) => stars.Light(starCount);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (phase == 0) return;
+        if (isScroll) screen.loadInventory("scroll", unitType);
+        if (isItem) screen.loadInventory("item", unitType);
+        if (isCraft) screen.loadInventory("craft", unitType);
+    }
+}

@@ -1,0 +1,69 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The thing that was pressed: what it brings, and what can be done with it. Scrolls are activated or sold, recipes crafted, items sold.</summary>
+public class CtlInventoryOperate : GameBehaviour
+{
+    public string itemType = "", itemIndex = "";
+    public int itemLv;
+
+    /// <summary>It follows the active thing.</summary>
+    public bool allowUpdate;
+
+    public bool needUpdate;
+
+    [Scene("large")] public CtlInventoryItem ctlInventoryItem;
+    [Scene("operateTabs")] public CtlMutexContainer ctlTabContainer;
+    [Scene("operatePages")] public CtlMutexContainer ctlUIContainer;
+    [Scene] public SceneObject activateTab, sellTab, inventoryActivateUI, sellContainer, craftContainer;
+    [Scene("inventoryActivateUI")] public CtlInventoryActivate ctlInventoryActivate;
+    [Scene("craftContainer")] public CtlInventoryCraft ctlInventoryCraft;
+    [Scene("itemDesc")] public Text itemDescText;
+    [Scene] public List<CtlUnitAttribute> attributes;
+
+    private int mode;
+
+    private CtlInventoryUI screen => u.ctlInventoryUI;
+
+    public override void OnEnabled()
+    {
+        (allowUpdate, needUpdate) = (true, true);
+        OnFrame();
+    }
+
+    public virtual void refresh() => needUpdate = true;
+
+    public override void OnFrame()
+    {
+        if (allowUpdate && (screen.mode, screen.activeItemType, screen.activeItemIndex, screen.activeItemLv) != (mode, itemType, itemIndex, itemLv)) TakeActive();
+        if (!needUpdate) return;
+        needUpdate = false;
+        updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        if (itemIndex == "") return;
+        ctlInventoryItem.Fill(screen.mode, itemType, itemIndex, itemLv);
+        itemDescText.Value = u.getInventoryItemDesc(itemType, itemIndex);
+        var ofBrotherhood = mode == 1;
+        var kind = itemType == "recipe" ? "compoundScroll" : itemType;
+        var quality = i.scrollPowerToQuality(ofBrotherhood ? i.getBroScrollPower(kind, itemIndex) : i.getScrollPower(kind, itemIndex));
+        foreach (var attribute in attributes)
+            attribute.Show(ofBrotherhood ? u.getBroScrollAttrBonus(itemType, itemIndex, quality, attribute.value) : u.getScrollAttrBonus(itemType, itemIndex, quality, attribute.value));
+    }
+
+    private void TakeActive()
+    {
+        (mode, itemType, itemIndex, itemLv) = (screen.mode, screen.activeItemType, screen.activeItemIndex, screen.activeItemLv);
+        var (tab, page) = itemType switch { "item" => (sellTab, sellContainer), "recipe" => (activateTab, craftContainer), _ => (activateTab, inventoryActivateUI) };
+        activateTab.Active = itemType is "scroll" or "compoundScroll";
+        sellTab.Active = activateTab.Active || mode == 1 && itemType == "item";
+        ctlTabContainer.setActiveChild(tab);
+        ctlUIContainer.setActiveChild(page);
+        ctlInventoryActivate.refresh();
+        ctlInventoryCraft.refresh();
+        needUpdate = true;
+    }
+}

@@ -1,0 +1,170 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full beside the list.</summary>
+public class CtlInventoryUI : GameBehaviour
+{
+    private const int FirstScroll = 18, LastScroll = 99, LastItem = 199;
+
+    /// <summary>0 for the player's own, 1 for the brotherhood's. Who opens the brotherhood's sets it.</summary>
+    public int mode;
+
+    /// <summary>Whose things they are: the player's database or the brotherhood's record.</summary>
+    public XSONObject pointer;
+
+    /// <summary>What is listed: "scroll", "item" or "craft", and for which soldiers.</summary>
+    public string inventoryType = "", unitType = "";
+
+    /// <summary>What the panels beside the list are about.</summary>
+    public string activeItemType = "", activeItemIndex = "";
+    public int activeItemLv = 1;
+
+    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, noScrolls, noItems, currentPower, hint;
+    [Scene] public CtlMutexContainer tabs, lists;
+    [Scene] public SceneObject scrollTab, itemTab;
+    [Scene("unitPower")] public Text unitPowerText;
+    [Scene("currentPowerFill")] public Image currentPowerFillImage;
+    [Scene("scrollContainer")] public List<CtlInventoryItem> scrollElementList;
+    [Scene("itemContainer")] public List<CtlInventoryItem> itemElementList;
+    [Scene("categories")] public List<CtlInventoryCategory> categories;
+    [Scene("inventoryOperateUI")] public SceneObject operateUI;
+    [Scene("inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
+
+    private long shownPower = -1;
+
+    private bool isOfScrolls => inventoryType != "item";
+
+    public override void OnEnabled()
+    {
+        initVars();
+        startDownAnimation();
+        activeScrollUI();
+    }
+
+    /// <summary>Who doesn't ask for the brotherhood's things finds his own the next time.</summary>
+    public override void OnDisabled() => mode = 0;
+
+    public override void OnFrame()
+    {
+        if (isOfScrolls && unitType != "") ShowPower();
+    }
+
+    public virtual void initVars()
+    {
+        pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
+        craftTab.Active = mode == 0;
+    }
+
+    public virtual void updateUI() => activeScrollUI();
+
+    public virtual void activeScrollUI() => ListScrolls("scroll", scrollTab);
+
+    /// <summary>The compound scrolls that can be made of two others.</summary>
+    public virtual void activeCraftUI() => ListScrolls("craft", craftTab);
+
+    public virtual void activeItemUI()
+    {
+        tabs.setActiveChild(itemTab);
+        lists.setActiveChild(itemPanel);
+        loadInventory("item", "");
+    }
+
+    public virtual void refreshInventory() => loadInventory(inventoryType, unitType);
+
+    public virtual void loadInventory(string newType, string newUnitType)
+    {
+        (inventoryType, unitType, shownPower) = (newType, newUnitType, -1);
+        if (newType == "item")
+        {
+            fillItems();
+            return;
+        }
+        currentPower.Active = mode == 0;
+        ShowPower();
+        if (newUnitType != "") fillScrolls();
+    }
+
+    /// <summary>The player's own list holds what his soldiers can learn already.</summary>
+    public virtual void fillScrolls()
+    {
+        var filled = 0;
+        if (inventoryType == "scroll") fill("scroll", "scroll", NumberedIDs.Scrolls, FirstScroll, LastScroll);
+        fill("compoundScroll", inventoryType == "craft" ? "recipe" : "compoundScroll", NumberedIDs.CompoundScrolls, 0, LastScroll);
+        noScrolls.Active = filled == 0;
+        HideFrom(scrollElementList, filled);
+
+        void fill(string kind, string itemType, string[] ids, int first, int last)
+        {
+            var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
+            for (var number = first; number <= last && filled < scrollElementList.Count; number++)
+            {
+                var unit = table.Text(ids[number], "unlockUnit");
+                if (unit is "" or "null" || owned.At(ids[number]) is null || u.getUnitTypeByUnitName(unit) != unitType) continue;
+                if (mode == 0 && !i.isUnitUnlocked(unit)) continue;
+                scrollElementList[filled++].Fill(mode, itemType, ids[number]);
+            }
+        }
+    }
+
+    public virtual void fillItems()
+    {
+        var (filled, items) = (0, pointer.At("items"));
+        for (var number = 0; number <= LastItem && filled < itemElementList.Count; number++)
+            if (items.Int(NumberedIDs.Items[number], "count") > 0) itemElementList[filled++].Fill(mode, "item", NumberedIDs.Items[number]);
+        noItems.Active = filled == 0;
+        HideFrom(itemElementList, filled);
+    }
+
+    public virtual void emptyContainer(SceneObject container)
+    {
+        foreach (var child in container.Children.ToArray()) child.Destroy();
+    }
+
+    /// <summary>Opens the panel about the active thing, in the place of the hint.</summary>
+    public virtual void startUpAnimation()
+    {
+        ctlInventoryOperate.allowUpdate = true;
+        (operateUI.Active, hint.Active) = (true, false);
+    }
+
+    public virtual void startDownAnimation() => (operateUI.Active, hint.Active) = (false, true);
+
+    /// <summary>Uses the active scroll. Nothing happens, and nothing is told, while its last activation runs.</summary>
+    public XSONObject UseActive()
+    {
+        if (mode == 0 && activeItemType is "scroll" or "compoundScroll" && i.isScrollActivating(activeItemType, activeItemIndex)) return null;
+        return (mode, activeItemType) switch
+        {
+            (0, "scroll") => i.useScroll(activeItemIndex),
+            (0, "compoundScroll") => i.useCompoundScroll(activeItemIndex),
+            (1, "scroll") => i.useBroScroll(activeItemIndex),
+            (1, "compoundScroll") => i.useBroCompoundScroll(activeItemIndex),
+            _ => null,
+        };
+    }
+
+    private void ListScrolls(string type, SceneObject tab)
+    {
+        tabs.setActiveChild(tab);
+        lists.setActiveChild(scrollPanel);
+        foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
+        // A newcomer begins with soldiers whom he has.
+        var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
+        loadInventory(type, first);
+    }
+
+    private void ShowPower()
+    {
+        var soldiers = pointer.At("units", unitType);
+        if (soldiers.Long("power") == shownPower) return;
+        shownPower = soldiers.Long("power");
+        unitPowerText.Value = u.getNumberText(shownPower);
+        currentPowerFillImage.Fill = soldiers.Int("currentPowerPercent") / 100f;
+    }
+
+    private static void HideFrom(List<CtlInventoryItem> cells, int first)
+    {
+        for (; first < cells.Count; first++) cells[first].Object.Active = false;
+    }
+}

@@ -1,0 +1,107 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Opens the player's own things, or those of his brotherhood.</summary>
+public class BtnInventoryOpen : GameBehaviour, IPointerDown
+{
+    /// <summary>0 for the own ones, 1 for the brotherhood's.</summary>
+    public int inventoryMode;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        u.unsetPopupUI();
+        u.ctlInventoryUI.mode = inventoryMode;
+        u.setPopupUI(u.inventoryUI, "");
+        u.unsetPopupButtons(false);
+    }
+}
+
+/// <summary>Lets the button be pressed once the brotherhood's things are of the present kind.</summary>
+public class CtlInventoryVersionCheck : GameBehaviour
+{
+    public override void OnEnabled() => OnFrame();
+
+    public override void OnFrame()
+    {
+        if (i.enableFrameUpdate) Object.Allow(i.isPlayerInBrotherhood() && i.d.db["brotherhood"].HasField("inventoryV2"));
+    }
+}
+
+/// <summary>A tab of the inventory: scrolls, items, or what can be made of scrolls.</summary>
+public class BtnInventorySwtich : GameBehaviour, IPointerDown
+{
+    public bool isScroll, isItem, isCraft;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var screen = u.ctlInventoryUI;
+        if (isScroll) screen.activeScrollUI();
+        if (isItem) screen.activeItemUI();
+        if (isCraft) screen.activeCraftUI();
+        screen.startDownAnimation();
+    }
+}
+
+/// <summary>Closes the panel beside the list.</summary>
+public class BtnInventoryPopupClose : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer) => u.ctlInventoryUI.startDownAnimation();
+}
+
+/// <summary>Opens the inventory where things can be bought.</summary>
+public class BtnJumpInventoryShopItem : BtnJumpTab;
+
+/// <summary>Something that is done with the thing that the player has chosen.</summary>
+public abstract class BtnInventoryDeed : GameBehaviour, IPointerDown
+{
+    protected CtlInventoryUI screen => u.ctlInventoryUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (screen.activeItemType == "" || screen.activeItemIndex == "") u.toast(i.lng.getText(NothingChosen), "red");
+        else Do();
+    }
+
+    protected abstract string NothingChosen { get; }
+    protected abstract void Do();
+}
+
+public class BtnInventoryDoActivate : BtnInventoryDeed
+{
+    protected override string NothingChosen => "ScrollActivateFailed";
+
+    protected override void Do()
+    {
+        if (screen.UseActive() is not { } answer) return;
+        var accepted = answer.Flag("res");
+        u.toast(answer.At("des")?.str ?? i.lng.getText("ScrollActivateSuccess2"), accepted ? "green" : "red");
+        u.ctlInventoryActivate.refresh();
+        u.ctlInventoryOperate.refresh();
+    }
+}
+
+public class BtnInventoryDoCraft : BtnInventoryDeed
+{
+    protected override string NothingChosen => "ScrollCraftFailed";
+
+    protected override void Do()
+    {
+        var crafted = i.scrollCraft(screen.activeItemIndex, 1);
+        u.toast(i.lng.getText(crafted ? "ScrollCraftSuccess" : "ScrollCraftFailed"), crafted ? "green" : "red");
+        u.ctlInventoryOperate.ctlInventoryCraft.refresh();
+    }
+}
+
+/// <summary>Makes one scroll of the next level out of three, one at a time.</summary>
+public class BtnInventoryDoUpgrade : BtnInventoryDeed
+{
+    protected override string NothingChosen => "ScrollUpgradeCant";
+
+    public override void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.d.db.Flag("scrolls", "upgrading")) base.OnPointerDown(pointer);
+    }
+
+    protected override void Do() => i.scrollUpgrade(screen.activeItemType, screen.activeItemIndex, screen.activeItemLv);
+}

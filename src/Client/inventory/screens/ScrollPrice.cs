@@ -1,0 +1,20 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Something that a scroll takes, by its name, with what there is of it and what is needed.</summary>
+public class ScrollPrice : GameBehaviour
+{
+    [Scene] public Image icon, check;
+    [Scene] public Text title, needed;
+
+    public void Show(Sprite picture, string name, long has, long needs)
+    {
+        Object.Active = true;
+        var met = has >= needs;
+        icon.Sprite = picture;
+        title.Value = name;
+        needed.Value = (met ? u.getGreenText(u.getNumberText(has)) : u.getRedText(u.getNumberText(has))) + " / " + u.getNumberText(needs);
+        check.SpriteName = met ? "button-ok" : "button-no";
+    }
+}

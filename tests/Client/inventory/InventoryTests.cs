@@ -1,0 +1,121 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The inventory, by mouse.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class InventoryTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private CtlInventoryUI screen => client.UI.ctlInventoryUI;
+
+    public void Dispose() => client.Dispose();
+
+    private void Open()
+    {
+        db["units"]["lightInfantry"].SetField("unitPhase", 1);
+        client.Click("mainUI/btnInventory/(Button)");
+        client.Advance(0.1);
+    }
+
+    private void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
+
+    /// <summary>What a newcomer owns and finds is enough: he sees his archers first, and ten seconds later they are better.</summary>
+    [Fact]
+    public void The_first_scroll_works_at_once()
+    {
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        Open();
+        Assert.Equal("lightInfantry", screen.unitType);
+        Choose("scroll18");
+        var accuracy = db.Long("units", "lightInfantry", "atkAccuracy");
+        client.Click("inventoryUI/activateButton");
+        Assert.Equal((true, false), (client.Shows("inventoryUI/finishNowButton"), client.Shows("inventoryUI/activateButton")));
+        Assert.Equal(0, db.Int("items", "item1", "count"));
+        // The button is hidden; a press that was on its way finds the activation running.
+        client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
+        client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 11);
+        Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
+        client.Advance(0.1);
+        Assert.Equal("2/100", client.Text("inventoryUI/large/powerTitle"));
+        Assert.True(client.Shows("inventoryUI/buyButton"));
+    }
+
+    [Fact]
+    public void What_grows_meanwhile_opens_the_button()
+    {
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        db["playerInfo"]["money"].SetField("curPoints", 0);
+        game.enableFrameUpdate = false;
+        Open();
+        Choose("scroll18");
+        Assert.False(client.Find("inventoryUI/activateButton").Get<Button>().Interactable);
+        db["playerInfo"]["money"].SetField("curPoints", 1000);
+        game.d.serverTime += 1000;
+        client.Advance(0.1);
+        Assert.True(client.Find("inventoryUI/activateButton").Get<Button>().Interactable);
+        Assert.False(client.Shows("inventoryUI/buyButton"));
+    }
+
+    [Fact]
+    public void A_full_treasury_buys_nothing()
+    {
+        db["items"]["item1"].SetField("count", 7);
+        Open();
+        client.Click("inventoryUI/itemTab");
+        client.Click(screen.itemElementList[0].Object.ScreenPoint());
+        var money = db["playerInfo"]["money"];
+        money.SetField("curPoints", money.Long("maxPoints"));
+        client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 0.5f;
+        client.Advance(0.1);
+        client.Click("inventoryUI/sellButton");
+        Assert.Equal(7, db.Int("items", "item1", "count"));
+        money.SetField("curPoints", 0);
+        client.Click("inventoryUI/sellButton");
+        Assert.Equal((4, 3 * db.Long("gameSettings", "itemSellBase")), (db.Int("items", "item1", "count"), money.Long("curPoints")));
+    }
+
+    [Fact]
+    public void Crafting_spends_a_copy_of_each_scroll()
+    {
+        game.FindScrolls();
+        foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
+        foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 1);
+        db["units"]["heavyInfantry"].SetField("unitPhase", 2);
+        Open();
+        client.Click("inventoryUI/craftTab");
+        Choose("compoundScroll1");
+        var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
+        client.Click("inventoryUI/craftButton");
+        client.Advance(0.1);
+        Assert.Equal((owned + 1, 0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
+        Assert.False(client.Find("inventoryUI/craftButton").Get<Button>().Interactable);
+
+        // The other tabs show the same scroll as one to use or sell.
+        client.Click("inventoryUI/scrollTab");
+        client.Click(screen.categories[1].Object.ScreenPoint());
+        Choose("compoundScroll1");
+        Assert.True(client.Shows("inventoryUI/sellTab") && !client.Shows("inventoryUI/craftButton"));
+    }
+
+    /// <summary>Forty scrolls and the panel beside them, over a full second: each looks at what it shows in every frame.</summary>
+    [Fact]
+    public void An_open_inventory_at_rest_leaves_no_garbage()
+    {
+        Open();
+        Choose("scroll18");
+        for (var at = 0; at < screen.scrollElementList.Count; at++) screen.scrollElementList[at].Fill(0, "scroll", "scroll" + (18 + at));
+        game.enableFrameUpdate = false;
+        client.Advance(1);
+        var (stage, panel) = (client.Stage, client.UI.ctlInventoryActivate);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var frame = 0; frame < 4; frame++) stage.Advance(Clock.FrameLength);
+            panel.updateUI();
+        }));
+    }
+}

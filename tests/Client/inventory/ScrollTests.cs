@@ -1,0 +1,236 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class ScrollTests : IDisposable
+{
+    private const string Archers = "scroll18", Joined = "compoundScroll1", Evasion = "scroll24", Endurance = "scroll25";
+
+    private readonly TestClient client = TestClient.InCity();
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+
+    public ScrollTests()
+    {
+        game.enableFrameUpdate = false;
+        foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 100_000), ("maxPoints", 200_000));
+        foreach (var scroll in new[] { Archers, Evasion, Endurance }) db["scrolls"][scroll].SetField("lv1Count", 150);
+        foreach (var item in db["items"].list) item.SetField("count", 20);
+        foreach (var type in new[] { "lightInfantry", "heavyInfantry" }) db["units"][type].SetField("unitPhase", 2);
+        db["Scrolls"][Archers].Set(("money", 1000), ("timeSand", 200));
+        db["CompoundScrolls"][Joined].Set(("money", 1000), ("timeSand", 200));
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private long Stock(string resource) => db.Long("playerInfo", resource, "curPoints");
+    private int Copies(string scroll) => db.Int("scrolls", scroll, "lv1Count");
+    private int Parts(string type, string scroll, string part) => db.Int("items", game.u.getItemIDByName(db.Text(NumberedTable(type), scroll, part)), "count");
+    private static string NumberedTable(string type) => type == "scroll" ? "Scrolls" : "CompoundScrolls";
+
+    /// <summary>All records of the player, as they would be uploaded.</summary>
+    private string Everything() => string.Join('\n', new[] { "playerInfo", "scrolls", "compoundScrolls", "items", "units" }.Select(part => db[part].ToBSONObject().ToString()));
+
+    [Theory]
+    [InlineData(0, 1, 1, 1)]
+    [InlineData(10, 1, 1, 1)]
+    [InlineData(11, 3, 3, 4)]
+    [InlineData(26, 10, 6, 9)]
+    [InlineData(46, 30, 10, 16)]
+    [InlineData(99, 100, 15, 25)]
+    public void An_activation_takes_more_with_each_quality(int power, int copies, int parts, int factor)
+    {
+        foreach (var (type, id, used) in new[] { ("scroll", Archers, new[] { Archers }), ("compoundScroll", Joined, [Evasion, Endurance]) })
+        {
+            db[type + "s"][id].SetField("power", power);
+            var (money, sand, part1, part2) = (Stock("money"), Stock("timeSand"), Parts(type, id, "part1"), Parts(type, id, "part2"));
+            var before = used.Select(Copies).ToArray();
+            Assert.True((type == "scroll" ? game.useScroll(id) : game.useCompoundScroll(id)).Flag("res"));
+            Assert.Equal((money - 1000 * factor, sand - 200 * factor), (Stock("money"), Stock("timeSand")));
+            Assert.Equal((part1 - parts, part2 - parts), (Parts(type, id, "part1"), Parts(type, id, "part2")));
+            Assert.Equal(before.Select(count => count - copies), used.Select(Copies));
+            Assert.Equal((true, 200_000L * factor), (game.isScrollActivating(type, id), game.getScrollActivateCountdown(type, id)));
+        }
+    }
+
+    /// <summary>What is one short of anything, mastered, or for soldiers whom he doesn't have changes nothing.</summary>
+    [Fact]
+    public void What_is_refused_costs_nothing()
+    {
+        foreach (var (lack, path) in new[]
+        {
+            (0, "scrolls scroll24 lv1Count"), (0, "scrolls scroll25 lv1Count"), (0, "items item13 count"), (0, "items item15 count"),
+            (999, "playerInfo money curPoints"), (199, "playerInfo timeSand curPoints"), (100, "compoundScrolls compoundScroll1 power"), (1, "units heavyInfantry unitPhase"),
+        })
+        {
+            var names = path.Split(' ');
+            var (record, had) = (db[names[0]][names[1]], db.Long(names));
+            record.SetField(names[2], lack);
+            var before = Everything();
+            var answer = game.useCompoundScroll(Joined);
+            Assert.False(answer.Flag("res"), path);
+            Assert.Contains(names[0] == "units" ? "Spearman" : "missing", answer.Text("des"));
+            Assert.Equal(before, Everything());
+            record.SetField(names[2], had);
+        }
+        Assert.True(game.useCompoundScroll(Joined).Flag("res"));
+    }
+
+    [Fact]
+    public void At_its_end_the_soldiers_gain_by_the_quality_that_the_scroll_had()
+    {
+        var archers = db["units"]["lightInfantry"];
+        archers.SetField("unitPhase", 1);
+        db["scrolls"][Archers].Set(("power", 9), ("activating", true), ("activatingUntil", game.d.serverTime + 1));
+        var accuracy = archers.Long("atkAccuracy");
+        game.checkScrollActivate("scroll", Archers);
+        Assert.True(game.isScrollActivating("scroll", Archers));
+        game.d.serverTime++;
+        game.checkScrollActivate("scroll", Archers);
+        game.checkScrollActivate("scroll", Archers);
+        // Eleven of a hundred are worth a second star.
+        Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
+        Assert.Equal((2, 2, 11, 100, 11), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
+
+        // A scroll of soldiers who were replaced strengthens the new ones, but gives them no star.
+        archers.Set(("unitPhase", 2), ("star", 1));
+        db["scrolls"][Archers].SetField("power", 99);
+        game.finishScrollActivate("scroll", Archers);
+        Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
+    }
+
+    [Fact]
+    public void The_better_of_two_time_savers_counts_up_to_its_last_moment()
+    {
+        var ends = db["playerInfo"]["advancedBuff"];
+        db["gameSettings"]["itemControlV2"]["ReduceScrollTime"].SetField("effect", 20);
+        db["gameSettings"]["itemControlV2"]["ReduceScrollTime2"].SetField("effect", 30);
+        ends.SetField("ReduceScrollTime", game.d.serverTime);
+        game.useScroll(Archers);
+        Assert.Equal(160_000, game.getScrollActivateCountdown("scroll", Archers));
+        ends.SetField("ReduceScrollTime2", game.d.serverTime + 1);
+        game.useScroll(Archers);
+        Assert.Equal(140_000, game.getScrollActivateCountdown("scroll", Archers));
+    }
+
+    [Fact]
+    public void Gems_buy_exactly_what_is_missing_and_end_the_wait()
+    {
+        db["compoundScrolls"][Joined].SetField("power", 11);
+        db["scrolls"][Evasion].SetField("lv1Count", 1);
+        db["items"]["item15"].SetField("count", 0);
+        db["playerInfo"]["money"].SetField("curPoints", 3500);
+        db["playerInfo"].SetField("gem", 100_000);
+        game.gemRequestBuyScrollMaterial("compoundScroll", Joined);
+        var asked = game.gemUsageInfo;
+        Assert.Equal((Evasion, 2, "item15", 3, 500, false), (asked.Text("com1ID"), asked.Int("com1Number"), asked.Text("item1ID"), asked.Int("item1Number"), asked.Int("money"), asked.HasField("com2ID")));
+        var item = db.Int("gameSettings", "itemGemRatio") * db.Int("buildings", "palaceLv");
+        Assert.Equal(game.calcResourceToGem(2 * db.Int("Scrolls", Evasion, "money") + 3 * item + 500, "money"), asked.Int("price"));
+        Assert.True(game.doGemUsage());
+        Assert.True(game.useCompoundScroll(Joined).Flag("res"));
+        Assert.Equal((0, 0, 0), (Copies(Evasion), db.Int("items", "item15", "count"), Stock("money")));
+
+        game.gemRequestFinishScrollActivate("compoundScroll", Joined);
+        Assert.True(game.doGemUsage());
+        game.checkScrollActivate("compoundScroll", Joined);
+        Assert.Equal(14, game.getScrollPower("compoundScroll", Joined));
+        game.gemRequestFinishScrollActivate("compoundScroll", Joined);
+        Assert.Equal(0, game.gemUsageInfo.Int("price"));
+        Assert.False(game.doGemUsage());
+    }
+
+    [Fact]
+    public void Two_scrolls_are_joined_to_one_that_sells_for_less_than_it_took()
+    {
+        var money = Stock("money");
+        Assert.False(game.scrollCraft(Joined, 0) || game.scrollCraft(Joined, -1) || game.scrollCraft(Joined, 151) || game.scrollCraft("compoundScroll77", 1));
+        Assert.True(game.scrollCraft(Joined, 2));
+        Assert.Equal((148, 148, 2, money - 2000, 99_600L), (Copies(Evasion), Copies(Endurance), db.Int("compoundScrolls", Joined, "lv1Count"), Stock("money"), Stock("timeSand")));
+        Assert.False(game.sellInventoryItem("compoundScroll", Joined, 1, 3));
+        Assert.True(game.sellInventoryItem("compoundScroll", Joined, 1, 2));
+        Assert.InRange(Stock("money"), money - 2000 + 1, money - 1);
+    }
+
+    [Theory]
+    [InlineData("scroll", Archers, 1, 3, 1500)]
+    [InlineData("scroll", Archers, 3, 3, 6000)]
+    [InlineData("scroll", Archers, 5, 3, 24_000)]
+    [InlineData("item", "item1", 1, 5, 600)]
+    [InlineData("item", "item1", 1, 21, 0)]
+    [InlineData("item", "item1", 1, 0, 0)]
+    [InlineData("item", "item1", 1, -5, 0)]
+    [InlineData("scroll", Archers, 6, 1, 0)]
+    [InlineData("scroll", "scroll200", 1, 1, 0)]
+    [InlineData("recipe", Joined, 1, 1, 0)]
+    public void Each_level_doubles_what_a_copy_sells_for(string type, string id, int level, int amount, int brings)
+    {
+        db["gameSettings"].Set(("scrollSellRatio", 50), ("itemSellBase", 10));
+        db["buildings"].SetField("palaceLv", 12);
+        db["Scrolls"][Archers].SetField("money", 1001);
+        foreach (var count in new[] { "lv3Count", "lv5Count" }) db["scrolls"][Archers].SetField(count, 3);
+        var (before, money) = (Everything(), Stock("money"));
+        Assert.Equal(brings > 0, game.sellInventoryItem(type, id, level, amount));
+        Assert.Equal(money + brings, Stock("money"));
+        if (brings == 0) Assert.Equal(before, Everything());
+    }
+
+    /// <summary>Whatever chance decides, no copy is lost, and another upgrade has to wait.</summary>
+    [Fact]
+    public void Three_copies_become_one_of_the_next_level_or_come_back()
+    {
+        var scroll = db["scrolls"][Archers];
+        var (won, lost) = (0, 0);
+        for (var round = 0; round < 60; round++)
+        {
+            scroll.Set(("lv3Count", 3), ("lv4Count", 0));
+            db["playerInfo"]["money"].SetField("curPoints", 9000);
+            Assert.True(game.scrollUpgrade("scroll", Archers, 3));
+            Assert.False(game.scrollUpgrade("scroll", Evasion, 1));
+            Assert.Equal((0, 0L, game.d.serverTime + 1_800_000), (scroll.Int("lv3Count"), Stock("money"), db.Long("scrolls", "harvestTime")));
+            game.checkScrollUpgrade();
+            Assert.True(db.Flag("scrolls", "upgrading"));
+            db["scrolls"].SetField("harvestTime", 100);
+            game.checkScrollUpgrade();
+            game.checkScrollUpgrade();
+            if (scroll.Int("lv4Count") == 1 && scroll.Int("lv3Count") == 0) won++;
+            if (scroll.Int("lv4Count") == 0 && scroll.Int("lv3Count") == 3) lost++;
+        }
+        Assert.Equal(60, won + lost);
+        Assert.True(won > 20 && lost > 8, $"{won} won, {lost} lost");
+        Assert.False(game.scrollUpgrade("scroll", Archers, 5) || game.scrollUpgrade("scroll", Archers, 0) || game.scrollUpgrade("item", "item1", 1));
+    }
+
+    [Fact]
+    public void Magic_works_for_four_hours_and_ends_a_full_second_after()
+    {
+        const long hours = 4 * 3_600_000;
+        db["playerInfo"].SetField("gem", 250);
+        var now = game.d.serverTime;
+        Assert.Equal("Intrepid Assault activated, all units will have 30% more critical strike in 4 hours.", game.useScroll("scroll5").Text("des"));
+        Assert.Equal("You have 4 more hours for Intrepid Assault.", game.useScroll("scroll5").Text("des"));
+        Assert.Equal((50, 2 * hours), (db.Int("playerInfo", "gem"), game.getMagicCountdown("scroll5")));
+
+        db["playerInfo"].SetField("location", XSONObject.obj);
+        game.clock = new Clocks(12);
+        Assert.Equal((false, true), (game.useScroll("scroll1").Flag("res"), game.useScroll("scroll2").Flag("res")));
+        game.clock = new Clocks(23);
+        Assert.Equal((true, false), (game.useScroll("scroll1").Flag("res"), game.useScroll("scroll2").Flag("res")));
+        Assert.Equal(2 * hours, game.getMagicCountdown("scroll1"));
+
+        game.d.serverTime = now + 2 * hours + 999;
+        game.checkMagicEnd();
+        Assert.Equal((1, now + 2 * hours), (db.Int("buff", "IntrepidAssault", "valid"), db.Long("playerInfo", "timeSand", "doubleUntil")));
+        game.d.serverTime++;
+        game.checkMagicEnd();
+        Assert.Equal((0, 0), (db.Int("buff", "IntrepidAssault", "valid"), db.Long("playerInfo", "timeSand", "doubleUntil")));
+        Assert.Null(game.useScroll("scroll0"));
+    }
+
+    private sealed class Clocks(int hour) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new(2026, 3, 1, hour, 0, 0, TimeSpan.Zero);
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+    }
+}
