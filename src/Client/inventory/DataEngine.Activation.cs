@@ -61,28 +61,29 @@ public partial class DataEngine
     /// <summary>The soldiers gain what the scroll teaches by the quality that it had, and then its power grows.</summary>
     public virtual void finishScrollActivate(string scrollType, string scrollIndex)
     {
+        var (unit, soldiers) = (scrollTable(scrollType).Text(scrollIndex, "unlockUnit"), soldiersOf(scrollType, scrollIndex));
+        var stars = soldiers.Int("star");
         lock (Database.gate)
         {
             var power = getScrollPower(scrollType, scrollIndex);
-            var (inc, scroll, soldiers) = (getScrollPowerInc(power), scrollRecord(scrollType, scrollIndex), soldiersOf(scrollType, scrollIndex));
+            var (inc, scroll) = (getScrollPowerInc(power), scrollRecord(scrollType, scrollIndex));
             scrollAutoActivateByLv(scrollType, scrollIndex, scrollPowerToQuality(power));
             scroll["power"].IncNumber(inc);
             scroll.Set(("activating", false), ("activatingUntil", 0));
             if (!soldiers.HasField("power")) soldiers.SetField("power", 0);
             soldiers["power"].IncNumber(inc);
 
-            var unit = scrollTable(scrollType).Text(scrollIndex, "unlockUnit");
             var (current, most) = unitPower(d.db, unit);
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
             if (isUnitActive(unit)) soldiers.SetField("star", getUnitStarByPercent(percent));
             if (allowLog) xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 
-            if (scrollType == "scroll") sync.setScroll(scrollIndex);
-            else sync.setCompoundScroll(scrollIndex);
+            tellScroll(scrollType, scrollIndex);
             sync.setUnits();
         }
         syncLocalDB();
+        if (soldiers.Int("star") > stars) u.celebrate(lng.getText("NewStar").Replace("[1]", u.getUnitShowNameByName(unit)), "Lv", "success");
         showInventoryAnew();
     }
 

@@ -228,6 +228,20 @@ public sealed class ScrollTests : IDisposable
         Assert.Null(game.useScroll("scroll0"));
     }
 
+    /// <summary>Names that name nothing are told, all others become numbers.</summary>
+    [Fact]
+    public void Those_who_change_the_tables_hear_of_wrong_names()
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = true;
+        game.updateDBID();
+        Assert.DoesNotContain(log.Errors, line => line.Contains("数据错误"));
+        Assert.Equal((1, 2, 24, 25), (db.Int("Scrolls", Archers, "part1ID"), db.Int("Scrolls", Archers, "part2ID"), db.Int("CompoundScrolls", Joined, "com1ID"), db.Int("CompoundScrolls", Joined, "com2ID")));
+        db["Scrolls"]["scroll20"].SetField("part2", "Wheel");
+        game.updateDBID();
+        Assert.Contains(log.Errors, line => line.Contains("Scrolls index 20 part2 Wheel 数据错误"));
+    }
+
     private sealed class Clocks(int hour) : TimeProvider
     {
         public override DateTimeOffset GetUtcNow() => new(2026, 3, 1, hour, 0, 0, TimeSpan.Zero);

@@ -56,6 +56,6 @@ public class CtlInventorySell : GameBehaviour
             if (i.isPresident()) i.sellBroInventoryItem(itemType, itemIndex, itemLv, chosenAmount);
         }
         else if (i.resourceVacancy("money") <= 0) u.toast(i.lng.getText("ResouceFull"), "red");
-        else i.sellInventoryItem(itemType, itemIndex, itemLv, chosenAmount);
+        else if (i.sellInventoryItem(itemType, itemIndex, itemLv, chosenAmount)) u.flyGoods(sellButton, "money");
     }
 }

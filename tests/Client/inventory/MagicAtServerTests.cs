@@ -1,0 +1,32 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public class MagicAtServerTests
+{
+    /// <summary>Battles are fought there: magic counts from the press on, and for a player who has left only until its end.</summary>
+    [Fact]
+    public void The_server_hears_of_magic_at_once_and_ends_it_by_itself()
+    {
+        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var client = new TestClient(server: server);
+        client.PlayAsGuest();
+        client.Until(() => client.UI.sceneLoaded, 30);
+        client.Game.d.db["playerInfo"].SetField("gem", 300);
+        var other = server.Guest();
+        // One press comes while a heartbeat is on its way, which can't have it.
+        client.Game.sync.hurry();
+        client.Until(() => !client.Game.sync.allowHeartbeat, 5);
+        client.Game.useScroll("scroll8");
+        client.Until(() => Works("WarofGod"), 3);
+        client.Advance(5);
+        client.Game.useScroll("scroll9");
+        client.Until(() => Works("FanaticsArmor"), 3);
+        server.Now += 4 * 3_600_000 + 1000;
+        Assert.False(Works("WarofGod") || Works("FanaticsArmor"));
+
+        // As another player sees him before he attacks.
+        bool Works(string magic) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{client.Game.d.uuid}\"")["targetPlayer"]["buff"][magic]["valid"].n == 1;
+    }
+}
