@@ -44,7 +44,7 @@ public class CtlInventoryActivate : GameBehaviour
         if (!running) return;
         activateButton.Active = buyButton.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
-        countdownTitleText.Value = u.getCountdownText(left);
+        u.showCountdown(countdownTitleText, left);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }
 

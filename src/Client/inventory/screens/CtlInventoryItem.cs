@@ -123,6 +123,6 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         running.Active = active;
         if (!active || i.d.serverTime == shownTime) return;
         shownTime = i.d.serverTime;
-        countdownText.Value = u.getCountdownText(i.getScrollActivateCountdown(kind, itemIndex));
+        u.showCountdown(countdownText, i.getScrollActivateCountdown(kind, itemIndex));
     }
 }

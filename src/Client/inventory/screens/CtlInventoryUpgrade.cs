@@ -76,7 +76,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         upgradingUI.Active = isShownUpgrading;
         upgradeNoticeText.Value = isOpen ? i.lng.getText("ScrollUpgradeHint") : "";
         if (isOpen) upgradeButton.Allow(u.getScrollUpgradeCheck(itemType, itemIndex, itemLv) && u.getScrollUpgradeResCheck(itemType, itemIndex, itemLv));
-        if (isShownUpgrading) upgradeCountdownText.Value = u.getScrollUpgradeCountdown();
+        if (isShownUpgrading) u.showCountdown(upgradeCountdownText, i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime, u.getScrollUpgradeCountdown());
         if (occupiedUI.Active)
             occupiedNoticeText.Value = i.lng.getText("UpgradeOccupiedHint")
                 .Replace("[1]", u.getGreenText(u.getInventoryItemName(upgradingItemType, upgradingItemIndex))).Replace("[2]", upgradingItemLv.ToString());
