@@ -228,6 +228,16 @@ public sealed class ScrollTests : IDisposable
         Assert.Null(game.useScroll("scroll0"));
     }
 
+    [Fact]
+    public void Nothing_that_gems_buy_or_hands_make_sells_for_what_it_cost()
+    {
+        var item = new SaleTerms(game, "item", "item1", 1).price;
+        Assert.True(item < db.Int("gameSettings", "itemGemRatio") * db.Int("buildings", "palaceLv"));
+        foreach (var (type, ids) in new[] { ("scroll", db["Scrolls"].keys), ("compoundScroll", db["CompoundScrolls"].keys) })
+            foreach (var id in ids)
+                Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
+    }
+
     /// <summary>Names that name nothing are told, all others become numbers.</summary>
     [Fact]
     public void Those_who_change_the_tables_hear_of_wrong_names()

@@ -40,6 +40,11 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         updateUI();
     }
 
+    public override void OnStarted()
+    {
+        if (mode == 0 && itemType == "scroll") u.ctlNoticeUI?.startNotice("n31");
+    }
+
     public override void OnFrame()
     {
         if (!allowUpdate) return;
