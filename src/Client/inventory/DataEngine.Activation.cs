@@ -101,7 +101,7 @@ public partial class DataEngine
         var item = (long)d.db.Int("gameSettings", "itemGemRatio") * Math.Max(1, d.db.Int("buildings", "palaceLv"));
         gemUsageInfo = newGemUsage("buyScrollMaterial", lng.getText("GemRequestBuyItem"));
         if (terms.com2 is not null) lack("com2", terms.com2, terms.copies - terms.Held(terms.com2), d.db.Long("Scrolls", terms.com2, "money"));
-        lack("com1", terms.com1, terms.copies - terms.Held(terms.com1), scrollTable(terms.com2 is null ? scrollType : "scroll").Long(terms.com1, "money"));
+        lack("com1", terms.com1, terms.copies - terms.Held(terms.com1), d.db.Long("Scrolls", terms.com1, "money"));
         lack("item1", terms.part1, terms.parts - terms.HeldParts(terms.part1), item);
         lack("item2", terms.part2, terms.parts - terms.HeldParts(terms.part2), item);
         lack("money", null, terms.money - terms.heldMoney, 1);

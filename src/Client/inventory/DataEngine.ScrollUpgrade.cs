@@ -8,7 +8,12 @@ public partial class DataEngine
     public virtual bool scrollUpgrade(string itemType, string itemID, int itemLv)
     {
         var (upgrade, scroll) = (d.db["scrolls"], scrollRecord(itemType, itemID));
-        if (upgrade.Flag("upgrading") || scroll is null || itemLv is < 1 or >= TopScrollLevel || scrollTable(itemType).At(itemID) is not { } row) return false;
+        if (upgrade.Flag("upgrading") || itemLv is < 1 or >= TopScrollLevel || itemType is not ("scroll" or "compoundScroll")) return false;
+        if (scroll is null || scrollTable(itemType).At(itemID) is not { } row)
+        {
+            xDebug.LogError("unknown itemID scrollUpgrade in DataEngine");
+            return false;
+        }
         var (count, factor) = (NumberedIDs.Count(itemLv), itemLv * itemLv);
         var (money, seconds) = (row.Long("money") * factor, row.Long("timeSand") * factor);
         if (scroll.Int(count) < CopiesForNext || player.Long("money", "curPoints") < money) return false;

@@ -34,9 +34,10 @@ public partial class DataEngine
     private XSONObject useOfBrotherhood(string type, string index)
     {
         var terms = new ActivationTerms(this, type, index, ofBrotherhood: true);
+        if (type == "scroll") xDebug.LogError($"{nameof(useBroScroll)} {index} power {terms.power} quality {terms.quality} needs {terms.copies} has {terms.Held(index)}");
         if (!terms.met)
         {
-            xDebug.LogError($"com1Check {terms.hasCom1} com2Check {terms.hasCom2} part1Check {terms.hasPart1} part2Check {terms.hasPart2}"
+            xDebug.LogError($"com1Check {terms.hasCom1}" + (terms.com2 is null ? "" : $" com2Check {terms.hasCom2}") + $" part1Check {terms.hasPart1} part2Check {terms.hasPart2}"
                 + $" moneyCheck {terms.hasMoney} timeCheck {terms.hasTimeSand} maxPowerCheck {!terms.isMastered}");
             return answered(false, lng.getText("ScrollFailedDemand"));
         }
