@@ -162,4 +162,17 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("shopBuildingUI"));
         Assert.True(client.UI.moveLock);
     }
+
+    /// <summary>A help button takes the place of the open popup, at its own page.</summary>
+    [Fact]
+    public void Help_opens_at_its_page()
+    {
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        var part = new SceneObject(client.Stage, "help", client.UI.guideUI);
+        var (tabs, pages, jump) = (part.Add<CtlMutexContainer>(), new SceneObject(client.Stage, "pages", part).Add<CtlMutexContainer>(), new SceneObject(client.Stage, "jump", part).Add<CtlInfoJump>());
+        (jump.mutexContainer, jump.MainContainer, jump.jumpTab, jump.jumpUI) = (tabs, pages, new SceneObject(client.Stage, "tab", part), new SceneObject(client.Stage, "page", part));
+        jump.OnPointerDown(null);
+        Assert.Equal((jump.jumpTab, jump.jumpUI), (tabs.activeChild, pages.activeChild));
+        Assert.Equal((true, false), (client.Shows("guideUI"), client.Shows("barrackTrainUI")));
+    }
 }

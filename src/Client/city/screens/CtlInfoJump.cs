@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the help at one of its pages. There is no such button while there is no help.</summary>
+/// <summary>Opens the help at one of its pages.</summary>
 public class CtlInfoJump : GameBehaviour, IPointerDown
 {
     /// <summary>The tab and its page.</summary>
@@ -10,8 +10,6 @@ public class CtlInfoJump : GameBehaviour, IPointerDown
 
     /// <summary>The help's tabs, and its pages.</summary>
     public CtlMutexContainer mutexContainer, MainContainer;
-
-    public override void OnEnabled() => Object.Active = u.guideUI is not null;
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
