@@ -19,9 +19,6 @@ public class CtlNoticeSystem : GameBehaviour
     [Scene("messageUI/attackPage")] public SceneObject attackReportUI;
     [Scene("messageUI/defensePage")] public SceneObject defReportUI;
 
-    /// <summary>It comes with the inventory.</summary>
-    [Scene("mainUI/inventoryNoticeObj", Optional = true)] public SceneObject inventoryNoticeObj;
-
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
     /// <summary>A battle of the player's has ended: the mail's mark jumps, even if one stood there already.</summary>
@@ -50,8 +47,8 @@ public class CtlNoticeSystem : GameBehaviour
 
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
-        var seen = news && screen is { ActiveInScene: true };
-        mark?.Active = news && !seen;
+        var seen = news && screen.ActiveInScene;
+        mark.Active = news && !seen;
         return seen;
     }
 }

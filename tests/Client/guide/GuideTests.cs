@@ -285,7 +285,14 @@ public sealed class GuideTests : IDisposable
             client.UI.activeBuildingObj = notice.targets[0].EndsWith("Train") ? client.UI.barrackObj : client.UI.palaceObj;
             client.UI.setPopupButtons(client.UI.activeBuildingObj.Get<Building>().buildingID);
         }
+        else if (screen == "attackReportUI") client.UI.openAttackReport(client.Game.getAttackReportByIndex(0).Text("urid"));
         else if (screen is not ("" or "mainUI")) client.UI.setPopupUI(client.Find(screen), screen == "buildingUpgradeUI" ? "1" : "");
+        if (screen == "inventoryUI" && notice.Object.Name.StartsWith("n33"))
+        {
+            client.Game.FindScrolls();
+            db["scrolls"]["scroll18"].Set(("activating", notice.Object.Name == "n33b"), ("activatingUntil", client.Game.d.serverTime + 600_000));
+            client.Game.Choose("lightInfantry", "scroll18");
+        }
         client.Advance(0.3);
     }
 

@@ -69,6 +69,7 @@ public class BtnToInventory : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        u.ctlNoticeUI?.finishNotice("n30");
         u.ctlMessageUI.attackReportUI.Active = false;
         u.setPopupUI(u.inventoryUI, "");
     }

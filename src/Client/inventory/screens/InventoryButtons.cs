@@ -78,6 +78,9 @@ public class BtnInventoryDoActivate : BtnInventoryDeed
         u.toast(answer.At("des")?.str ?? i.lng.getText("ScrollActivateSuccess2"), accepted ? "green" : "red");
         u.ctlInventoryActivate.refresh();
         u.ctlInventoryOperate.refresh();
+        if (!accepted) return;
+        u.ctlNoticeUI?.finishNotice("n33e");
+        u.ctlNoticeUI?.finishAndStartNotice("n33a", "n33b");
     }
 }
 
