@@ -97,14 +97,28 @@ public sealed class Newcomer : IDisposable
 
     /// <summary>His state in one line.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture,
-        $"{Minute,5:0.0} min  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
-        + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
+        $"{Minute,5:0.0} min  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  bank {Level("bank")}  factory {Level("factory")}  lab {Level("evolutionLab")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
+        + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  learning {Stock("civilizationRes"),5}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
 
     private long Stock(string resource) => player.Long(resource, "curPoints");
 
     private int Level(string building) => db.Int("buildings", building + "Lv");
 
-    private string Act() => Build() ?? Upgrade() ?? Train() ?? Fight();
+    private string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Fight();
+
+    /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
+    private string Learn()
+    {
+        if (client.UI.evolutionLabObj?.Get<EvolutionLab>() is not { b: true } lab) return null;
+        var wanted = new[] { "Barrack", "Bank", "Factory" }.Select(type => new UpgradeTerms(game, type, db.Int("buildings", Building.counter(type, "Lv")) + 1).civilization).ToArray();
+        foreach (var number in Enumerable.Range(1, 37).OrderBy(number => wanted.Contains(number) ? 0 : 1))
+        {
+            if (!new CivilizationTerms(game, number).met) continue;
+            lab.evolve(number.ToString());
+            return "learns " + db.Text("Civilizations", "civilization" + number, "civName");
+        }
+        return null;
+    }
 
     private string Build()
     {
@@ -122,20 +136,19 @@ public sealed class Newcomer : IDisposable
         return null;
     }
 
-    /// <summary>The palace first, then the barrack, then what is cheapest. While he saves for one of the first two, nothing large.</summary>
+    /// <summary>He saves for what opens more, the cheapest of it first. Meanwhile he builds nothing else that is large, if it doesn't earn.</summary>
     private string Upgrade()
     {
         if (game.getBuildingUpgradeQuota() < 1) return null;
-        var palace = db.At("Buildings", "Palace", "lv" + (Level("palace") + 1));
-        var barrack = db.At("Buildings", "Barrack", "lv" + (Level("barrack") + 1));
-        var goal = player.Int("prestigeLv") >= palace.Int("unlockPres") ? palace : Level("palace") >= barrack.Int("unlockPalaceLv") && barrack.Int("unlockCiv") == 0 ? barrack : null;
-        var limit = goal is null ? long.MaxValue : goal.Long("buildMaterial") / 2;
         var standing = client.UI.buildingUIRoot.Children.Select(item => item.Get<Building>()).Where(building => building is { b: true })
             .Select(building => (Building: building, Record: db["buildings"][building.buildingID])).Where(found => !found.Record.Flag("upgrading"))
-            .OrderBy(found => found.Building switch { Palace => 0, Barrack => 1, _ => db.Long("Buildings", found.Record.Text("type"), "lv" + (found.Record.Int("lv") + 1), "buildMaterial") });
-        foreach (var (building, record) in standing.ToList())
+            .Select(found => (found.Building, found.Record, Terms: new UpgradeTerms(game, found.Record.Text("type"), found.Record.Int("lv") + 1)))
+            .Where(found => found.Terms is { exists: true, hasPlayerLv: true, hasPalace: true, hasCivilization: true } && (found.Building is not Barrack || found.Terms.hasStars))
+            .OrderBy(found => found.Terms.price).ToList();
+        var limit = standing.Where(found => found.Building is Palace or Barrack or EvolutionLab).Select(found => found.Terms.price / 2).DefaultIfEmpty(long.MaxValue).First();
+        foreach (var (building, record, terms) in standing.OrderBy(found => found.Building is Palace or Barrack or EvolutionLab ? 0 : 1))
         {
-            if (building is not (Palace or Barrack) && db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildMaterial") > limit) continue;
+            if (building is not (Palace or Barrack or EvolutionLab) && terms.price > (building is Bank or Factory ? limit : limit / 2)) continue;
             building.upgrade();
             if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
         }

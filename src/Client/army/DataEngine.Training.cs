@@ -7,6 +7,9 @@ public partial class DataEngine
 {
     internal const int HeartbeatNow = 200;
 
+    /// <summary>Brings the next heartbeat forward: battles use what the server was told.</summary>
+    public virtual void tellSoon() => d.timer = HeartbeatNow;
+
     /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
     {
@@ -37,7 +40,7 @@ public partial class DataEngine
         sync.setBuilding();
         sync.setUnits();
         syncLocalDB();
-        d.timer = HeartbeatNow;
+        tellSoon();
         noteTraining("TrainCost", trainCostData);
         return true;
     }

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>The brotherhood's id, empty without one.</summary>
-    public virtual string getUBID() => d.db["interact"]["ubid"]?.str ?? "";
+    public virtual string getUBID() => d.db.Text("interact", "ubid");
 
     public virtual bool isPlayerInBrotherhood() => getUBID() != "";
 

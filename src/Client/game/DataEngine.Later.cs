@@ -8,7 +8,6 @@ public partial class DataEngine
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string kind) { }
     public virtual void checkChestOpenProcess() { }
     public virtual void checkArenaReset() { }
-    public virtual void refreshUpgradingCivilizationID() { }
     public virtual void addChest(string chestType) { }
     public virtual void incBroCoin(int inc) { }
     public virtual int decBroWarChance() => 0;

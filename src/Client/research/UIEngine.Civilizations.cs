@@ -5,9 +5,10 @@ namespace Quorvel.Client;
 /// <summary>What a people can learn, by number.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject civilizationUI, researchUI;
+    [Scene] public SceneObject civilizationUI;
+    [Scene("civilizationUI")] public CtlCivilizationUI ctlCivilizationUI;
 
-    private const int MostCivilizations = 38;
+    [Scene(Optional = true)] public SceneObject researchUI;
 
     public virtual string getCivilizationKeyNameByID(string civID) => civilization(civID).Text("civName");
     public virtual string getCivilizationNameByID(string civID) => civilization(civID) is null ? "" : text("civilizationName" + civID);
@@ -31,11 +32,13 @@ public partial class UIEngine
     /// <summary>Milliseconds until the people have learned what they are learning; 0 while that is nothing.</summary>
     public long getCivilizationTimeLeft() => researched().Record is { } record ? record.Long("upgradeUntil") - i.d.serverTime : 0;
 
-    public virtual float getCivilizationCountdownProcess()
+    public virtual float getCivilizationCountdownProcess() => researched() is ({ }, var number) ? getCivilizationProcessByID(number) : 1;
+
+    /// <summary>Share of its time that the people have learned it for.</summary>
+    public virtual float getCivilizationProcessByID(string civID)
     {
-        if (researched() is not ({ } record, var number)) return 1;
-        var time = civilization(number).Long("time") * 1000;
-        return time == 0 ? 1 : (time - (record.Long("upgradeUntil") - i.d.serverTime)) / (float)time;
+        var time = civilization(civID).Long("time") * 1000;
+        return time == 0 ? 1 : (time - (i.d.db.Long("civilizations", "civilization" + civID, "upgradeUntil") - i.d.serverTime)) / (float)time;
     }
 
     private XSONObject civilization(string number) => i.d.db.At("Civilizations", "civilization" + number);
@@ -43,8 +46,34 @@ public partial class UIEngine
     private (XSONObject Record, string Number) researched()
     {
         var records = i.d.db.At("civilizations");
-        for (var number = 1; number <= MostCivilizations; number++)
-            if (records.At("civilization" + number) is { } record && record.Flag("upgrading")) return (record, number.ToString());
+        for (var at = 0; at < CivilizationTerms.Names.Length; at++)
+            if (records.At(CivilizationTerms.Names[at]) is { } record && record.Flag("upgrading")) return (record, (at + 1).ToString());
         return default;
+    }
+
+    /// <summary>Everybody shall see and hear that the people know something new.</summary>
+    public virtual void tellLearned(string civID) =>
+        celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
+
+    /// <summary>What soldiers gain from it; empty where that is nothing.</summary>
+    public virtual string getCivilizationBonusByID(string civID) =>
+        int.TryParse(civID, out var number) && CivilizationBonus.Of(number) is { } bonus
+            ? $"{text(bonus.Stat)} +{bonus.Gain}: {(bonus.Soldiers.Length == Names.Units.Length ? text("AllSoldiers") : string.Join(", ", bonus.Soldiers.Select(getUnitTypeShowName)))}" : "";
+
+    /// <summary>What the people must still learn before, by name; empty when that is nothing.</summary>
+    public virtual string getCivilizationNeedsByID(string civID) =>
+        string.Join(", ", civilization(civID).Text("preID").Split('$', StringSplitOptions.RemoveEmptyEntries)
+            .Where(before => i.d.db.Int("civilizations", "civilization" + before, "curStat") != 1).Select(getCivilizationNameByID));
+
+    /// <summary>What waits for it: levels of buildings, and what can be learned after it.</summary>
+    public virtual string getCivilizationOpensByID(string civID)
+    {
+        var (buildings, civilizations) = (i.d.db.At("Buildings"), i.d.db.At("Civilizations"));
+        if (buildings is null || civilizations is null) return "";
+        var levels = from type in buildings.keys
+            let level = buildings[type].keys.FirstOrDefault(level => buildings.Int(type, level, "unlockCiv").ToString() == civID)
+            where level is not null select getBuildingNameByType(type) + " " + level.Replace("lv", "Lv. ");
+        var next = from name in civilizations.keys where civilizations.Text(name, "preID").Split('$').Contains(civID) select getCivilizationNameByID(name["civilization".Length..]);
+        return string.Join(", ", levels.Concat(next));
     }
 }

@@ -14,6 +14,7 @@ public sealed class TimeServiceTests : IDisposable
     {
         time.init(game);
         game.bm = new BuffManager();
+        game.bm.init(game);
         game.d.db.SetField("Buildings", Tree("{\"Bank\":{\"lv1\":{\"auto\":7}},\"Factory\":{\"lv2\":{\"auto\":5}},\"Palace\":{\"lv1\":{\"auto\":1}},\"EvolutionLab\":{\"lv1\":{\"auto\":2}}}"));
         game.d.db.SetField("buildings", Tree("""
             {"buildingCount":6,"1":{"type":"Palace","lv":1},"2":{"type":"Bank","lv":1,"harvestTime":START,"harvestMoney":1000,"printing":true},

@@ -89,7 +89,7 @@ public class TextGetterTests
         Assert.Equal(("0M : 10S", "-:-:-"), (ui.getBuildingUpgradeTimeByBID("1"), ui.getBuildingUpgradeTimeByBID("3")));
         Assert.Equal(("Alchemizing 1:0:0", 0.75f, "1,000/4Hour"), (ui.getBankPrintTimeLeft("1"), ui.getBankPrintProcess("1"), ui.getBankPrintProduction("1")));
         Assert.Equal(("AlchemyInactive", 1f), (ui.getBankPrintTimeLeft("3"), ui.getBankPrintProcess("3")));
-        Assert.Equal(("+1,800/Hour", "+0/Hour", "1,234/"), (ui.getCurrentMoneyProduction(), ui.getCurrentMaterialProduction(), ui.getCurrentMoneyDetail()));
+        Assert.Equal(("+3,600/Hour", "+0/Hour", "1,234/"), (ui.getCurrentMoneyProduction(), ui.getCurrentMaterialProduction(), ui.getCurrentMoneyDetail()));
 
         ui.activeBuildingID = "1";
         Assert.Equal(("+1,200/Hour", 0.5f), (ui.getActiveBuildingProduction(), ui.getActiveBuildingProductionProcess()));

@@ -6,6 +6,11 @@ public class EvolutionLab : Building
     /// <summary>Seconds towards the next look at what is being learned.</summary>
     public float tickTimer;
 
+    /// <summary>Its level as the people last looked for something new to learn.</summary>
+    public int lv;
+
+    private const int Learnable = 37;
+
     protected override bool countsHighest => false;
 
     public override string workText => u.getUpgradingCivilizationID() is { Length: > 0 } ? u.getCivilizationCountdownWithName() : null;
@@ -28,10 +33,66 @@ public class EvolutionLab : Building
     }
 
     /// <summary>Opens the civilizations that can be learned now.</summary>
-    public virtual void checkUnlock() { }
+    public virtual void checkUnlock()
+    {
+        lv = record.Int("lv");
+        var opened = false;
+        for (var number = 1; number <= i.d.db["civilizations"].Count; number++)
+        {
+            var terms = new CivilizationTerms(i, number);
+            if (!terms.exists || terms.isOpen || lv < terms.labLv || !terms.hasBefore) continue;
+            civilization(number).SetField("unlocked", 1);
+            opened = true;
+        }
+        if (opened) i.sync.setCivilizations();
+    }
+
+    /// <summary>Pays for a civilization and begins to learn it. Several may be learned at once.</summary>
+    /// <param name="index">Its number.</param>
+    public virtual void evolve(string index)
+    {
+        var name = "civilization" + index;
+        var terms = new CivilizationTerms(i, name);
+        if (!terms.exists || terms.isRunning) return;
+        if (i.allowDebug) xDebug.Log(" 文明进化的时间buff " + i.bm.getKingEvolveTimeBuff());
+        if (i.decCivilizationRes(terms.price))
+        {
+            i.d.db["civilizations"][name].Set(("upgrading", true), ("upgradeUntil", i.d.serverTime + terms.seconds * 1000));
+            i.sync.setCivilizations();
+            i.refreshUpgradingCivilizationID();
+        }
+        i.syncLocalDB();
+    }
 
     /// <summary>Ends the learning that is due.</summary>
-    public virtual void checkEvolution() { }
+    public virtual void checkEvolution()
+    {
+        for (var number = 1; number <= Learnable; number++)
+            if (civilization(number) is { } learned && learned.Flag("upgrading") && i.d.serverTime >= learned.Long("upgradeUntil")) finish(number, learned);
+    }
+
+    private void finish(int number, XSONObject learned)
+    {
+        learned.Set(("upgrading", false), ("upgradeUntil", 0), ("curStat", 1));
+        getEvolutionBonus(number);
+        i.incExp(i.d.db.Long("Civilizations", CivilizationTerms.NameOf(number), "expGained"));
+        i.sync.setCivilizations();
+        i.syncLocalDB();
+        i.refreshUpgradingCivilizationID();
+        i.updateQuests();
+        u.tellLearned(number.ToString());
+    }
+
+    /// <summary>Makes the soldiers stronger by what their people has learned.</summary>
+    public virtual void getEvolutionBonus(int index)
+    {
+        if (CivilizationBonus.Of(index) is not { } bonus) return;
+        foreach (var type in bonus.Soldiers) i.d.db["units"][type][bonus.Stat].IncNumber(bonus.Gain);
+        i.sync.setUnits();
+        i.tellSoon();
+    }
+
+    private XSONObject civilization(int number) => i.d.db.At("civilizations", CivilizationTerms.NameOf(number));
 
     protected override void onPlaced() => setRoom(levelRow(1));
 

@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>What a civilization takes, and whether the player has it. Its screen shows these answers; opening and learning it ask them.</summary>
+public readonly struct CivilizationTerms(DataEngine i, string name)
+{
+    /// <summary>The keys of all that can be learned, from number 1.</summary>
+    public static readonly string[] Names = [.. Enumerable.Range(1, 38).Select(named)];
+
+    private readonly XSONObject row = i.d.db.At("Civilizations", name), record = i.d.db.At("civilizations", name);
+
+    public CivilizationTerms(DataEngine i, int number) : this(i, NameOf(number)) { }
+
+    /// <summary>In the tables as well as in the player's city.</summary>
+    public bool exists => row is not null && record is not null;
+
+    public bool isOpen => record.Int("unlocked") == 1;
+    public bool isRunning => record.Flag("upgrading");
+    public bool isKnown => record.Int("curStat") == 1;
+
+    /// <summary>In what the evolution lab makes.</summary>
+    public long price => row.Long("civilizationRes");
+
+    /// <summary>With what the king saves.</summary>
+    public long seconds => Round.ToLong(row.Long("time") * i.bm.getKingEvolveTimeBuff());
+
+    public int labLv => row.Int("evolutionLabLv");
+
+    /// <summary>The numbers of what must be known before, with a "$" between them.</summary>
+    public string before => row.Text("preID");
+
+    public bool canPay => i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= price;
+    public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
+
+    public bool hasBefore
+    {
+        get
+        {
+            var numbers = before.AsSpan();
+            foreach (var part in numbers.Split('$'))
+                if (!numbers[part].IsEmpty && !(int.TryParse(numbers[part], CultureInfo.InvariantCulture, out var number) && new CivilizationTerms(i, number).isKnown)) return false;
+            return true;
+        }
+    }
+
+    /// <summary>Learning it may begin.</summary>
+    public bool met => exists && isOpen && !isRunning && !isKnown && hasLab && canPay;
+
+    public static string NameOf(int number) => number >= 1 && number <= Names.Length ? Names[number - 1] : named(number);
+
+    private static string named(int number) => "civilization" + number.ToString(CultureInfo.InvariantCulture);
+}

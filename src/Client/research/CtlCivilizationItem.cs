@@ -1,0 +1,62 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Something that the people can learn: grey until they know it, and pulsing while they learn it.</summary>
+public class CtlCivilizationItem : LiveView
+{
+    /// <summary>Its place among them, from 0.</summary>
+    public int place;
+
+    /// <summary>Its number.</summary>
+    public string index;
+
+    [Scene] public Image bg, civIcon;
+    [Scene] public Text civName;
+    [Scene] public SceneObject chosen, civLocked, civLearned;
+
+    public bool upgrading;
+
+    /// <summary>How pale the pulse is now, and by how much it changes each second.</summary>
+    public float green = 0.9f, stepSet = 1;
+
+    private float stepFrame = 0.03f;
+
+    public override void OnEnabled()
+    {
+        index ??= (place + 1).ToString();
+        civName.Value = u.getCivilizationNameByID(index);
+        civIcon.SpriteName = u.getCivilizationKeyNameByID(index);
+        base.OnEnabled();
+    }
+
+    public override void OnFrame()
+    {
+        base.OnFrame();
+        if (upgrading) pulse();
+    }
+
+    public override void updateUI()
+    {
+        var terms = new CivilizationTerms(i, "civilization" + index);
+        if (!terms.exists) return;
+        upgrading = terms.isOpen && !terms.isKnown && terms.isRunning;
+        chosen.Active = u.ctlCivilizationUI.activeIndex == index;
+        (civLocked.Active, civLearned.Active) = (!terms.isOpen, terms.isKnown);
+        civIcon.Color = terms.isKnown || upgrading ? Pressable.Available : Pressable.Unavailable;
+        if (!upgrading) bg.Color = terms.isKnown ? Pressable.Available : Pressable.Unavailable.WithAlpha(0.4f);
+    }
+
+    public virtual void choose() => u.ctlCivilizationUI.activeIndex = index;
+
+    private void pulse()
+    {
+        var step = Math.Abs(stepSet * Stage.Clock.TrueStep);
+        if (green > 0.98f) stepFrame = -step;
+        else if (green < 0.1f) stepFrame = step;
+        green += stepFrame;
+        var pale = 0.5f + 0.5f * green;
+        bg.Color = new SKColorF(pale, 1, pale, 1);
+    }
+}

@@ -1,0 +1,60 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What a civilization brings and takes, and how long the people still learn it.</summary>
+public class CtlCivilizationUI : LiveView
+{
+    /// <summary>The number of what is shown. It stays when the screen closes.</summary>
+    public string activeIndex = "1";
+
+    [Scene] public Image civIcon, upgradingBar;
+    [Scene] public Text civTitle, civDesc, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
+    [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton;
+    [Scene] public Requirement requireCivRes, requireLab;
+
+    public override void updateUI()
+    {
+        var terms = new CivilizationTerms(i, "civilization" + activeIndex);
+        if (!terms.exists) return;
+        civIcon.SpriteName = u.getCivilizationKeyNameByID(activeIndex);
+        civTitle.Value = u.getCivilizationNameByID(activeIndex);
+        civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
+        show(civBonus, null, u.getCivilizationBonusByID(activeIndex));
+        show(civOpens, "CivilizationOpens", u.getCivilizationOpensByID(activeIndex));
+        show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
+
+        upgradingUI.Active = terms.isOpen && !terms.isKnown && terms.isRunning;
+        upgradeNeedUI.Active = !terms.isOpen || !terms.isKnown && !terms.isRunning;
+        if (upgradingUI.Active)
+        {
+            u.showCountdown(upgradingCountdown, i.d.db.Long("civilizations", "civilization" + activeIndex, "upgradeUntil") - i.d.serverTime);
+            upgradingBar.Fill = u.getCivilizationProcessByID(activeIndex);
+        }
+        if (!upgradeNeedUI.Active) return;
+        requireCivRes.Show(u.getResourceIcon("civilizationRes"), u.getResourceShowName("civilizationRes") + " " + u.getCivilizationPriceByID(activeIndex),
+            u.getCurrentCivilizationRes(), u.getCivilizationPriceCheckByID(activeIndex));
+        requireLab.Show(u.getBuildingSprite("EvolutionLab", terms.labLv), u.getBuildingNameByType("EvolutionLab") + " Lv. " + terms.labLv,
+            "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
+        evolveTime.Value = u.getCountdownText(terms.seconds * 1000);
+        evolveButton.Allow(terms.met);
+    }
+
+    private void show(Text line, string key, string content)
+    {
+        line.Object.Active = content != "";
+        line.Value = key is null ? content : i.lng.getText(key).Replace("[1]", content);
+    }
+}
+
+/// <summary>Begins to learn what the screen shows.</summary>
+public class BtnDoEvolve : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var index = u.ctlCivilizationUI.activeIndex;
+        if (!new CivilizationTerms(i, "civilization" + index).met) return;
+        u.evolutionLabObj?.Get<EvolutionLab>()?.evolve(index);
+        i.analysisEvent("CivEvole" + index, "", "", 1);
+    }
+}
