@@ -33,7 +33,8 @@ public sealed class GameState : DataEngine
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         Events.Add((eventCategory, eventAction, value));
 
-    private sealed class Keys : LngManager
+    /// <summary>Each text is its key.</summary>
+    public sealed class Keys : LngManager
     {
         public override string getText(string key) => key;
     }

@@ -156,15 +156,10 @@ public class TextGetterTests
     /// <summary>A game whose texts are their keys.</summary>
     private static GameState Game(string db)
     {
-        var game = new GameState(db) { lng = new Keys(), bm = new BuffManager() };
+        var game = new GameState(db) { lng = new GameState.Keys(), bm = new BuffManager() };
         game.d.serverTime = Now;
         game.u = new UIEngine { i = game, config = new UIConfig(GameArt.Library()) };
         game.bm.init(game);
         return game;
-    }
-
-    private sealed class Keys : LngManager
-    {
-        public override string getText(string key) => key;
     }
 }

@@ -80,7 +80,7 @@ public class EvolutionLab : Building
         i.syncLocalDB();
         i.refreshUpgradingCivilizationID();
         i.updateQuests();
-        u.tellLearned(number.ToString());
+        u?.tellLearned(number.ToString());
     }
 
     /// <summary>Makes the soldiers stronger by what their people has learned.</summary>

@@ -1,0 +1,136 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A guest's way to what his people must know for greater banks, by mouse, with the game closed in the middle of it.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ResearchPlayedTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new(), second = new();
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private TestClient client;
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+        second.Dispose();
+    }
+
+    private XSONObject db => client.Game.d.db;
+    private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
+    private long Points => db.Long("playerInfo", "civilizationRes", "curPoints");
+
+    private void Start(TemporaryFolder data) => client = new TestClient(server: server, data: data.Path);
+
+    private void Enter() => client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && client.Game.itemCacheBuilt, 60);
+
+    private void Build(string type)
+    {
+        client.Click("mainUI/shopButton");
+        client.Click($"shopBuildingUI/{type}/btnBuild");
+        client.Click("temp/TempYes");
+        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 15);
+    }
+
+    private void CloseScreen()
+    {
+        if (client.Shows("civilizationUI")) client.Press(Key.Escape);
+    }
+
+    private void Press(string type, string button)
+    {
+        CloseScreen();
+        client.Click("BuildingUICanvas/" + db["buildings"].keys.First(id => db["buildings"][id].Text("type") == type));
+        client.Click("buildingPopupButtons/" + button);
+    }
+
+    private void Learn(int number)
+    {
+        client.Until(() => Record(number).Int("unlocked") == 1, 5);
+        client.Click($"civilizationUI/civilization{number - 1}");
+        client.Advance(0.3);
+        client.Click("civilizationUI/evolveButton");
+        Assert.True(Record(number).Flag("upgrading"), "civilization " + number);
+    }
+
+    /// <summary>Closes the game by its own button, and comes back after some time.</summary>
+    private void Return(long after)
+    {
+        Leave();
+        server.Now += after;
+        Start(folder);
+        Enter();
+    }
+
+    private void Leave()
+    {
+        CloseScreen();
+        client.Click("mainUI/quitButton");
+        client.Click("quitUI/okButton");
+        client.Until(() => client.Platform.QuitAsked, 30);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Dispose();
+    }
+
+    [Fact]
+    public void From_the_first_field_to_the_fifth_bank()
+    {
+        Start(folder);
+        client.PlayAsGuest();
+        Enter();
+        Build("EvolutionLab");
+        Build("Bank");
+
+        // The lab earns what the first lesson takes.
+        client.Until(() => Points >= db.Long("Civilizations", "civilization1", "civilizationRes"), 130);
+        Press("EvolutionLab", "buttonEvolve");
+        Assert.Equal("civilizationName1", client.Game.lng.mgr.First(text => text.Value == client.Text("civilizationUI/civTitle")).Key);
+        Learn(1);
+        client.Until(() => Record(1).Int("curStat") == 1, 20);
+
+        // He has grown meanwhile: the rest takes rooms, rank and hours.
+        db["playerInfo"]["civilizationRes"].Set(("curPoints", 50_000), ("maxPoints", 60_000));
+        db["buildings"].SetField("palaceLv", 3);
+        foreach (var building in db["buildings"].keys.Select(id => db["buildings"][id]).Where(building => building.Text("type") is "EvolutionLab" or "Bank")) building.SetField("lv", 4);
+        db["buildings"].Set(("evolutionLabLv", 4), ("bankLv", 4));
+        client.Game.sync.setBuilding();
+        Learn(2);
+        Return(after: 60_000);
+        Assert.True(Record(2).Flag("upgrading"));
+        var attack = db.Int("units", "heavyInfantry", "atk");
+        Return(after: 60_000);
+        client.Until(() => Record(2).Int("curStat") == 1, 3);
+        Assert.Equal(attack + 5, db.Int("units", "heavyInfantry", "atk"));
+
+        foreach (var lessons in new[] { new[] { 6, 7 }, [8], [9] })
+        {
+            Press("EvolutionLab", "buttonEvolve");
+            foreach (var lesson in lessons) Learn(lesson);
+            Return(after: 3_600_000);
+            client.Until(() => lessons.All(lesson => Record(lesson).Int("curStat") == 1), 3);
+        }
+        db["playerInfo"]["material"].Set(("curPoints", 60_000), ("maxPoints", 60_000));
+        Press("Bank", "buttonUpgrade");
+        client.Click("buildingUpgradeUI/upgradeButton");
+        client.Advance(1);
+        Return(after: 600_000);
+        client.Until(() => db.Int("buildings", "bankLv") == 5, 3);
+
+        // Another device finds all of it.
+        var (name, password, soldiers) = (client.Game.d.username, client.Game.d.password, db["units"].ToString());
+        Leave();
+        Start(second);
+        client.Until(() => client.Shows("startUI/loginChoice"), 60);
+        client.Click("startUI/loginChoice");
+        client.Type(name);
+        client.Click("loginUI/passwordObj");
+        client.Type(password);
+        client.Click("loginUI/loginBtn");
+        Enter();
+        Assert.Equal([1, 2, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
+        Assert.Equal((5, soldiers), (db.Int("buildings", "bankLv"), db["units"].ToString()));
+    }
+}
