@@ -68,9 +68,11 @@ public partial class BuffManager
 
     public virtual void updateWorldWarBuff()
     {
-        var ubid = i.d.db.Text("interact", "ubid");
-        var seat = i.d.db.At("councils", "current", "brotherhoods")?.list.FirstOrDefault(brotherhood => ubid != "" && brotherhood.Text("ubid") == ubid);
-        worldWar.Set(("active", seat is not null), ("buff", seat.Int("buff")), ("matchBuff", Round.ToInt(seat.Int("buff") / 2f)));
+        var (ubid, buff, active) = (i.d.db.Text("interact", "ubid"), 0, false);
+        var seats = i.d.db.At("councils", "current", "brotherhoods");
+        for (var at = 0; ubid != "" && !active && at < seats?.Count; at++)
+            if (seats[at].Text("ubid") == ubid) (buff, active) = (seats[at].Int("buff"), true);
+        if (worldWar.Flag("active") != active || worldWar.Int("buff") != buff) worldWar.Set(("active", active), ("buff", buff), ("matchBuff", Round.ToInt(buff / 2f)));
     }
 
     public virtual float getWorldWarBuff() => worldWar.Flag("active") ? worldWar.Int("buff") / 100f / 100 : 0;

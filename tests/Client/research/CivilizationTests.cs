@@ -127,6 +127,6 @@ public class CivilizationTests
         lab.checkUnlock();
         lab.checkEvolution();
         game.refreshUpgradingCivilizationID();
-        game.bm.updateResourceBuff();
+        game.bm.update();
     }));
 }
