@@ -13,15 +13,21 @@ public class CtlCivilizationUI : LiveView
     [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton;
     [Scene] public Requirement requireCivRes, requireLab;
 
+    /// <summary>The number whose lines from the tables stand there.</summary>
+    private string described;
+
+    public override void OnEnabled()
+    {
+        described = null;
+        base.OnEnabled();
+    }
+
     public override void updateUI()
     {
         var terms = new CivilizationTerms(i, "civilization" + activeIndex);
         if (!terms.exists) return;
-        civIcon.SpriteName = u.getCivilizationKeyNameByID(activeIndex);
-        civTitle.Value = u.getCivilizationNameByID(activeIndex);
+        describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        show(civBonus, null, u.getCivilizationBonusByID(activeIndex));
-        show(civOpens, "CivilizationOpens", u.getCivilizationOpensByID(activeIndex));
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
 
         upgradingUI.Active = terms.isOpen && !terms.isKnown && terms.isRunning;
@@ -38,6 +44,16 @@ public class CtlCivilizationUI : LiveView
             "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
         evolveTime.Value = u.getCountdownText(terms.seconds * 1000);
         evolveButton.Allow(terms.met);
+    }
+
+    private void describe()
+    {
+        if (described == activeIndex) return;
+        described = activeIndex;
+        civIcon.SpriteName = u.getCivilizationKeyNameByID(activeIndex);
+        civTitle.Value = u.getCivilizationNameByID(activeIndex);
+        show(civBonus, null, u.getCivilizationBonusByID(activeIndex));
+        show(civOpens, "CivilizationOpens", u.getCivilizationOpensByID(activeIndex));
     }
 
     private void show(Text line, string key, string content)

@@ -1,0 +1,60 @@
+namespace Quorvel.Client;
+
+/// <summary>How much of what a day and a raid bring is left to the player. A setting that is missing gives 0.</summary>
+public class GameControl
+{
+    private const long Day = 86_400_000;
+    private const int Tiers = 19, NoLimit = 9_999_999;
+
+    public DataEngine i;
+
+    private XSONObject day => i.d.db.At("gameSettings", "resControl");
+    private int palaceLv => i.d.db.Int("buildings", "palaceLv");
+
+    /// <summary>Begins a new day's count once the last one is over.</summary>
+    public virtual void checkReset()
+    {
+        if (day is null || i.d.serverTime < day.Long("resetUntil")) return;
+        day.Set(("moneyReduction", 100), ("materialReduction", 100), ("moneyGot", 0), ("materialGot", 0), ("resetUntil", i.d.serverTime + Day));
+    }
+
+    public virtual float getMoneyReduction() => day.Int("moneyReduction") / 100f;
+
+    /// <summary>Beyond the day's limit each further gain is worth less.</summary>
+    public virtual void increaseMoney(int incMoney)
+    {
+        if (day is null) return;
+        var (got, limit) = (day.Int("moneyGot") + incMoney, day.Int("th" + palaceLv));
+        day.Set(("moneyGot", got), ("moneyReduction", got <= limit ? 100 : limit == 0 ? 0 : (int)((1 - (got - limit) / (float)limit) * 100)));
+    }
+
+    /// <summary>Half of a storage is full.</summary>
+    public virtual bool isHighResourcePlayer() => filled("money") >= 0.5f || filled("material") >= 0.5f;
+
+    /// <summary>The share that a raid takes from a player with such a palace: less from a smaller one.</summary>
+    public virtual float getResRobPercent(int tartgetTHLv) => robbed("resRobPercent", tartgetTHLv);
+    public virtual float getCivRobPercent(int tartgetTHLv) => robbed("civRobPercent", tartgetTHLv);
+
+    public virtual int getHonorRewards(int honor) => tier(honor).Int("reward");
+    public virtual int getHonorLimit(int honor) => tier(honor).Int("limit");
+
+    private float filled(string resource)
+    {
+        var store = i.d.db.At("playerInfo", resource);
+        return store.Int("maxPoints") is not 0 and var room ? store.Int("curPoints") / (float)room : 0;
+    }
+
+    private float robbed(string table, int targetLv)
+    {
+        var settings = i.d.db.At("gameSettings");
+        return settings.Long(table, "th" + palaceLv) / 100f * settings.Int("thReduce", Math.Clamp(palaceLv - targetLv, 0, 4).ToString());
+    }
+
+    private XSONObject tier(int honor)
+    {
+        var tiers = i.d.db.At("gameSettings", "honorControl");
+        for (var number = 1; number <= Tiers; number++)
+            if (tiers.At(number.ToString()) is { } tier && tier.Int("min") <= honor && honor <= (tier.Int("max") is not 0 and var max ? max : NoLimit)) return tier;
+        return null;
+    }
+}

@@ -1,0 +1,55 @@
+namespace Quorvel.Client;
+
+/// <summary>What the player's soldiers gain by the world's cities that he holds.</summary>
+public partial class BuffManager
+{
+    /// <summary>Of several cities that strengthen the same, the best counts.</summary>
+    public virtual void updateCityBuff()
+    {
+        Span<int> best = stackalloc int[2 * Names.Units.Length];
+        best.Clear();
+        foreach (var held in i.d.db.At("citiesCache", "occupied")?.list.ToArray() ?? [])
+        {
+            // A city that this game doesn't know yet brings nothing until it does.
+            var (city, live) = (i.cityData.At(held.str), i.cityXSON.At(held.str));
+            var kind = city.Int("buf");
+            if (live is null || kind < 1 || kind > best.Length) continue;
+            best[kind - 1] = Math.Max(best[kind - 1], cityBonus(city, live, "v2"));
+        }
+        for (var kind = 1; kind <= best.Length; kind++)
+        {
+            cityBuff.SetField(kind.ToString(), best[kind - 1]);
+            if (best[kind - 1] > 0 && i.allowDebug) xDebug.Log($"cityBuff {kind} {best[kind - 1]}");
+        }
+        updateUnitsBuff();
+    }
+
+    /// <summary>Battles read them by unit type.</summary>
+    public virtual void updateUnitsBuff()
+    {
+        for (var kind = 1; kind <= 2 * Names.Units.Length; kind++) unitBuff(unitOf(kind)).SetField(statOf(kind), cityBuff.Int(kind.ToString()));
+    }
+
+    /// <summary>What a city brings to who holds it; empty for one that isn't known yet.</summary>
+    public virtual string getCityBuffDesc(string id)
+    {
+        if (i.cityXSON.At(id) is not { } live) return "";
+        var city = i.cityData.At(id);
+        var kind = city.Int("buf");
+        var bonus = kind >= 1 && kind <= 2 * Names.Units.Length ? $"{u.getUnitTypeShowName(unitOf(kind))} {i.lng.getText(statOf(kind))} +{cityBonus(city, live, "")}%" : "";
+        return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()}{i.lng.getText("Points")}")}" : bonus;
+    }
+
+    /// <summary>In percent: by the city's stars, and by its level, which brings less from level to level.</summary>
+    private int cityBonus(XSONObject city, XSONObject live, string version)
+    {
+        var control = i.d.db.At("gameSettings", "worldDominationControl");
+        lvFactor = control.Int("lvFactor");
+        var lv = live.Int("lv");
+        return control.Int("st" + city.Int("st") + version) + (lv + lvFactor > 0 ? Round.ToInt(lv / (float)(lv + lvFactor) * 100) : 0);
+    }
+
+    // Odd kinds make a unit type healthier, even ones its attack stronger.
+    private static string unitOf(int kind) => Names.Units[(kind - 1) / 2];
+    private static string statOf(int kind) => kind % 2 == 1 ? "health" : "atk";
+}
