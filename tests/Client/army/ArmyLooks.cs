@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -11,5 +12,11 @@ public class ArmyLooks() : Looks(
         game.GatherArmy();
         game.d.db["playerInfo"].SetField("maxPopulation", game.getCurrentPopulation());
     }),
+    new("barrackTrainUI", "cheaper", game =>
+    {
+        game.GatherArmy();
+        game.d.db["councils"]["current"]["policies"]["policy2"].Set(("status", 1), ("funcNum", 10));
+        game.bm.update();
+    }, game => game.Stage.Screens.Find("barrackTrainUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.2f),
     new("barrackTrainUI", "soldiers", game => game.GatherArmy(), game => game.Press("barrackTrainUI/infoTab")),
 ]);

@@ -53,7 +53,7 @@ public class CtlTrainUI : LiveView
         var cost = trainCostData;
         Show(resNumberText, resCheckSignImage, cost.Text("totalResourceCostStr"), cost.Flag("resourceCheck"));
 
-        var reduced = cost.Flag("TSTrainBuffValid");
+        var reduced = cost.Flag("TSTrainBuffValid") && cost.Long("totalTimeSandCostOriginal") > 0;
         timeSandNumberFinalText.Object.Active = timeSandNumberDeleteLine.Active = reduced;
         timeSandIconImage.Sprite = reduced && i.bm.getTSTrainBuff() == 0 ? u.getSprite("frozenHourglass") : u.getResourceIcon("timeSand");
         if (reduced) timeSandNumberFinalText.Value = cost.Text("totalTimeSandCostStr");
