@@ -34,6 +34,11 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
+    private bool FromRight => !multiLine && placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0;
+
+    /// <summary>The way from a hint's first letter to the caret before it.</summary>
+    private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
+
     private int LineStart => multiLine && label is not null ? FromShown(label.LineStart(Shown(text.Caret))) : 0;
 
     private int LineEnd => multiLine && label is not null ? FromShown(label.LineEnd(Shown(text.Caret))) : Value.Length;
@@ -127,7 +132,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         label.Style = Style;
         label.Wrap = multiLine;
         label.AsTyped = !ShowsPlaceholder;
-        label.Align = multiLine ? Align.TopLeft : Align.Left;
+        // What is written hangs on the edge from which the hint is read.
+        label.Align = multiLine ? Align.TopLeft : FromRight ? Align.Right : Align.Left;
         var all = composed == "" ? Value : Value.Insert(text.Caret, composed);
         label.Value = ShowsPlaceholder ? placeholder : masked ? new string(Dot, EditedText.Count(all)) : all;
         ShowCaret();
@@ -166,7 +172,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
             multiLine ? room.X : Math.Max(room.X, label!.PreferredWidth + CaretWidth),
             multiLine ? Math.Max(room.Y, label!.PreferredHeight) : room.Y);
         scrolled = Vector2.Clamp(scrolled, Vector2.Zero, size - room);
-        label!.Object.PlaceBox((ShowsPlaceholder ? HintGap : 0) - scrolled.X, -scrolled.Y, size.X, size.Y, Anchor.TopLeft);
+        var gap = ShowsPlaceholder ? HintGap : 0;
+        label!.Object.PlaceBox((FromRight ? 0 : gap) - scrolled.X, -scrolled.Y, size.X - Math.Max(gap, CaretWidth), size.Y, Anchor.TopLeft);
     }
 
     /// <summary>Input methods open their lists of candidates beside the caret.</summary>
@@ -177,8 +184,12 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
     }
 
-    private Vector2 CaretPlace() =>
-        label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)));
+    private Vector2 CaretPlace()
+    {
+        var place = label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)));
+        if (ShowsPlaceholder && FromRight) place.X = label.Object.Width;
+        return place;
+    }
 
     private void StartBlinking()
     {
@@ -210,7 +221,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         if (composed != "") Fill(canvas, at, at + ShownLength(composed), color, underline: true);
         if (!caretShown) return;
         var caret = CaretPlace();
-        if (ShowsPlaceholder) caret.X -= HintGap;
+        if (ShowsPlaceholder) caret.X += BeforeHint;
         Paint.Value!.Color = color;
         canvas.DrawRect(SKRect.Create(caret.X, caret.Y + label!.LineHeight * 0.1f, CaretWidth, label.LineHeight * 0.8f), Paint.Value);
     }

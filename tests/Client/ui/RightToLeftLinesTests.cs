@@ -35,6 +35,17 @@ public class RightToLeftLinesTests
         Assert.Equal(shown, new RightToLeftLines([text, name]).Arrange(shown, fromRight: true));
     }
 
+    [Theory]
+    [InlineData("[1] حساب ضيف")]
+    [InlineData("هزمت [1] جيشك")]
+    [InlineData("لقد هزمت [1]")]
+    public void A_foreign_name_stays_whole(string words)
+    {
+        var text = ArabicShaper.Shape(words);
+        var shown = text.Replace("[1]", "Old Town 7");
+        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
+    }
+
     [Fact]
     public void A_typed_name_is_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));

@@ -12,6 +12,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
     private const int MostKept = 2000;
 
+    /// <summary>What code puts into a text: a coloured part, or a plain name of any length, or the shortest one.</summary>
+    private const string Put = "(?:<color[^<>]*>.*?</color>|[^<>]+)", Short = "(?:<color[^<>]*>.*?</color>|[^<>]+?)";
+
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
 
@@ -96,7 +99,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         foreach (var line in texts.SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
         {
             if (!Joined().Match(line).Success) continue;
-            var pattern = new Regex(@"\G" + Hole().Replace(Regex.Escape(line), "(?:<color[^<>]*>.*?</color>|[^<>]+?)") + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
+            // Nothing ends what was put in at the end: it takes all that follows.
+            var pattern = new Regex(@"\G" + Hole().Replace(LastHole().Replace(Regex.Escape(line), Put), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
             var word = Joined().Match(line).Value;
             if (!index.TryGetValue(word, out var known)) index[word] = known = [];
             known.Add(pattern);
@@ -121,4 +125,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"\\\[\d]")]
     private static partial Regex Hole();
+
+    [GeneratedRegex(@"\\\[\d]$")]
+    private static partial Regex LastHole();
 }
