@@ -16,6 +16,11 @@ public sealed partial class Pointer
 
     private SceneObject? pointed, named, spentName;
 
+    /// <summary>What takes presses and has gone from below the resting mouse, and when.</summary>
+    private SceneObject? gone;
+    private double goneAt;
+    private Vector2 goneFrom;
+
     /// <summary>The mouse left the window.</summary>
     public void Leave()
     {
@@ -34,7 +39,11 @@ public sealed partial class Pointer
     {
         seenChanges = stage.Changes;
         var item = stage.At(point);
-        if (item != pointed) named = Tip.Find(pointed = item);
+        if (item != pointed)
+        {
+            if (pointed is { ActiveInScene: false } && HandlerOf(pointed) is { } handler) (gone, goneAt, goneFrom) = (handler, stage.Clock.Seconds, point);
+            named = Tip.Find(pointed = item);
+        }
         if (named != spentName) spentName = null;
         Named = spentName is null ? named : null;
         while (item is not null && item.Get<IPointerHover>() is null) item = item.Parent;

@@ -53,6 +53,8 @@ public sealed partial class Pointer
         (pressedAt, strayed) = (now, false);
     }
 
+    private bool IsLate() => gone is not null && gone != handler && stage.Clock.Seconds - goneAt < DoubleClick;
+
     private void BeginPress(int finger, Vector2 point, SceneObject? hit)
     {
         leader = finger;
@@ -63,8 +65,8 @@ public sealed partial class Pointer
         stage.Keyboard.FocusByPointer(hit);
         if (leader != finger) return;
         handler = HandlerOf(hit);
-        // The second half of a double click was meant for what the first one closed, not for what lay behind it.
-        if (Event.Clicks > 1 && previous is { ActiveInScene: false })
+        // The second half of a double click was meant for what the first one closed, not for what lay behind it. So was a press for what has just passed by itself.
+        if ((Event.Clicks > 1 && previous is { ActiveInScene: false }) || (finger == Mouse && IsLate()))
         {
             (handler, spent) = (null, true);
             return;

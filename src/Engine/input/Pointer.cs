@@ -52,6 +52,7 @@ public sealed partial class Pointer
     {
         if (finger == Mouse) mouse = point;
         strayed |= Vector2.Distance(point, Event.PressPosition) >= Slack;
+        if (gone is not null && Vector2.Distance(point, goneFrom) >= Slack) gone = null;
         var at = Find(finger);
         if (at < 0)
         {

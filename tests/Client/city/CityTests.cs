@@ -164,10 +164,26 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void A_press_on_a_message_or_where_it_just_stood_opens_no_shop()
+    {
+        Enter();
+        client.UI.toast("later", "red");
+        client.Advance(0.2);
+        var place = client.Find("toaster/toasterBack").ScreenPoint();
+        client.Click(place);
+        client.Until(() => !client.Shows("toaster"), 4);
+        client.Click(place);
+        Assert.False(client.Shows("shopBuildingUI"));
+        client.Advance(0.5);
+        client.Click(place);
+        Assert.True(client.Shows("shopBuildingUI"));
+    }
+
+    [Fact]
     public void A_building_is_bought_where_the_ground_was_pressed_and_finished_for_gems()
     {
         Enter();
-        client.Click(new Vector2(260, 380));
+        client.Click(new Vector2(260, 404));
         client.Click("shopBuildingUI/btnBuild");
         client.Click(Yes);
         Assert.Equal(new Vector3(-220, 60, 0), client.Find("BuildingUICanvas/2").Position);

@@ -174,6 +174,20 @@ public class PointerTests
         Assert.Equal("city enter, city exit, city enter, city down, city up, city click, city down, city up, city click, city exit", string.Join(", ", hands.Heard));
     }
 
+    /// <summary>A message passes just before it is pressed, and the map lies behind it.</summary>
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(15, "city down, city up, city click")]
+    public void A_press_that_comes_a_moment_too_late_hits_nothing_else(int framesLater, string heard)
+    {
+        var message = Add("message", hands.Sheet, 600, 100, 100, 100);
+        hands.Do("move message; frame");
+        message.Active = false;
+        hands.Frames(1 + framesLater);
+        hands.Do("press city; release city");
+        Assert.Equal(heard, string.Join(", ", hands.Heard));
+    }
+
     [Fact]
     public void Events_allocate_nothing()
     {

@@ -16,7 +16,11 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         if (i.isGreenBG) Get<Image>().Sprite = u.getSprite("bgGreen");
     }
 
-    public virtual void OnPointerClick(PointerEvent pointer) => press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
+    /// <summary>Who presses a message doesn't mean the land behind it.</summary>
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (!u.toastMsg.isAt(pointer.Position)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
+    }
 
     /// <summary>Does what a press on that place of the world would.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));

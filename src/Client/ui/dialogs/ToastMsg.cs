@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 using SkiaSharp;
 
@@ -9,6 +10,9 @@ namespace Quorvel.Client;
 public class ToastMsg : GameBehaviour
 {
     private const float ShownSeconds = 1.5f;
+
+    /// <summary>So long after a message has passed, a press at its place was meant for it.</summary>
+    private const double LateSeconds = 0.5;
 
     /// <summary>The first one is shown, or waits for its time.</summary>
     public List<BSONObject> toastQueue = [];
@@ -26,6 +30,8 @@ public class ToastMsg : GameBehaviour
     [Scene("toaster/more")] public SceneObject moreSign;
 
     public float initBGAlpha, initTextAlpha;
+
+    private double passedAt = double.MinValue;
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
@@ -71,6 +77,9 @@ public class ToastMsg : GameBehaviour
 
     public virtual void startToast() => Show();
 
+    /// <summary>A message stands there, or has done so a moment ago.</summary>
+    public bool isAt(Vector2 place) => (isToasting || Stage.Clock.Seconds - passedAt < LateSeconds) && toasterImageComponent.Object.Covers(place);
+
     /// <summary>The report that the shown message tells of, or null.</summary>
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
@@ -92,6 +101,7 @@ public class ToastMsg : GameBehaviour
     {
         isToasting = isDelaying = false;
         toastCountdown = 0;
+        passedAt = Stage.Clock.Seconds;
         toastQueue.RemoveAt(0);
         currentToast = toasterTextComponent.Value = "";
         toaster.Active = false;
