@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Quorvel.Engine;
@@ -197,7 +198,9 @@ public sealed partial class Text
     private void Read()
     {
         if (read) return;
-        layout.Read(asTyped ? value : Stage.Screens.Arrange(instead ?? value), Look.Font, richText, tail, paleZeros);
+        var shown = instead ?? value;
+        if (clock) shown = LoneDigit().Replace(shown, "0");
+        layout.Read(asTyped ? value : Stage.Screens.Arrange(shown), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
     }
@@ -252,6 +255,9 @@ public sealed partial class Text
 
         byte Raise(byte part) => (byte)(100 + part * 125 / strongest);
     }
+
+    [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
+    private static partial Regex LoneDigit();
 
     private static int Brightness(SKColor color) => (color.Red * 3 + color.Green * 6 + color.Blue) / 10;
 }

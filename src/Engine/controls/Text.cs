@@ -27,6 +27,7 @@ public sealed partial class Text : Graphic, ISizeListener
     private bool richText = true;
     private int tail;
     private bool paleZeros;
+    private bool clock;
     private string? instead;
     private bool asTyped;
 
@@ -99,6 +100,18 @@ public sealed partial class Text : Graphic, ISizeListener
         {
             if (paleZeros == value) return;
             paleZeros = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>True draws a time as clocks show it: "2:30:0" as 2:30:00.</summary>
+    public bool Clock
+    {
+        get => clock;
+        set
+        {
+            if (clock == value) return;
+            clock = value;
             TextChanged();
         }
     }

@@ -20,7 +20,7 @@ public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
         campaignCover.Active = left > 0;
         Object.Allow(left <= 0);
         if (left <= 0) return;
-        campaignCountdownText.Value = u.getCampaignCountdown();
+        u.showCountdown(campaignCountdownText, left, u.getCampaignCountdown());
         campaignResetPriceText.Value = u.getNumberText(2 * i.calcTimeToGem(left));
     }
 

@@ -22,13 +22,14 @@ public partial class UIEngine
             : $"{seconds / Hour}:{seconds % Hour / Minute}:{seconds % Minute}";
     }
 
-    /// <summary>Every countdown on a screen goes through here: its hundredths are small and pale, so that nobody takes them for seconds.</summary>
+    /// <summary>Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody takes them for seconds.</summary>
     /// <param name="label">Where it stands.</param>
     /// <param name="left">What is left, which tells whether there are hundredths.</param>
     /// <param name="words">The text that ends with the countdown, where it says more than that.</param>
     public void showCountdown(Text label, long left, string words = null)
     {
         label.Value = words ?? getCountdownText(left);
+        label.Clock = true;
         label.Tail = left is > 0 and < LastSpan ? ":00".Length : 0;
     }
 
