@@ -24,6 +24,8 @@ public class CtlUnitInfoUI : LiveView
 /// <summary>One of them. Values that are nothing take no room.</summary>
 public class CtlUnitInfoItem : GameBehaviour
 {
+    private const int Columns = 4, Line = 20, Frame = 46;
+
     public string unitType;
 
     [Scene("unitIcon")] public Image unitIconImage;
@@ -46,6 +48,8 @@ public class CtlUnitInfoItem : GameBehaviour
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType);
         foreach (var attribute in attributes) attribute.Show(u.getUnitAttribute(unitType, attribute.value));
+        var lines = (attributes.Count(attribute => attribute.Object.Active) + Columns - 1) / Columns;
+        Object.Size = Object.Size with { Y = Frame + Line * Math.Max(1, lines) };
     }
 
     public virtual void updateStars(int starCount) => stars.Show(starCount);

@@ -13,8 +13,12 @@ public class CtlMutexContainer : GameBehaviour
 
     public bool modeSwitchColor, modeSwitchActive;
 
+    /// <summary>Each time it is shown, the first one is chosen.</summary>
+    public bool startsAnew;
+
     public override void OnEnabled()
     {
+        if (startsAnew) activeChild = childrenList[0];
         if (activeChild is not null) setActiveChild(activeChild);
     }
 
