@@ -45,7 +45,7 @@ public sealed partial class Pointer
             named = Tip.Find(pointed = item);
         }
         if (named != spentName) spentName = null;
-        Named = spentName is null ? named : null;
+        Named = strayed && spentName is null ? named : null;
         while (item is not null && item.Get<IPointerHover>() is null) item = item.Parent;
         if (item == Over) return;
         Say(point, point, null);

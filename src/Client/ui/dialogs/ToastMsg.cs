@@ -5,11 +5,11 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows one message after another on the game's banner, each for a second and a half; the last one fades. Times are counted in frames.
+/// Shows one message after another on the game's banner, each for a second and a half, and twice as long when it can be pressed; the last one fades. Times are counted in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
-    private const float ShownSeconds = 1.5f;
+    private const float ShownSeconds = 1.5f, PressableSeconds = 3;
 
     /// <summary>So long after a message has passed, a press at its place was meant for it.</summary>
     private const double LateSeconds = 0.5;
@@ -149,7 +149,7 @@ public class ToastMsg : GameBehaviour
     private void Show()
     {
         toaster.Active = isToasting = true;
-        toastCountdown = u.fps * ShownSeconds;
+        toastCountdown = u.fps * (shownReport is null ? ShownSeconds : PressableSeconds);
         transitionCountdown = u.fps;
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
