@@ -92,7 +92,8 @@ public sealed partial class Stage
         for (var i = 0; i < item.Children.Count; i++)
         {
             var child = item.Children[i];
-            if (child.ActiveInScene && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
+            if (child == fading && !child.ActiveInScene) DrawFading(canvas, childPixels);
+            else if ((child.ActiveInScene || (inFading && child.Active)) && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
         }
         if (frames) EachFrame(canvas, item, toPixels, before: false);
     }

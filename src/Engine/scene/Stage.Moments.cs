@@ -105,6 +105,7 @@ public sealed partial class Stage
     private void DisplayFrame(float seconds)
     {
         displaySeconds = seconds;
+        Fade(seconds);
         Each(displayFrames, static b => b.OnDisplayFrame(b.Stage.displaySeconds));
     }
 

@@ -3,10 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A window that opens unfolds with a sound.</summary>
+/// <summary>A window that opens unfolds with a sound; closed, it fades.</summary>
 public class AnimOpen : Behaviour
 {
-    private const float Time = 0.1f, Smallest = 0.94f;
+    private const float Time = 0.1f, Smallest = 0.94f, FadeTime = 0.1f;
 
     private float passed;
 
@@ -16,6 +16,8 @@ public class AnimOpen : Behaviour
         passed = 0;
         Scale();
     }
+
+    public override void OnDisabled() => Stage.FadeOut(Object, FadeTime);
 
     public override void OnDisplayFrame(float seconds)
     {

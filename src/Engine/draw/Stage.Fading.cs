@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>What has closed is drawn a moment longer, ever paler. It takes no presses and costs nothing once it has gone.</summary>
+public sealed partial class Stage
+{
+    private SceneObject? fading;
+    private float fadingTime, fadingLeft;
+
+    /// <summary>Inside of what fades, objects count as they were: by their own flags.</summary>
+    private bool inFading;
+
+    /// <summary>To call when an object has been hidden, with all that was hidden around it.</summary>
+    public void FadeOut(SceneObject item, float seconds)
+    {
+        while (item.Parent is { ActiveInScene: false } parent) item = parent;
+        if (item is { Destroyed: false, Parent: not null }) (fading, fadingTime, fadingLeft) = (item, seconds, seconds);
+    }
+
+    private void Fade(float seconds)
+    {
+        if (fading is null) return;
+        fadingLeft -= seconds;
+        if (fadingLeft <= 0 || fading.Destroyed || fading.ActiveInScene) fading = null;
+        Invalidate();
+    }
+
+    private void DrawFading(SKCanvas canvas, in System.Numerics.Matrix3x2 toPixels)
+    {
+        using var pale = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * Math.Clamp(fadingLeft / fadingTime, 0, 1))) };
+        canvas.ResetMatrix();
+        canvas.SaveLayer(pale);
+        inFading = true;
+        Draw(canvas, fading!, toPixels);
+        inFading = false;
+        canvas.Restore();
+    }
+}
