@@ -43,6 +43,8 @@ public class CtlAttackReportUI : AttackReport
         ShowLoot(report, " + ");
         unitLostTitle.Value = report.Text("attackerName");
         unitLostTitle2.Value = report.Text("defenderName");
+        // Battles of history have a name in every language.
+        unitLostTitle2.Instead = report.Text("defenderPlayerInfo", "battleID") is { Length: > 0 } battle ? i.lng.getText(battle + "Name") : null;
         ShowLootItems(report);
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
