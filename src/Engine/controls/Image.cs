@@ -20,7 +20,7 @@ public sealed class Image : Graphic
 {
     private Sprite? sprite;
     private string spriteName = "";
-    private float fill = 1;
+    private float fill = 1, shownFill = 1;
     private FillMode fillMode;
     private bool fillReverse;
     private bool preserveAspect;
@@ -55,8 +55,18 @@ public sealed class Image : Graphic
         }
     }
 
-    /// <summary>0 shows nothing of it, 1 all.</summary>
-    public float Fill { get => fill; set => Set(ref fill, Math.Clamp(value, 0, 1)); }
+    /// <summary>0 shows nothing of it, 1 all. Bars that take hours are drawn anew when they have grown by a visible bit.</summary>
+    public float Fill
+    {
+        get => fill;
+        set
+        {
+            fill = Math.Clamp(value, 0, 1);
+            if (fill == shownFill || (fill is > 0 and < 1 && Object is not null && Math.Abs(fill - shownFill) * (Object.Width + Object.Height) * Stage.View.Scale < 0.5f)) return;
+            shownFill = fill;
+            Redraw();
+        }
+    }
 
     public FillMode FillMode { get => fillMode; set => Set(ref fillMode, value); }
 

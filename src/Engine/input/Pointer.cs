@@ -27,6 +27,9 @@ public sealed partial class Pointer
     /// <summary>Grows with every press and release, keys that press a control included: whoever shows what they may change looks again.</summary>
     public int Touches { get; private set; }
 
+    /// <summary>When a mouse or finger last did anything, by the stage's clock.</summary>
+    public double LastUsed { get; private set; }
+
     /// <summary>Told of every press before anything handles it; blocks none.</summary>
     public event Action<PointerEvent>? Pressed;
 
@@ -37,6 +40,7 @@ public sealed partial class Pointer
     {
         // A release that never came, as when it happened outside the window.
         if (Find(finger) >= 0) Lift(finger, point, click: false);
+        LastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
         fingers.Add(new Finger(finger, point));
         Touches++;
@@ -50,6 +54,7 @@ public sealed partial class Pointer
 
     public void Move(Vector2 point, int finger = Mouse)
     {
+        LastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
         strayed |= Vector2.Distance(point, Event.PressPosition) >= Slack;
         if (gone is not null && Vector2.Distance(point, goneFrom) >= Slack) gone = null;

@@ -12,7 +12,7 @@ public class IdleFrameTests
         {
             Get<Text>()!.Value = "Palace Lv. 7";
             Get<Image>()!.SpriteName = "pill";
-            Get<Image>()!.Fill = 0.5f;
+            Get<Image>()!.Fill = 0.5f + (float)(Stage.Clock.Seconds / 36_000);
             Object.Active = true;
         }
     }

@@ -8,6 +8,9 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 {
     private const int LongestLine = 16;
 
+    /// <summary>A player who has done nothing for so long may be elsewhere: then the city rests, and nothing has to be drawn.</summary>
+    private const double RestAfter = 15;
+
     [Scene] public Image plot, growth;
     [Scene] public Particles income;
     [Scene("activeChild")] public Image activeSprite;
@@ -141,7 +144,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     /// <summary>What the building has just brought flies up from it.</summary>
     public void showIncome(string resource, int pieces)
     {
-        if (Stage.Platform.Quality == 0) return;
+        if (Stage.Platform.Quality == 0 || (pieces == 1 && Stage.Clock.Seconds - Stage.Pointer.LastUsed > RestAfter)) return;
         income.SpriteName = u.getResourceIcon(resource).Name;
         income.Throw(pieces);
     }
