@@ -58,6 +58,7 @@ public partial class DataEngine
     public virtual void protectStartCallback(BSONObject reply)
     {
         finishNonBlocking(reply);
+        endShieldOrder(succeeded(reply));
         if (!succeeded(reply)) return;
         var battles = d.db["battles"];
         battles.Set(

@@ -25,7 +25,7 @@ public partial class UIEngine
         (i.bm.getWorldWarMatchBuff() * 100).ToString("0.0", CultureInfo.InvariantCulture) + "%" + text("CouncilWWBuff");
 
     public virtual string getShieldAvaiableCountdown() =>
-        i.d.db.Long("battles", "shieldNextAvaiable") - i.d.serverTime is > 0 and var left ? getCountdownText(left) : "";
+        i.getShieldAvaiableCountdown() is > 0 and var left ? getCountdownText(left) : "";
 
     private int stamina => i.d.db.Int("playerInfo", "pvpData", "currentStamina");
 }

@@ -13,9 +13,5 @@ public partial class UIEngine
 
     public virtual string getCouncilElectionCountdown() => getReadableCountdownText(i.d.db.Long("councils", "nextElection") - i.d.serverTime);
 
-    public virtual string getShieldCountdown()
-    {
-        var left = i.d.db.Long("battles", "protectUntil") - i.d.serverTime;
-        return left <= 0 ? i.lng.getText("NotActive") : getCountdownText(left);
-    }
+    public virtual string getShieldCountdown() => i.getShieldCountdown() is > 0 and var left ? getCountdownText(left) : text("NotActive");
 }

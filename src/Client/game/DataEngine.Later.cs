@@ -19,9 +19,6 @@ public partial class DataEngine
     public virtual string getKingAdvantageAttachAttrTypeByID(string type, string advantageID) => "";
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) => 0;
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID) => 0;
-    public virtual int getShopItemGemPriceNr(string category, string pkgName) => 0;
-    public virtual int getShopItemArenaPriceNr(string category, string pkgName) => 0;
-    public virtual int getShopItemBroPriceNr(string category, string pkgName) => 0;
     public virtual void getArenaRewards() { }
     public virtual void getHonorRewards() { }
     public virtual void getRandomRewards(string source) { }

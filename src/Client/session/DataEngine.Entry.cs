@@ -122,6 +122,7 @@ public partial class DataEngine
         dbFix();
         returnPlacing();
         returnAttackPrice();
+        renewShieldOrder();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         checkBroArmy();

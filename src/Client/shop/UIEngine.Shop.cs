@@ -25,9 +25,7 @@ public partial class UIEngine
         if (isPlayerItem(category)) return "1";
         if (category is not ("resource" or "arena" or "brotherhood" or "item")) return "";
         if (shopItem(category, pkgName, nameof(getShopItemGoodNr)) is not { } package) return category == "item" ? "1" : "";
-        return getNumberText(category == "resource"
-            ? Round.ToInt(package.Int("refill") / 100f * i.resourceVacancy(package.Text("goodType")))
-            : package.Long("amount"));
+        return getNumberText(category == "resource" ? i.getShopItemGoodNr(category, pkgName, isVIPOnly) : package.Long("amount"));
     }
 
     public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");

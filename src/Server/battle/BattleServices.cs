@@ -8,6 +8,9 @@ internal sealed class BattleServices
     private const long Hour = 3_600_000;
     private const int MostHonor = 30;
 
+    /// <summary>In hours; that of the highest VIP level.</summary>
+    private static readonly long longestShield = GameSettings.All["vip"]["v10"]["vipShield"].n;
+
     private readonly World world;
 
     public BattleServices(World world, Services services)
@@ -85,7 +88,7 @@ internal sealed class BattleServices
         else
         {
             if (battles["shieldNextAvaiable"].n > world.Now) throw new Refusal("verificationFailed");
-            var hours = Math.Clamp(request.Number("addHours"), 0, 24 * 7);
+            var hours = Math.Clamp(request.Number("addHours"), 0, longestShield);
             battles.SetField("protectUntil", Math.Max(battles["protectUntil"].n, world.Now) + hours * Hour);
             battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All["constControl"]["SHIELD_CD"].n * Hour);
         }

@@ -11,13 +11,17 @@ public sealed class ToldChanges : Sync
     public override void setArenaData() => told.Add("ArenaData");
     public override void setDailyRewards() => told.Add("DailyRewards");
     public override void setPVPData() => told.Add("PVPData");
+    public override void setDailyTaskData() => told.Add("DailyTaskData");
     public override void setExpedition() => told.Add("Expedition");
     public override void setPlayerItems() => told.Add("PlayerItems");
     public override void setBuff() => told.Add("Buff");
     public override void setUnits() => told.Add("Units");
+    public override void setBuilding() => told.Add("Buildings");
+    public override void setStrategy() => told.Add("Strategies");
+    public override void setCivilizations() => told.Add("Civilizations");
     public override void setScroll(string index) => told.Add(index);
-    public override void setItem(string index) => told.Add(index);
     public override void setCompoundScroll(string index) => told.Add(index);
+    public override void setItem(string index) => told.Add(index);
 
     public void Clear() => told.Clear();
 

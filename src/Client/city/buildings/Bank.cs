@@ -22,7 +22,7 @@ public class Bank : Building
     public virtual void checkAutoProduce()
     {
         if (record.Int("lv") < 1) return;
-        i.incMoney(output(20, i.bm.getMoneyProductBuff()));
+        i.earn("money", output(20, i.bm.getMoneyProductBuff()));
         showIncome("money");
     }
 
@@ -43,7 +43,7 @@ public class Bank : Building
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
-        i.incMoney(record.Long("harvestMoney"));
+        i.earn("money", record.Long("harvestMoney"));
         record.Set(("printing", false), ("harvestTime", 0));
         i.syncLocalDB();
         showIncome("money", 12);

@@ -28,7 +28,7 @@ public class EvolutionLab : Building
     public virtual void checkAutoProduce()
     {
         if (record.Int("lv") < 1) return;
-        i.incCivilizationRes(output(1, i.bm.getCivResProductBuff()));
+        i.earn("civilizationRes", output(1, i.bm.getCivResProductBuff()));
         showIncome("civilizationRes");
     }
 

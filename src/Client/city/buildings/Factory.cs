@@ -13,7 +13,7 @@ public class Factory : Building
     public virtual void checkAutoProduce()
     {
         if (record.Int("lv") < 1) return;
-        i.incMaterial(output(20, i.bm.getMaterialProductBuff()));
+        i.earn("material", output(20, i.bm.getMaterialProductBuff()));
         showIncome("material");
     }
 

@@ -26,18 +26,10 @@ public class Palace : Building
 
     public virtual void checkAutoProduce()
     {
-        if (record.Int("lv") >= 1) i.incTimeSand(output(1, i.bm.getTimesandProductBuff()));
+        if (record.Int("lv") >= 1) i.earn("timeSand", output(1, i.bm.getTimesandProductBuff()));
     }
 
     protected override bool isUpgradeDue(XSONObject record) => record.Flag("upgrading") && i.d.serverTime >= record.Long("upgradeUntil");
 
-    protected override void onLevel(int lv, XSONObject row)
-    {
-        player.SetField("palaceLv", lv);
-        player["timeSand"].SetField("maxPoints", row.Long("maxTimeSand"));
-        i.d.db["battles"].SetField("maxAtkTimes", row.Long("maxAtkTimes"));
-        if (lv == 2) u.ctlNoticeUI?.finishNotice("n20");
-        i.checkKingSlotUnlock();
-        i.checkChestSlotUnlock();
-    }
+    protected override void onLevel(int lv, XSONObject row) => i.reachPalaceLevel(lv, row);
 }

@@ -56,10 +56,10 @@ public class TimeService
                     break;
             }
 
-        i.incTimeSand(timeSand);
-        i.incMoney(money);
-        i.incMaterial(material);
-        i.incCivilizationRes(civilizationRes);
+        i.earn("timeSand", timeSand);
+        i.earn("money", money);
+        i.earn("material", material);
+        i.earn("civilizationRes", civilizationRes);
         foreach (var (resource, amount) in new[] { ("Money", money), ("Material", material), ("Timesand", timeSand), ("CivRes", civilizationRes) })
             i.analysisEvent("OfflineResource", resource, resource, amount);
 

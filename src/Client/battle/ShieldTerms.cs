@@ -1,0 +1,14 @@
+namespace Quorvel.Client;
+
+/// <summary>What a shield of so many hours takes, and whether the player may have it now. The shop shows these answers, and buying asks them before it pays.</summary>
+public readonly struct ShieldTerms(DataEngine i, long hours)
+{
+    /// <summary>In time sand.</summary>
+    public long price => hours * 3600;
+    public bool canPay => i.d.db.Long("playerInfo", "timeSand", "curPoints") >= price;
+
+    /// <summary>The last one is long enough ago, and the server has answered.</summary>
+    public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;
+
+    public bool met => hours > 0 && isReady && canPay;
+}

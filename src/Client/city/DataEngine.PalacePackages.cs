@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>Raises the palace at once, with all that its new level brings. Work that is under way on it is dropped. A higher palace stays as it is.</summary>
+    public virtual void directUpgardePalaceToLv(int lv)
+    {
+        var (buildings, count) = (d.db["buildings"], d.db.Int("buildings", "buildingCount"));
+        for (var id = 0; id <= count; id++)
+        {
+            var palace = buildings[id.ToString(CultureInfo.InvariantCulture)];
+            if (palace.Text("type") != "Palace") continue;
+            if (palace.Int("lv") >= lv) return;
+            palace.Set(("lv", lv), ("upgrading", false), ("upgradeUntil", 0));
+            buildings.SetField("palaceLv", lv);
+            var row = d.db.At("Buildings", "Palace", "lv" + lv);
+            reachPalaceLevel(lv, row);
+            incExp(row.Long("expGained"));
+            sync.setBuilding();
+            updateQuests();
+        }
+    }
+
+    /// <summary>What a new level of the palace opens.</summary>
+    internal void reachPalaceLevel(int lv, XSONObject row)
+    {
+        player.SetField("palaceLv", lv);
+        player["timeSand"].SetField("maxPoints", row.Long("maxTimeSand"));
+        d.db["battles"].SetField("maxAtkTimes", row.Long("maxAtkTimes"));
+        if (lv == 2) u.ctlNoticeUI?.finishNotice("n20");
+        checkKingSlotUnlock();
+        checkChestSlotUnlock();
+    }
+}

@@ -1,0 +1,66 @@
+namespace Quorvel.Client;
+
+/// <summary>Offers to pay with gems. Nothing opens when there is nothing to pay for.</summary>
+public partial class DataEngine
+{
+    public virtual void gemRequestFinishBuilding(string newMode, string buildingID, string msg) =>
+        offerToEnd(newMode, "buildingID", buildingID, d.db.At("buildings", buildingID), msg);
+
+    public virtual void gemRequestFinishStrategyUpgrading(string strategyID, string msg) =>
+        offerToEnd("finishStrategyUpgrading", "strategyID", strategyID, d.db.At("strategies", strategyID), msg);
+
+    public virtual void gemRequestFinishCivilizationUpgrading(string civilizationID, string msg) =>
+        offerToEnd("finishCivilizationUpgrading", "civilizationID", civilizationID, d.db.At("civilizations", "civilization" + civilizationID), msg);
+
+    public virtual void gemRequestFinishScrollUpgrading(string newMode, string msg)
+    {
+        gemUsageInfo = newGemUsage(newMode, msg);
+        offerGemUsage(d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
+    }
+
+    /// <summary>The price counts the pause twice.</summary>
+    public virtual void gemRequestClearCampaignCD()
+    {
+        gemUsageInfo = newGemUsage("clearCampaignCD", lng.getText("GemRequestGeneral"));
+        offerGemUsage(calcTimeToGem(2 * getAICampaignCountdown()));
+    }
+
+    /// <summary>Offers as much stamina as is missing.</summary>
+    public virtual void gemRequestBuyStamina()
+    {
+        var settings = d.db.At("gameSettings", "pvpControl");
+        var missing = Math.Max(0, settings.Int("maxStamina") - pvpData.Int("currentStamina"));
+        gemUsageInfo = newGemUsage("buyStamina", lng.getText("RefillConfirm"));
+        gemUsageInfo.SetField("add", missing);
+        offerGemUsage(calcTimeToGem(60_000L * missing * settings.Int("staminaMinPrice")));
+    }
+
+    public virtual void gemRequestBuyResource(string newMode, string resType, int resCount, string msg)
+    {
+        gemUsageInfo = newGemUsage(newMode, msg);
+        gemUsageInfo.Set(("resType", resType), ("resCount", resCount));
+        offerGemUsage(calcResourceToGem(resCount, resType));
+    }
+
+    private void offerToEnd(string mode, string field, string id, XSONObject work, string msg)
+    {
+        gemUsageInfo = newGemUsage(mode, msg);
+        gemUsageInfo.SetField(field, id);
+        offerGemUsage(work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0);
+    }
+
+    private static XSONObject newGemUsage(string mode, string msg)
+    {
+        var usage = XSONObject.obj;
+        usage.Set(("mode", mode), ("promMsg", msg));
+        return usage;
+    }
+
+    private void offerGemUsage(int price)
+    {
+        gemUsageInfo.SetField("price", price);
+        if (price == 0) return;
+        ctlGemUsageUI.allowUpdate = true;
+        gemUsageUI.Active = true;
+    }
+}

@@ -1,0 +1,82 @@
+namespace Quorvel.Client;
+
+/// <summary>What gems can pay for.</summary>
+public partial class DataEngine
+{
+    /// <summary>An end that has long passed: what waits for it is done at its next look.</summary>
+    private const int AtOnce = 100;
+
+    /// <param name="IsDue">There is still something to do: a work may have ended while the player thought about it.</param>
+    /// <param name="Do">Gives what is paid for.</param>
+    /// <param name="Tell">Then, marks it for upload and notes it.</param>
+    private sealed record GemUse(Func<bool> IsDue, Action Do, Action Tell);
+
+    private Dictionary<string, GemUse> gemUses => field ??= new()
+    {
+        ["finishBuilding"] = ends(() => d.db.At("buildings", prepared("buildingID")), "upgradeUntil", () =>
+        {
+            sync.setBuilding();
+            notePrice("gemFinishBuilding", prepared("buildingID"));
+        }),
+        ["finishStrategyUpgrading"] = ends(() => d.db.At("strategies", prepared("strategyID")), "upgradeUntil", () =>
+        {
+            sync.setStrategy();
+            notePrice("gemFinishStrategyUpgrading", prepared("strategyID"));
+        }),
+        ["finishCivilizationUpgrading"] = ends(() => d.db.At("civilizations", "civilization" + prepared("civilizationID")), "upgradeUntil", () =>
+        {
+            sync.setCivilizations();
+            analysisEvent("gemFinishCivilizationUpgrading", "", prepared("civilizationID"), 1);
+            notePrice("gemFinishCivilizationUpgrading");
+        }),
+        ["finishScrollUpgrading"] = ends(() => d.db["scrolls"], "harvestTime", () => notePrice("gemFinishScrollUpgrading")),
+        ["finishScrollActivate"] = ends(() => d.db.At(prepared("scrollType") + "s", prepared("scrollIndex")), "activatingUntil", () =>
+        {
+            if (prepared("scrollType") == "scroll") sync.setScroll(prepared("scrollIndex"));
+            else sync.setCompoundScroll(prepared("scrollIndex"));
+            notePrice("finishScrollActivate");
+        }),
+        ["clearCampaignCD"] = gives(() => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
+        ["buyStamina"] = gives(() => incStamina(gemUsageInfo.Int("add")), () =>
+        {
+            sync.setPVPData();
+            ctlBattleUI?.updateStaminaUI();
+            notePrice("buyStamina");
+        }),
+        ["refillResource"] = gives(() => incResource(prepared("resType"), gemUsageInfo.Long("resCount")), () => notePrice("gemRefillResource" + prepared("resType"))),
+        ["buyScrollMaterial"] = gives(giveScrollMaterial, () => notePrice("buyScrollMaterial")),
+    };
+
+    private string prepared(string field) => gemUsageInfo.Text(field);
+
+    private static GemUse gives(Action give, Action tell) => new(() => true, give, tell);
+
+    /// <summary>Ends a work that is under way.</summary>
+    private static GemUse ends(Func<XSONObject> work, string end, Action tell) => new(() => work().Long(end) != 0, () => work().SetField(end, AtOnce), tell);
+
+    /// <summary>All that a scroll lacks, even where there is no room for it.</summary>
+    private void giveScrollMaterial()
+    {
+        foreach (var part in (ReadOnlySpan<string>)["com1", "com2"])
+            if (prepared(part + "ID") is not "" and var id)
+            {
+                d.db["scrolls"][id]["lv1Count"].IncNumber(gemUsageInfo.Long(part + "Number"));
+                sync.setScroll(id);
+            }
+        foreach (var part in (ReadOnlySpan<string>)["item1", "item2"])
+            if (prepared(part + "ID") is not "" and var id)
+            {
+                d.db["items"][id]["count"].IncNumber(gemUsageInfo.Long(part + "Number"));
+                sync.setItem(id);
+            }
+        foreach (var resource in (ReadOnlySpan<string>)["money", "timeSand"]) player[resource]["curPoints"].IncNumber(gemUsageInfo.Long(resource));
+        xDebug.Log(gemUsageInfo.ToLogString());
+    }
+
+    /// <summary>Notes the price, and what it was paid for where that has a name.</summary>
+    private void notePrice(string category, string label = null)
+    {
+        analysisEvent(category, "", "price", gemUsageInfo.Long("price"));
+        if (label is not null) analysisEvent(category, "", label, 1);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Quorvel.Client;
+
+/// <summary>What items and advantages for a time cost in gems.</summary>
+public partial class DataEngine
+{
+    public virtual int getShadowCardPrice() => d.db.Int("gameSettings", "itemControl", "shadowCard", "gemPriceMax");
+
+    /// <summary>Boosters for all soldiers; they get cheaper with the barrack. Other items have no price here.</summary>
+    public virtual int getPlayerItemPrice(string pkgName) => pkgName is "allAtk1Day" or "allAtk7Day" or "allHealth1Day" or "allHealth7Day"
+        ? Round.ToInt(d.db.Int("gameSettings", "itemControl", pkgName, "gemPrice") / (float)barrackLvToPalaceLv()) : 0;
+
+    public virtual int getPlayerItemV2OrigionalPrice(string pkgName) => advantagePrice(pkgName, "normalPrice");
+    public virtual int getPlayerItemV2SalePrice(string pkgName) => advantagePrice(pkgName, "gemPrice");
+
+    /// <summary>It grows with the palace.</summary>
+    private int advantagePrice(string pkgName, string price)
+    {
+        if (!Names.AdvancedBuffs.Contains(pkgName) && palaceLevelOf(pkgName) == 0) xDebug.LogError(" 位置 pkgName " + pkgName);
+        var item = d.db.At("gameSettings", "itemControlV2", pkgName);
+        return Round.ToInt(Math.Max(1, d.db.Int("buildings", "palaceLv") * (item.Int("palaceRatio") / 100f)) * item.Int(price));
+    }
+
+    /// <summary>The level to which a package raises the palace; 0 for all others.</summary>
+    internal static int palaceLevelOf(string pkgName) => pkgName switch { "PalacePkgLv5" => 5, "PalacePkgLv7" => 7, "PalacePkgLv9" => 9, _ => 0 };
+}

@@ -1,0 +1,33 @@
+using System.Runtime.CompilerServices;
+
+namespace Quorvel.Client;
+
+/// <summary>What the shop's packages give and cost. One that the table lacks gives and costs nothing.</summary>
+public partial class DataEngine
+{
+    /// <summary>Gems of a gift with what the player's bonuses add, or as much of a resource as fills its part of the free room.</summary>
+    public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
+    {
+        if (category is not ("treasure" or "resource") || shopPackage(category, pkgName) is not { } package) return 0;
+        return category == "treasure" ? Round.ToInt((getCouncilShopBuff(pkgName, isVIPOnly) + 1) * package.Long("gem")) : refill(package);
+    }
+
+    public virtual int getShopItemGemPriceNr(string category, string pkgName) =>
+        category == "resource" && shopPackage(category, pkgName) is { } package ? calcResourceToGem(refill(package), package.Text("goodType")) : 0;
+
+    public virtual int getShopItemArenaPriceNr(string category, string pkgName) =>
+        category == "arena" && shopPackage(category, pkgName) is { } package ? package.Int("price") : 0;
+
+    public virtual int getShopItemBroPriceNr(string category, string pkgName) =>
+        category == "brotherhood" && shopPackage(category, pkgName) is { } package ? package.Int("price") : 0;
+
+    private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
+
+    private XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")
+    {
+        var packages = d.db.At("gameSettings", "shopControl", category);
+        if (packages is null) xDebug.LogError("unknown category @" + asked);
+        else if (packages.At(pkgName) is null) xDebug.LogError(pkgName + " unknown pkgName @" + asked);
+        return packages.At(pkgName);
+    }
+}

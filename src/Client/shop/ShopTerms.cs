@@ -1,0 +1,39 @@
+namespace Quorvel.Client;
+
+/// <summary>What a package of the shop costs, and whether the player may have it now. Its row shows these answers, and buying asks them before it pays.</summary>
+public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
+{
+    private readonly XSONObject row = i.d.db.At("gameSettings").At(category switch
+    {
+        "playerItem" => ["itemControl", pkgName],
+        "playerItemV2" => ["itemControlV2", pkgName],
+        _ => ["shopControl", category, pkgName],
+    });
+
+    /// <summary>What it is paid in.</summary>
+    public string currency => category switch { "arena" => "arenaCoin", "brotherhood" => "broCoin", _ => "gem" };
+
+    public long price => category switch
+    {
+        "resource" => i.getShopItemGemPriceNr(category, pkgName),
+        "playerItemV2" => i.getPlayerItemV2SalePrice(pkgName),
+        "playerItem" when pkgName == "ShadowCard" => i.getShadowCardPrice(),
+        "playerItem" when row.Text("scope") == "all" => i.getPlayerItemPrice(pkgName),
+        "playerItem" => row.Long("gemPrice"),
+        _ => row.Long("price"),
+    };
+
+    public bool canPay => i.getPurse(currency).Long() >= price;
+
+    public int vipLv => Math.Max(1, row.Int("vipLv"));
+    public bool hasVIP => i.getVIPLevel() >= vipLv;
+
+    /// <summary>It brings something: a package for the palace does so up to its level.</summary>
+    public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
+
+    /// <summary>All of it can be stored. Of a refill there must be something.</summary>
+    public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
+        : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= row.Long("amount"));
+
+    public bool met => row is not null && hasVIP && isUseful && hasRoom && canPay;
+}

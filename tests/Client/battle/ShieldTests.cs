@@ -1,0 +1,55 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class ShieldTests
+{
+    private const long Now = 1_800_000_000_000;
+
+    private readonly GameState game = new("""
+        {"playerInfo":{"timeSand":{"curPoints":7200,"maxPoints":9000},"dailyTask":{}},"battles":{"protectUntil":0,"protected":false,"shieldNextAvaiable":0},
+         "gameSettings":{"constControl":{"SHIELD_CD":596}}}
+        """);
+
+    public ShieldTests() => (game.d.serverTime, game.sync) = (Now, new ToldChanges());
+
+    private void Raise(int hours) => game.addShieldTime(XSONObject.Encode((long)hours));
+
+    private void Answer(string fields) => game.protectStartCallback(new BSONObject($"{{{fields}}}"));
+
+    [Fact]
+    public void A_shield_takes_a_grain_of_sand_a_second_and_a_pause()
+    {
+        Raise(3);
+        Assert.Equal((7200, 0), (game["playerInfo.timeSand.curPoints"], game.r.cmds.Count));
+        Assert.Equal((true, false), (new ShieldTerms(game, 2).met, new ShieldTerms(game, 3).met));
+        Raise(2);
+        Assert.Equal((0, Now + 596 * 3_600_000L, 1), (game["playerInfo.timeSand.curPoints"], game["battles.shieldNextAvaiable"], game["playerInfo.dailyTask.task15.current"]));
+        Assert.Equal(["protectStart"], game.r.cmds);
+        Assert.Contains(("Shield", "Activate", 2), game.Events);
+
+        Answer($"\"request\":\"success\",\"protectUntil\":{Now + 7_200_000},\"protected\":true,\"shieldNextAvaiable\":{Now + 9}");
+        Assert.Equal((7_200_000, 9, false), (game.getShieldCountdown(), game.getShieldAvaiableCountdown(), new ShieldTerms(game, 0).met));
+        game.d.serverTime += 7_200_000;
+        Assert.Equal((0, 0), (game.getShieldCountdown(), game.getShieldAvaiableCountdown()));
+    }
+
+    [Fact]
+    public void A_refused_shield_is_paid_back_once()
+    {
+        Raise(2);
+        Answer("\"request\":\"failed\"");
+        Answer("\"request\":\"failed\"");
+        Assert.Equal(7200, game["playerInfo.timeSand.curPoints"]);
+    }
+
+    [Fact]
+    public void No_second_shield_is_sold_before_the_server_has_answered()
+    {
+        Raise(1);
+        game.d.db["battles"].SetField("shieldNextAvaiable", 0);
+        Assert.False(new ShieldTerms(game, 1).met);
+        Answer("\"request\":\"success\",\"protectUntil\":0,\"protected\":false,\"shieldNextAvaiable\":0");
+        Assert.True(new ShieldTerms(game, 1).met);
+    }
+}

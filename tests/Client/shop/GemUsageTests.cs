@@ -1,0 +1,82 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class GemUsageTests
+{
+    private readonly GameState game = new("""
+        {"playerInfo":{"gem":50,"money":{"curPoints":90,"maxPoints":100},"timeSand":{"curPoints":0,"maxPoints":100},"pvpData":{"currentStamina":3},"advancedBuff":{}},
+         "buildings":{"buildingCount":2,"2":{"type":"Bank","upgrading":true,"upgradeUntil":9000000}},"battles":{"aiNextAvaiable":9000000},
+         "strategies":{"WaterBait":{"upgrading":true,"upgradeUntil":9000000}},"civilizations":{"civilization4":{"upgrading":true,"upgradeUntil":9000000}},
+         "scrolls":{"upgrading":true,"harvestTime":9000000,"scroll18":{"lv1Count":1,"activating":true,"activatingUntil":9000000}},
+         "compoundScrolls":{"compoundScroll2":{"activating":true,"activatingUntil":9000000}},"items":{"item3":{"count":1}},
+         "gameSettings":{"constControl":{"GEM_TIME_EXPONENT":62,"GEM_TIME__TIMES":5,"SHOP_RES_MONEY_EXPONENT":65,"SHOP_RES_MONEY_TIMES":20},"pvpControl":{"maxStamina":10,"staminaMinPrice":5}}}
+        """);
+
+    private readonly ToldChanges told = new();
+
+    public GemUsageTests()
+    {
+        (game.sync, game.d.serverTime) = (told, 2_000_000);
+        game.gemUsageUI = new SceneObject(new Stage(), "gemUsageUI") { Active = false };
+        game.ctlGemUsageUI = new CtlGemUsageUI();
+    }
+
+    private void Prepare(string usage) => game.gemUsageInfo = new XSONObject(usage);
+
+    [Theory]
+    [InlineData("finishBuilding", "\"buildingID\":\"2\"", "buildings.2.upgradeUntil=100", "gemFinishBuilding gemFinishBuilding")]
+    [InlineData("finishStrategyUpgrading", "\"strategyID\":\"WaterBait\"", "strategies.WaterBait.upgradeUntil=100", "gemFinishStrategyUpgrading gemFinishStrategyUpgrading")]
+    [InlineData("finishCivilizationUpgrading", "\"civilizationID\":\"4\"", "civilizations.civilization4.upgradeUntil=100", "gemFinishCivilizationUpgrading gemFinishCivilizationUpgrading")]
+    [InlineData("finishScrollUpgrading", "", "scrolls.harvestTime=100", "gemFinishScrollUpgrading")]
+    [InlineData("finishScrollActivate", "\"scrollType\":\"scroll\",\"scrollIndex\":\"scroll18\"", "scrolls.scroll18.activatingUntil=100", "finishScrollActivate")]
+    [InlineData("finishScrollActivate", "\"scrollType\":\"compoundScroll\",\"scrollIndex\":\"compoundScroll2\"", "compoundScrolls.compoundScroll2.activatingUntil=100", "finishScrollActivate")]
+    [InlineData("clearCampaignCD", "", "battles.aiNextAvaiable=100", "clearCampaignCD clearCampaignCD")]
+    [InlineData("buyStamina", "\"add\":7", "playerInfo.pvpData.currentStamina=10", "buyStamina")]
+    [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":40", "playerInfo.money.curPoints=100", "gemRefillResourcemoney")]
+    [InlineData("buyScrollMaterial", "\"com1ID\":\"scroll18\",\"com1Number\":2,\"item2ID\":\"item3\",\"item2Number\":4,\"money\":500",
+        "scrolls.scroll18.lv1Count=3 items.item3.count=5 playerInfo.money.curPoints=590 playerInfo.timeSand.curPoints=0", "buyScrollMaterial")]
+    public void Gems_buy_what_was_prepared(string mode, string fields, string bought, string events)
+    {
+        game.gemUsageUI.Active = game.ctlGemUsageUI.allowUpdate = true;
+        Prepare($"{{\"mode\":\"{mode}\",\"price\":50{(fields == "" ? "" : ",")}{fields}}}");
+        Assert.True(game.doGemUsage());
+        foreach (var entry in bought.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + game[entry.Split('=')[0]]);
+        Assert.Equal((0, false, false, 1), (game["playerInfo.gem"], game.gemUsageUI.Active, game.ctlGemUsageUI.allowUpdate, game.ramSynckeys.Count));
+        Assert.Equal(["updateGem"], game.r.cmds);
+        Assert.Equal(events, string.Join(' ', game.Events.Select(told => told.Category).Where(category => category != "incGem" && category != "incMoney")));
+    }
+
+    [Theory]
+    [InlineData("""{"mode":"finishBuilding","buildingID":"2","price":51}""", true)]
+    [InlineData("""{"mode":"dance","price":1}""", true)]
+    [InlineData("""{"price":1}""", true)]
+    [InlineData("""{"mode":"finishBuilding","buildingID":"9","price":1}""", false)]
+    [InlineData("""{"mode":"finishStrategyUpgrading","strategyID":"FireStorm","price":1}""", false)]
+    public void A_refusal_changes_nothing_and_only_a_work_that_has_ended_closes_the_question(string usage, bool staysOpen)
+    {
+        game.gemUsageUI.Active = true;
+        Prepare(usage);
+        var before = game.d.db.ToString();
+        Assert.False(game.doGemUsage());
+        Assert.Equal((before, staysOpen), (game.d.db.ToString(), game.gemUsageUI.Active));
+        Assert.Empty(game.r.cmds);
+    }
+
+    [Fact]
+    public void Offers_begin_anew_and_open_only_when_there_is_something_to_pay_for()
+    {
+        game.gemRequestFinishBuilding("finishBuilding", "1", "");
+        game.gemRequestFinishStrategyUpgrading("FireStorm", "");
+        game.gemRequestFinishCivilizationUpgrading("5", "");
+        Assert.Equal((0, false), (game.gemUsageInfo.Int("price"), game.gemUsageUI.Active));
+
+        game.gemRequestBuyStamina();
+        Assert.Equal((game.calcTimeToGem(2_100_000), 7, true), (game.gemUsageInfo.Int("price"), game.gemUsageInfo.Int("add"), game.gemUsageUI.Active));
+        game.gemRequestBuyResource("refillResource", "money", 10, "ask");
+        Assert.Equal("mode promMsg resType resCount price", string.Join(' ', game.gemUsageInfo.keys));
+        game.gemRequestFinishScrollUpgrading("finishScrollUpgrading", "");
+        Assert.Equal(game.calcTimeToGem(7_000_000), game.gemUsageInfo.Int("price"));
+    }
+}

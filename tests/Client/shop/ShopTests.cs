@@ -1,0 +1,114 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class ShopTests
+{
+    private const long Now = 1_800_000_000_000;
+
+    private readonly GameState game = new("""
+        {"playerInfo":{"gem":100,"broCoin":100,"prestige":0,"palaceLv":3,"arena":{"arenaCoin":100},"vip":{"currentPoints":0},"items":{"allAtk1Day":0,"navyAtk1Day":0,"ShadowCard":0},"king":{"sceptreGreen":0},
+          "advancedBuff":{"DoubleLoot":0,"DoubleGold":0},"money":{"curPoints":95,"maxPoints":100,"doubleUntil":0},"timeSand":{"curPoints":0,"maxPoints":1}},
+         "battles":{"maxAtkTimes":0},"buildings":{"palaceLv":3,"barrackLv":4,"buildingCount":2,"2":{"type":"Palace","lv":3,"upgrading":true,"upgradeUntil":5}},
+         "Buildings":{"Palace":{"lv5":{"maxTimeSand":500,"maxAtkTimes":9,"expGained":130}}},
+         "councils":{"current":{"shopBuff":15}},
+         "gameSettings":{
+          "vip":{"v1":{"shopBonus":3},"v2":{"points":50}},
+          "constControl":{"SHOP_RES_MONEY_EXPONENT":100,"SHOP_RES_MONEY_TIMES":100},
+          "itemControl":{"allAtk1Day":{"scope":"all","gemPrice":61},"navyAtk1Day":{"scope":"navy","gemPrice":30},"ShadowCard":{"gemPrice":20},"shadowCard":{"gemPriceMax":200}},
+          "itemControlV2":{"DoubleLoot":{"palaceRatio":50,"gemPrice":3,"normalPrice":5,"time":3000000},"DoubleGold":{"gemPrice":3,"time":60},"PalacePkgLv5":{"gemPrice":90},"ReduceWWTS":{"gemPrice":1,"vipLv":2}},
+          "shopControl":{"vipBonus":10,"firstPurchaseBonus":100,"treasure":{"gemPkg1":{"gem":30}},
+            "resource":{"money5":{"goodType":"money","refill":50},"money1":{"goodType":"money","refill":10}},
+            "item":{"exp":{"goodType":"exp","amount":200,"price":20},"scroll":{"goodType":"scroll","amount":5,"price":1}},
+            "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"dear":{"goodType":"gem","amount":1,"price":101}},
+            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40}}}}}
+        """);
+
+    private readonly ToldChanges told = new();
+
+    public ShopTests() => (game.sync, game.d.serverTime) = (told, Now);
+
+    [Fact]
+    public void Gifts_grow_by_the_best_bonus()
+    {
+        Assert.Equal((60, 60), (game.getShopItemGoodNr("treasure", "gemPkg1", false), game.getShopItemGoodNr("treasure", "gemPkg1", true)));
+        game.d.db["playerInfo"].SetField("gemPkg1Purchased", true);
+        Assert.Equal((34, 38), (game.getShopItemGoodNr("treasure", "gemPkg1", false), game.getShopItemGoodNr("treasure", "gemPkg1", true)));
+    }
+
+    [Theory]
+    [InlineData(95, 2, 2)]
+    [InlineData(93, 4, 4)]
+    [InlineData(97, 2, 2)]
+    [InlineData(100, 0, 1)]
+    public void A_refill_is_a_part_of_the_free_room(int held, int amount, int price)
+    {
+        game.d.db["playerInfo"]["money"].SetField("curPoints", held);
+        Assert.Equal((amount, price), (game.getShopItemGoodNr("resource", "money5", false), game.getShopItemGemPriceNr("resource", "money5")));
+        Assert.Equal(held < 100, new ShopTerms(game, "resource", "money5").hasRoom);
+        Assert.False(held == 97 && new ShopTerms(game, "resource", "money1").hasRoom);
+    }
+
+    [Theory]
+    [InlineData("playerItem", "allAtk1Day", 30)]
+    [InlineData("playerItem", "navyAtk1Day", 30)]
+    [InlineData("playerItem", "ShadowCard", 200)]
+    [InlineData("playerItemV2", "DoubleLoot", 4)]
+    [InlineData("playerItemV2", "PalacePkgLv5", 90)]
+    [InlineData("arena", "none", 0)]
+    public void The_price_that_is_shown_is_charged(string category, string package, int price)
+    {
+        Assert.Equal(price, new ShopTerms(game, category, package).price);
+        game.d.db["playerInfo"].SetField("gem", 300);
+        var bought = game.buyPackage(category, package);
+        Assert.Equal(300 - (bought ? price : 0), game["playerInfo.gem"]);
+    }
+
+    [Theory]
+    [InlineData("playerItem", "allAtk1Day", "playerInfo.items.allAtk1Day=1 playerInfo.gem=70", "PlayerItems")]
+    [InlineData("playerItemV2", "DoubleLoot", "playerInfo.advancedBuff.DoubleLoot=1803000000000 playerInfo.gem=96", "")]
+    [InlineData("playerItemV2", "DoubleGold", "playerInfo.money.doubleUntil=1800000060000", "")]
+    [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
+    [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
+    [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
+    public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
+    {
+        Assert.True(game.buyPackage(category, package));
+        foreach (var entry in stored.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + game[entry.Split('=')[0]]);
+        Assert.Equal(marked, told.ToString());
+    }
+
+    [Theory]
+    [InlineData("playerItemV2", "ReduceWWTS")] // from VIP level 2 on
+    [InlineData("item", "scroll")] // can't be delivered
+    [InlineData("arena", "large")] // no room for all of it
+    [InlineData("arena", "dear")]
+    [InlineData("arena", "none")]
+    [InlineData("resource", "money5")] // the prompt sells it
+    public void What_can_t_be_had_costs_nothing(string category, string package)
+    {
+        var before = game.d.db.ToString();
+        Assert.False(game.buyPackage(category, package));
+        Assert.Equal(before, game.d.db.ToString());
+    }
+
+    [Fact]
+    public void A_running_advantage_is_made_longer()
+    {
+        game.d.db["playerInfo"]["advancedBuff"].SetField("DoubleGold", Now + 600_000);
+        Assert.True(game.buyPackage("playerItemV2", "DoubleGold"));
+        Assert.Equal((Now + 660_000, Now + 660_000), (game["playerInfo.advancedBuff.DoubleGold"], game["playerInfo.money.doubleUntil"]));
+    }
+
+    [Fact]
+    public void A_package_raises_the_palace_once_wherever_it_stands()
+    {
+        Assert.True(game.buyPackage("playerItemV2", "PalacePkgLv5"));
+        Assert.Equal((5, 0, 5, 5), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["buildings.palaceLv"], game["playerInfo.palaceLv"]));
+        Assert.Equal((500, 9, 130, 10), (game["playerInfo.timeSand.maxPoints"], game["battles.maxAtkTimes"], game["playerInfo.prestige"], game["playerInfo.gem"]));
+        game.d.db["playerInfo"].SetField("gem", 100);
+        Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
+        game.directUpgardePalaceToLv(5);
+        Assert.Equal((100, 130), (game["playerInfo.gem"], game["playerInfo.prestige"]));
+    }
+}
