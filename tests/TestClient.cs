@@ -52,6 +52,7 @@ public sealed class TestClient : IDisposable
     {
         var client = new TestClient(language, width, height, TestWorld.Server);
         client.PlayAsGuest();
+        TestWorld.Server.SetNextGift(client.Game.d.uuid, long.MaxValue);
         return client;
     }
 

@@ -127,11 +127,12 @@ public sealed class TwoDevices : IDisposable
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }
 
-    /// <summary>A letter with a reward, and a hidden reward, on their way to the player.</summary>
+    /// <summary>A letter with a reward, a hidden reward and a gift, on their way to the player.</summary>
     private void Write() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
         player["battles"].SetField("protectUntil", server.Now.Value + 30 * 86_400_000L);
+        player["playerInfo"].SetField("treasureNext", 0);
         player.Send(new BSONObject($$$"""{"msgType":"Gift","title":"a","content":"b","rewards":{"gem":{{{MailGems}}}}}"""));
         player.Send(new BSONObject($$$"""{"hide":1,"rewards":{"gem":{{{HiddenGems}}}}}"""));
         gems += MailGems + HiddenGems;
@@ -166,7 +167,7 @@ public sealed class TwoDevices : IDisposable
         client.Advance(0.1);
         CountPrizes();
         foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active).ToList())
-            if (random.Next(2) == 0 && game.getMessageByIndex(row.index) is { } message && !message.Flag("rewardClaimed"))
+            if (random.Next(2) == 0 && game.getMessageByIndex(row.index) is { } message && message.HasField("rewards") && !message.Flag("rewardClaimed"))
             {
                 row.claimRewards();
                 row.claimRewards();
@@ -205,6 +206,11 @@ public sealed class TwoDevices : IDisposable
     private void CheckGems()
     {
         CountPrizes();
+        foreach (var gift in game.getAllMessages().list.Where(message => message.Text("msgType") == "GemGift" && booked.Add(message.Text("umid"))))
+        {
+            gems += long.Parse(gift.Text("gem"));
+            Count("gifts");
+        }
         var waiting = game.getAllMessages().list.Where(message => !message.Flag("rewardClaimed")).Sum(message => message.Long("rewards", "gem"));
         if (db.Long("playerInfo", "gem") + waiting != gems) Fault($"{db.Long("playerInfo", "gem")} gems and {waiting} in the mail, not {gems}");
         gems = db.Long("playerInfo", "gem") + waiting;

@@ -28,6 +28,7 @@ public sealed class World : IDisposable
         Council = new Council(this);
         Missions = new Missions(this);
         Raids = new Raids(this);
+        Gifts = new Gifts(this);
         Chat = new ChatLink(this);
         SmallTalk = new SmallTalk(this);
         Arena = new Arena(this);
@@ -55,6 +56,7 @@ public sealed class World : IDisposable
     internal Council Council { get; }
     internal Missions Missions { get; }
     internal Raids Raids { get; }
+    internal Gifts Gifts { get; }
     internal ChatLink Chat { get; }
     internal SmallTalk SmallTalk { get; }
 

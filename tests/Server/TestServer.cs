@@ -40,13 +40,16 @@ public sealed class TestServer : IDisposable
         Server = Start(port);
     }
 
-    /// <summary>A device with a new guest's account.</summary>
+    /// <summary>A device with a new guest's account, to whom nothing comes by itself.</summary>
     public Device Guest()
     {
         var device = new Device(Port);
         device.Register();
+        SetNextGift(device.Uuid, long.MaxValue);
         return device;
     }
+
+    public void SetNextGift(string uuid, long time) => World.Do(() => World.Players.Find(uuid)["playerInfo"].SetField("treasureNext", time));
 
     public void Dispose()
     {

@@ -14,6 +14,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("rank"));
             case "BroMission":
                 return Texts("Msg" + type, message.Text("rank"), message.Text("moneyRewards"), message.Text("materialRewards"));
+            case "GemGift":
+                return Texts("Msg" + type, message.Text("gem"));
             case "CityOccupied":
                 return Texts("Msg" + type, City());
             case "CityRankRewards":

@@ -53,6 +53,8 @@ internal sealed class HeartbeatServices
             }
             world.Council.Advance();
             world.Raids.ComeWhenDue(player);
+            // An older city gets the records of its gifts when it opens, after the first heartbeat.
+            if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
             world.SmallTalk.SpeakWhenDue();
             Fill(request, reply);

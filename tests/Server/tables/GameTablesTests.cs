@@ -205,4 +205,29 @@ public class GameTablesTests
         Assert.All(first, row => Assert.InRange(row["buildTime"].n, 1, 10));
         Assert.True(first.Sum(row => row["buildMaterial"].n) + buildings["Palace"]["lv2"]["buildMaterial"].n <= 20_000);
     }
+
+    /// <summary>Gems buy what a scroll lacks at its worth in money, and the shop sells money at the same price: who sells must get less.</summary>
+    [Fact]
+    public void Nothing_that_was_bought_sells_for_more_than_it_cost()
+    {
+        Assert.True(Settings["itemSellBase"].n < Settings["itemGemRatio"].n);
+        var worth = Section("Scrolls").list.ToDictionary(scroll => scroll["scrollName"].str, scroll => scroll["money"].n);
+        foreach (var (name, money) in worth) Assert.True(Sale(money) <= money, name);
+        foreach (var scroll in Section("CompoundScrolls").list)
+            Assert.True(Sale(scroll["money"].n) <= worth[scroll["com1"].str] + worth[scroll["com2"].str], scroll["scrollName"].str);
+
+        static long Sale(long money) => (long)(Settings["scrollSellRatio"].n / 100f * money);
+    }
+
+    [Fact]
+    public void The_shop_shows_pictures_that_exist_and_sells_only_what_some_rule_works_with()
+    {
+        var (shop, sprites) = (Settings["shopControl"], GameArt.Library());
+        var pictures = new[] { "resource", "arena", "brotherhood", "item" }.SelectMany(category => shop[category].list).SelectMany(package => new[] { package["icon"]?.str, package["bg"]?.str })
+            .Concat(Settings["itemControlV2"].keys);
+        Assert.All(pictures.Where(name => name is not null), name => Assert.True(sprites.Find(name) is not null, name));
+        Assert.DoesNotContain(Settings["itemControl"].list, item => item["inShop"] is { b: true });
+        Assert.Equal("StaminaLimit StaminaUnlimited DoubleLoot ReduceScrollTime ReduceScrollTime2 PalacePkgLv5 PalacePkgLv7 PalacePkgLv9",
+            string.Join(' ', Settings["itemControlV2"].keys.Where(package => Settings["itemControlV2"][package]["inShop"].b)));
+    }
 }

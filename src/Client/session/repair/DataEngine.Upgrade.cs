@@ -56,6 +56,7 @@ public partial class DataEngine
         defaults.Add(player, "advancedBuff");
         if (!player.HasField("rts")) player.SetField("rts", newRealTimeRecord(defaults));
         defaults.Add(player, "syncKeys");
+        defaults.Add(player, "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased");
     }
 
     /// <summary>How many stars a barrack's unit needs before the next level.</summary>

@@ -41,7 +41,8 @@ public sealed class UpgradeTests
         var player = game.d.db["playerInfo"];
         Assert.Equal("notice maxPopulation dailyTask nextShareNotice storeReviewed storeReviewDeclined storeReviewNextNotice fbImageCache vip winRate rateBattles "
             + "dailyResourceControl king arena helpDisable dailyRewards pvpData broCoin expedition lngVersions translationHelped items "
-            + "nextFreeChatReset chatWorldSend chatNationSend honorNextReward advancedBuff rts syncKeys", string.Join(' ', player.keys));
+            + "nextFreeChatReset chatWorldSend chatNationSend honorNextReward advancedBuff rts syncKeys "
+            + "treasureNext gemPkg1Purchased gemPkg2Purchased gemPkg3Purchased gemPkg4Purchased gemPkg5Purchased gemPkg6Purchased", string.Join(' ', player.keys));
         Assert.Equal("KingData ArenaData DailyRewards Units PVPData Expedition PlayerItems Buff", told.ToString());
         Assert.Equal("""{"searchTimes":1,"attackTimes":1,"arenaCoin":0,"arenaNextReward":0,"nextReset":1800072000000}""", player["arena"].ToString());
         Assert.Equal("""{"nextRefresh":1800082800000,"moneyProduction":0,"materialProduction":0,"civResProduction":0,"timeSandProduction":0,"moneyLoot":0,"materialLoot":0,"civResLoot":0,"timeSandLoot":0,"moneyLimit":1,"materialLimit":1,"moneySupress":2,"materialSupress":2,"moneySupressRatio":60,"materialSupressRatio":60,"moneyMax":3,"materialMax":3,"moneyMaxRatio":20,"materialMaxRatio":20}""",

@@ -1,0 +1,59 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Gems come as gifts: some each day, more with every seventh time, and once each for the great steps of the palace.</summary>
+internal sealed class Gifts(World world)
+{
+    private const string Kind = "gifts";
+    private const long Pause = 82_800_000;
+    private const int Week = 7;
+
+    private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings["shopControl"]["treasure"];
+
+    public void ComeWhenDue(Player player)
+    {
+        var info = player["playerInfo"];
+        if ((info["treasureNext"]?.n ?? 0) <= world.Now)
+        {
+            var times = (world.Store.Find(Kind, player.Id)?["daily"].n ?? 0) + 1;
+            world.Store.Keep(Kind, player.Id, Row.Of(("daily", times)));
+            Give(player, "gemPkg1", ("treasureNext", world.Now + Pause));
+            if (times % Week == 0) Give(player, "gemPkg2");
+        }
+        foreach (var package in packages.keys)
+            if (packages[package]["palaceLv"]?.n is { } level && player.PalaceLevel >= level && !IsGiven(info, package)) Give(player, package);
+    }
+
+    private static bool IsGiven(BSONObject info, string package) => info[package + "Purchased"] is { b: true };
+
+    /// <summary>Sends the gems, and tells of them. The device and the account note the same.</summary>
+    private void Give(Player player, string package, params ReadOnlySpan<(string Name, Row.Cell Value)> more)
+    {
+        var (info, corrections) = (player["playerInfo"], Row.List());
+        var gems = Amount(info, package);
+        foreach (var (name, value) in (ReadOnlySpan<(string, Row.Cell)>)[(package + "Purchased", true), .. more])
+        {
+            info.Set((name, value));
+            corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
+        }
+        player.Keep("playerInfo");
+        player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages[package]["vipPoints"].n))), ("hotfix", corrections)));
+        player.Send(Row.Of(("msgType", "GemGift"), ("gem", $"{gems}")));
+    }
+
+    /// <summary>As much as his device shows him.</summary>
+    private int Amount(BSONObject info, string package) => XSONObject.KeepKey(() =>
+    {
+        var game = new DataEngine();
+        game.d = new Database
+        {
+            i = game,
+            db = Row.Of(
+                ("playerInfo", Row.Of(("vip", info["vip"]), (package + "Purchased", IsGiven(info, package)))),
+                ("councils", Row.Of(("current", Row.Of(("shopBuff", world.Council.Tree["current"]["shopBuff"].n))))),
+                ("gameSettings", Row.Of(("vip", settings["vip"]), ("shopControl", settings["shopControl"])))).ToXSONObject(),
+        };
+        return game.getShopItemGoodNr("treasure", package, false);
+    });
+}

@@ -1,0 +1,63 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class GiftTests : IDisposable
+{
+    private const long Day = 86_400_000;
+
+    private readonly TestServer server = new() { Now = 2_000_000_000_000 };
+    private readonly Device device;
+    private int beats;
+
+    public GiftTests()
+    {
+        device = server.Guest();
+        server.SetNextGift(device.Uuid, 0);
+    }
+
+    public void Dispose() => server.Dispose();
+
+    /// <summary>The gems that have come since the last look, with their VIP points.</summary>
+    private string Come(string upload = "")
+    {
+        BSONObject[] messages = device.Beat($"\"gem\":{++beats}{upload}")["playerUpdate"]["messages"] is { } sent ? [.. sent.list] : [];
+        device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[{string.Join(',', messages.Select(message => $"\"{message["umid"].str}\""))}]");
+        var rewards = messages.Where(message => message.HasField("hide")).ToList();
+        Assert.Equal(rewards.Select(message => message["rewards"]["gem"].n.ToString()), messages.Where(message => !message.HasField("hide")).Select(message => message["gem"].str));
+        return string.Join(' ', rewards.Select(message => message["rewards"]["gem"].n + "+" + message["rewards"]["vipPoints"].n));
+    }
+
+    [Fact]
+    public void Some_gems_come_each_day_and_more_with_every_seventh_time()
+    {
+        // The first of each kind is doubled; from then on the VIP level adds its share.
+        Assert.Equal("60+6", Come());
+        Assert.Equal("", Come());
+        for (var day = 2; day <= 14; day++)
+        {
+            server.Now += Day;
+            Assert.Equal(day switch { 7 => "31+6 200+32", 14 => "31+6 103+32", _ => "31+6" }, Come());
+        }
+        var info = device.LogIn()["playerInfo"];
+        Assert.Equal((server.Now + 82_800_000, true, false), (info["treasureNext"].n, info["gemPkg2Purchased"].b, info["gemPkg3Purchased"].b));
+    }
+
+    [Fact]
+    public void Great_steps_of_the_palace_bring_theirs_once()
+    {
+        Come();
+        Assert.Equal("200+68 400+140", Come(",\"buildings\":{\"palaceLv\":7}"));
+        Assert.Equal("", Come(",\"buildings\":{\"palaceLv\":7}"));
+        Assert.Equal("800+360", Come(",\"buildings\":{\"palaceLv\":9}"));
+    }
+
+    [Fact]
+    public void The_device_notes_what_has_come()
+    {
+        var corrections = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.First(message => message.HasField("hotfix"))["hotfix"];
+        var game = new GameState("""{"playerInfo":{"gemPkg1Purchased":false,"treasureNext":0}}""");
+        foreach (var correction in corrections.list) game.hotfix(correction.ToXSONObject());
+        Assert.Equal((true, server.Now + 82_800_000), (game.d.db.Flag("playerInfo", "gemPkg1Purchased"), game["playerInfo.treasureNext"]));
+    }
+}
