@@ -30,6 +30,7 @@ public sealed class Newcomer : IDisposable
         server = new TestServer(folder is null ? null : Path.Combine(folder, "world")) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
         client = new TestClient(server: server, data: folder);
         client.PlayAsGuest();
+        server.SetNextGift(game.d.uuid, 0);
         start = Begin();
     }
 

@@ -52,15 +52,16 @@ public sealed class TestClient : IDisposable
     {
         var client = new TestClient(language, width, height, TestWorld.Server);
         client.PlayAsGuest();
-        TestWorld.Server.SetNextGift(client.Game.d.uuid, long.MaxValue);
         return client;
     }
 
+    /// <summary>Into a new city, where no gems come by themselves.</summary>
     public void PlayAsGuest()
     {
         Until(() => Shows("startUI/trialChoice"), 60);
         Click("startUI/trialChoice");
         Until(() => UI.initFinished, 60);
+        server.SetNextGift(Game.d.uuid, long.MaxValue);
     }
 
     public Stage Stage { get; } = new();

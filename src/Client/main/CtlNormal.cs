@@ -73,7 +73,7 @@ public partial class CtlNormal : GameBehaviour
         timer = 0;
         ShowLevel();
         if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "Lv. " + vip;
-        vipProcessImage.Fill = i.getVIPProcess();
+        vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
         ShowHonorStage();
         if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
         ShowBoosts();

@@ -8,6 +8,9 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
     [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
     [Scene("price")] public Text priceText;
 
+    /// <summary>Scrolls may lack them.</summary>
+    private static readonly string[] goods = ["money", "timeSand"];
+
     public override void OnEnabled() => OnFrame();
 
     public override void OnFrame()
@@ -15,5 +18,8 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
         if (ctlGemUsageUI.allowUpdate) priceText.Value = i.gemUsageInfo["price"].GetNumber().ToString();
     }
 
-    public virtual void OnPointerDown(PointerEvent pointer) => i.doGemUsage();
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (ctlGemUsageUI.allowUpdate && i.doGemUsage()) u.flyGoods(Object, [i.gemUsageInfo.Text("resType"), .. goods.Where(i.gemUsageInfo.HasField)]);
+    }
 }

@@ -25,9 +25,7 @@ public class CtlGemUsageUI : GameBehaviour
         infoText.Value = i.gemUsageInfo["promMsg"]?.str;
         if (!allowUpdate) return;
         var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= i.gemUsageInfo["price"].GetNumber();
-        // Without a shop it still tells the price.
-        buttonBuyMore.Active = !enough && u.shopEntranceUI is not null;
-        buttonUseGem.Active = !buttonBuyMore.Active;
-        buttonUseGem.Allow(enough);
+        buttonUseGem.Active = enough;
+        buttonBuyMore.Active = !enough;
     }
 }

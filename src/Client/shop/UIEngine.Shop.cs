@@ -5,7 +5,11 @@ namespace Quorvel.Client;
 /// <summary>What the shops show of their packages.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject shopArenaUI, shopItemUI, shopBrotherhoodUI, shopEntranceUI, shopInventoryTab, casinoUI;
+    [Scene] public SceneObject shopEntranceUI;
+    [Scene("shopEntranceUI/shopItemUI")] public CtlShopItemUI ctlShopItemUI;
+    [Scene("shopEntranceUI/shopArenaUI")] public CtlShopArenaUI ctlShopArenaUI;
+    [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
+    [Scene(Optional = true)] public SceneObject shopInventoryTab, casinoUI;
 
     public virtual Sprite getShopItemIcon(string category, string pkgName) =>
         category == "playerItemV2" ? getSprite(pkgName) : spriteOf(shopItem(category, pkgName, nameof(getShopItemIcon)).Text("icon"));

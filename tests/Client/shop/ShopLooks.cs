@@ -6,8 +6,34 @@ public class ShopLooks() : Looks(
 [
     new("gemUsageUI", "payable", game => Ask(game, 12)),
     new("gemUsageUI", "too dear", game => Ask(game, 1_000_000)),
+    new("shopEntranceUI", "gifts", game => game.d.db["playerInfo"].Set(("treasureNext", game.d.serverTime + 40_000_000), ("gemPkg1Purchased", true), ("gemPkg3Purchased", true))),
+    new("shopEntranceUI", "no gifts", game => game.d.db["playerInfo"].SetField("treasureNext", 0)),
+    new("shopEntranceUI", "items", Rich, game => game.Press("shopEntranceUI/item")),
+    new("shopEntranceUI", "items running", game =>
+    {
+        Rich(game);
+        game.d.db["playerInfo"]["vip"].SetField("currentPoints", 200);
+        game.cacheVIPLv = -1;
+        foreach (var name in Names.AdvancedBuffs) game.d.db["playerInfo"]["advancedBuff"].SetField(name, game.d.serverTime + 500_000_000);
+    }, game => game.Press("shopEntranceUI/item")),
+    new("shopEntranceUI", "all items", game =>
+    {
+        foreach (var table in new[] { "itemControl", "itemControlV2" })
+            foreach (var item in game.d.db["gameSettings"][table].list) item.SetField("inShop", true);
+    }, game => game.Press("shopEntranceUI/item")),
+    new("shopEntranceUI", "resources", null, game => game.Press("shopEntranceUI/resources")),
+    new("shopEntranceUI", "full stores", game =>
+    {
+        foreach (var resource in new[] { "money", "timeSand" }) game.d.db["playerInfo"][resource].SetField("curPoints", 1_000_000);
+    }, game => game.Press("shopEntranceUI/resources")),
+    new("shopEntranceUI", "shield", game => game.d.db["battles"].SetField("shieldNextAvaiable", 0), game => game.Press("shopEntranceUI/shield")),
+    new("shopEntranceUI", "shield later", game => game.d.db["battles"].SetField("shieldNextAvaiable", game.d.serverTime + 50_000_000), game => game.Press("shopEntranceUI/shield")),
+    new("shopEntranceUI", "arena", null, game => game.Press("shopEntranceUI/arena")),
+    new("shopEntranceUI", "brotherhood", game => game.d.db["playerInfo"].SetField("broCoin", 700), game => game.Press("shopEntranceUI/brotherhood")),
 ])
 {
+    private static void Rich(DataEngine game) => game.d.db["playerInfo"].SetField("gem", 3000);
+
     private static void Ask(DataEngine game, int price)
     {
         game.gemUsageInfo = XSONObject.obj.With(("price", price), ("promMsg", game.lng.getText("GemRequestBuilding")));

@@ -181,7 +181,6 @@ public sealed class PlayedThroughTests : IDisposable
     [Fact]
     public void The_next_day()
     {
-        server.SetNextGift(client.Game.d.uuid, long.MaxValue);
         // The first reward waits already. A task of the day brings scrolls: once, whatever happens then.
         client.Click("mainUI/dailyButton");
         var (gems, vip) = (player.Long("gem"), client.Game.getVIPPoints());

@@ -60,7 +60,6 @@ public sealed class ChangedTablesTests : IDisposable
         using (var client = Start())
         {
             client.PlayAsGuest();
-            server.SetNextGift(client.Game.d.uuid, long.MaxValue);
             client.Game.d.db["units"]["cavalry"].SetField("own", 5);
             client.Game.sync.setUnits();
             client.Game.syncLocalDB();

@@ -18,7 +18,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (u.isActiveBuildingMaxLv()) return;
         var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
         upgradeButton.Active = ready;
-        shopButton.Active = !ready && u.shopEntranceUI is not null;
+        shopButton.Active = !ready;
     }
 
     public virtual void showBuildingInfo()

@@ -1,0 +1,51 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The player's VIP level, the way to the next one, and what each level brings.</summary>
+public class CtlVIPUI : GameBehaviour
+{
+    private const int Highest = 10;
+
+    [Scene("title")] public Text titleText;
+    [Scene("processBar")] public Image processBarImage;
+    [Scene("desc")] public Text descText;
+
+    /// <summary>A line for each kind of bonus, which takes no room where the level has none.</summary>
+    [Scene] public ResourceCell shopDesc, campaignDesc, shieldDesc, betDesc, streakDesc;
+    [Scene] public SceneObject minusBtn, plusBtn;
+
+    /// <summary>The level on show, and the player's own.</summary>
+    public int lvIndex, playerVIPLv;
+
+    public override void OnEnabled()
+    {
+        lvIndex = playerVIPLv = i.getVIPLevel();
+        updateDesc();
+    }
+
+    public virtual void updateDesc()
+    {
+        titleText.Value = "VIP Lv. " + lvIndex;
+        processBarImage.Fill = lvIndex < playerVIPLv ? 1 : lvIndex > playerVIPLv ? 0 : Math.Max(0, i.getVIPProcess());
+        descText.Value = lvIndex < playerVIPLv ? u.getVIPDescBeforeCurrentLv() : u.getVIPDescAfterCurrentLv(lvIndex + 1);
+        Show(shopDesc, u.getVIPShopDescByLv(lvIndex));
+        Show(campaignDesc, u.getVIPCampaignDescByLv(lvIndex));
+        Show(shieldDesc, u.getVIPShieldDescByLv(lvIndex));
+        Show(betDesc, u.getVIPBetDescByLv(lvIndex));
+        Show(streakDesc, u.getVIPStreakDescByLv(lvIndex));
+        minusBtn.Active = lvIndex > 1;
+        plusBtn.Active = lvIndex < Highest;
+
+        static void Show(ResourceCell line, string text) => line.Show(text != "", text);
+    }
+
+    public virtual void minus() => turnTo(lvIndex - 1);
+    public virtual void plus() => turnTo(lvIndex + 1);
+
+    private void turnTo(int lv)
+    {
+        lvIndex = Math.Clamp(lv, 1, Highest);
+        updateDesc();
+    }
+}

@@ -1,0 +1,63 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A page of the shop whose packages are bought at once: a press asks, and yes pays.</summary>
+public abstract class CtlPackagesUI : GameBehaviour
+{
+    [Scene] public SceneObject shopList;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlShopGeneralItem> shopItemList = [];
+
+    /// <summary>What the player is asked about.</summary>
+    public string activeCategory = "", activePkg = "";
+
+    public override void OnEnabled() => fillShopList();
+
+    /// <summary>Shows what is on offer, in its order.</summary>
+    public abstract void fillShopList();
+
+    public virtual void tryBuy(string category, string pkgName)
+    {
+        (activeCategory, activePkg) = (category, pkgName);
+        if (canPay()) openConfirmUI();
+    }
+
+    public virtual void openConfirmUI() =>
+        u.ctlConfirmUI.ask(i.lng.getText(question).Replace("[1]", u.getNumberText(new ShopTerms(i, activeCategory, activePkg).price)), confirmBuy);
+
+    public virtual void confirmBuy()
+    {
+        if (canPay() && i.buyPackage(activeCategory, activePkg))
+        {
+            u.toast(i.lng.getText("RewardsClaimed"), "green");
+            var row = shopItemList.Find(row => row.category == activeCategory && row.pkgName == activePkg);
+            if (row is not null) u.flyGoods(row.Object, u.getShopItemGoodType(activeCategory, activePkg));
+        }
+        activePkg = "";
+    }
+
+    protected abstract string question { get; }
+
+    /// <summary>The text for who has too little.</summary>
+    protected abstract string shortage { get; }
+
+    protected void fill(IEnumerable<(string Category, string Package)> offers)
+    {
+        var at = 0;
+        foreach (var (category, package) in offers)
+        {
+            if (at == shopItemList.Count) shopItemList.Add(Stage.Templates.Instantiate("ShopRow", shopList).Get<CtlShopGeneralItem>());
+            shopItemList[at++].show(category, package);
+        }
+        for (; at < shopItemList.Count; at++) shopItemList[at].Object.Active = false;
+    }
+
+    private bool canPay()
+    {
+        if (new ShopTerms(i, activeCategory, activePkg).canPay) return true;
+        u.toast(i.lng.getText(shortage), "red");
+        return false;
+    }
+}

@@ -1,0 +1,38 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A shield for so many hours.</summary>
+public class CtlShieldShopItem : LiveView, IPointerDown
+{
+    /// <summary>The screen that asks.</summary>
+    public CtlShieldShopUI ctlShieldShopUI;
+
+    public long hours;
+
+    /// <summary>Its hours are those of the player's VIP level.</summary>
+    public bool isVIPShield;
+
+    [Scene("timeTitle")] public Text timeTitleText;
+    [Scene("icon")] public Image iconImage;
+    [Scene("price")] public Text priceText;
+    [Scene("priceChecksign")] public Image priceChecksignImage;
+
+    public override void updateUI()
+    {
+        if (isVIPShield) hours = i.getVIPShieldHour();
+        var terms = new ShieldTerms(i, hours);
+        timeTitleText.Value = hours + " " + i.lng.getText("Hours");
+        priceText.Value = u.getNumberText(terms.price);
+        priceChecksignImage.SpriteName = terms.canPay ? "button-ok" : "button-no";
+        Get<Button>().Interactable = terms.met;
+        iconImage.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!new ShieldTerms(i, hours).met) return;
+        ctlShieldShopUI.xHours = XSONObject.Encode(hours);
+        ctlShieldShopUI.openConfirmUI();
+    }
+}

@@ -1,0 +1,40 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Shields for time sand. After one, the next takes its time.</summary>
+public class CtlShieldShopUI : GameBehaviour
+{
+    [Scene] public SceneObject shieldCoverUI, vipShield;
+    [Scene("shieldCountdown")] public Text shieldCountdownText;
+
+    /// <summary>The hours that the player is asked about, masked.</summary>
+    public long xHours;
+
+    private long second = -1;
+
+    public override void OnEnabled()
+    {
+        vipShield.Active = i.getVIPShieldHour() > 0;
+        second = -1;
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        if (i.getShieldAvaiableCountdown() is var left && left / 1000 == second) return;
+        second = left / 1000;
+        shieldCoverUI.Active = left > 0;
+        u.showCountdown(shieldCountdownText, left, u.getShieldAvaiableCountdown());
+    }
+
+    public virtual void openConfirmUI() => u.ctlConfirmUI.ask(i.lng.getText("ShieldConfirm1") + "\n" + i.lng.getText("ShieldConfirm2"), onConfirm);
+
+    public virtual void onConfirm()
+    {
+        if (!new ShieldTerms(i, XSONObject.Decode(xHours)).met) return;
+        i.addShieldTime(xHours);
+        i.syncLocalDB();
+        second = -1;
+    }
+}

@@ -1,0 +1,101 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A package in the shop: what it gives, what it costs, and why it can't be had now.</summary>
+public class CtlShopGeneralItem : LiveView, IPointerDown
+{
+    /// <summary>What it sells.</summary>
+    public string category = "", pkgName = "";
+
+    [Scene] public Image itemIcon, bg2, unitIcon, buffIcon, goodIcon, priceIcon;
+    [Scene] public Text buffNr, goodNr, goodDesc, itemCountdown, priceNr, origionalGemPrice, coverNotice;
+    [Scene] public SceneObject unitInfo, good, coverUI;
+
+    public CtlShopGeneralItem() => period = 1;
+
+    public virtual void show(string newCategory, string newPkgName)
+    {
+        (category, pkgName) = (newCategory, newPkgName);
+        if (Object.Active) updateUI();
+        else Object.Active = true;
+    }
+
+    public override void updateUI()
+    {
+        var terms = new ShopTerms(i, category, pkgName);
+        if (!terms.isUseful)
+        {
+            Object.Active = false;
+            return;
+        }
+        showGoods(terms.hasRoom);
+        priceIcon.Sprite = u.getResourceIcon(terms.currency);
+        priceNr.Value = u.getNumberText(terms.price);
+        priceNr.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
+        origionalGemPrice.Object.Active = category == "playerItemV2";
+        if (category == "playerItemV2") origionalGemPrice.Value = u.getNumberText(i.getPlayerItemV2OrigionalPrice(pkgName));
+        coverUI.Active = !terms.hasVIP || !terms.hasRoom;
+        if (coverUI.Active) coverNotice.Value = terms.hasVIP ? i.lng.getText("ResouceFull") : "VIP Lv. " + terms.vipLv;
+        Get<Button>().Interactable = !coverUI.Active;
+    }
+
+    /// <summary>Whether its cover takes the press or not: what can't be had isn't sold.</summary>
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var terms = new ShopTerms(i, category, pkgName);
+        if (!terms.hasVIP || !terms.hasRoom) return;
+        switch (category)
+        {
+            case "resource":
+                i.gemRequestBuyResource("refillResource", u.getShopItemGoodType(category, pkgName), i.getShopItemGoodNr(category, pkgName, false), i.lng.getText("RefillConfirm"));
+                break;
+            case "arena":
+                u.ctlShopArenaUI.tryBuy(pkgName);
+                break;
+            case "brotherhood":
+                u.ctlShopBrotherhoodUI.tryBuy(pkgName);
+                break;
+            default:
+                u.ctlShopItemUI.tryBuy(category, pkgName);
+                break;
+        }
+    }
+
+    private void showGoods(bool hasRoom)
+    {
+        var item = i.d.db.At("gameSettings", "itemControl", pkgName);
+        var isBooster = category == "playerItem" && item.Text("type") == "unitBuff";
+        unitInfo.Active = isBooster;
+        itemIcon.Object.Active = !isBooster;
+        if (isBooster)
+        {
+            unitIcon.Sprite = item.Text("scope") is "all" ? u.getSprite("unitAll") : u.getCurrentUnitImageByType(item.Text("scope"));
+            buffIcon.SpriteName = item.Text("subType") == "health" ? "IconHitpoint" : "IconDamage";
+            buffNr.Value = item.Int("buffEffect") + "%";
+        }
+        else itemIcon.Sprite = category != "playerItem" ? u.getShopItemIcon(category, pkgName) : u.getSprite(pkgName == "ShadowCard" ? "illusion" : "TreasureChest");
+
+        var quality = category == "brotherhood" ? i.d.db.Text("gameSettings", "shopControl", category, pkgName, "bg") : "";
+        bg2.Object.Active = quality != "";
+        if (quality != "") bg2.SpriteName = quality;
+
+        good.Active = category is not ("playerItem" or "playerItemV2") && (category != "resource" || hasRoom);
+        if (good.Active)
+        {
+            goodIcon.Sprite = u.getShopItemGoodIcon(category, pkgName);
+            goodNr.Value = u.getShopItemGoodNr(category, pkgName, false);
+        }
+        goodDesc.Value = category switch
+        {
+            "resource" => u.getShopItemGoodDesc(category, pkgName),
+            "item" => i.lng.getText("Exp"),
+            "playerItem" => u.getPlayerItemDesc(pkgName),
+            "playerItemV2" => u.getPlayerItemV2Desc(pkgName),
+            _ => "",
+        };
+        var left = category == "playerItemV2" ? i.getPlayerItemV2Countdown(pkgName) : 0;
+        itemCountdown.Object.Active = left > 0;
+        if (left > 0) u.showCountdown(itemCountdown, left);
+    }
+}

@@ -1,0 +1,43 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The gems that the server gives: how many, when they come, and which have come.</summary>
+public class CtlShopTreasureUI : LiveView
+{
+    [Scene] public List<CtlGemGift> gifts;
+    [Scene] public SceneObject hint, none;
+
+    public CtlShopTreasureUI() => period = 1;
+
+    public override void updateUI()
+    {
+        string[] packages = i.d.db.At("gameSettings", "shopControl", "treasure") is { } table ? [.. table.keys] : [];
+        // Whoever gives gifts has said when the next one comes.
+        var any = i.d.db.Long("playerInfo", "treasureNext") > 0;
+        (hint.Active, none.Active) = (any, !any);
+        for (var at = 0; at < gifts.Count; at++)
+        {
+            gifts[at].Object.Active = any && at < packages.Length;
+            if (gifts[at].Object.Active) gifts[at].show(packages[at]);
+        }
+    }
+}
+
+/// <summary>A gift of gems.</summary>
+public class CtlGemGift : GameBehaviour
+{
+    [Scene] public Text amount, comes;
+    [Scene] public SceneObject came;
+
+    public virtual void show(string pkgName)
+    {
+        var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
+        amount.Value = "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
+        came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
+        comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
+            : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")
+            : i.d.db.Long("playerInfo", "treasureNext") - i.d.serverTime is > 0 and var left ? i.lng.getText("GemGiftNext").Replace("[1]", u.getReadableCountdownText(left))
+            : i.lng.getText("GemGiftSoon");
+    }
+}

@@ -1,0 +1,156 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>All that gems and time sand buy, by mouse, and what is left of it on this device and on another.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ShopPlayedTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly TemporaryFolder folder = new(), other = new();
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private TestClient client;
+
+    public ShopPlayedTests()
+    {
+        client = new TestClient(server: server, data: folder.Path);
+        client.PlayAsGuest();
+        server.SetNextGift(game.d.uuid, 0);
+        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+        other.Dispose();
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private XSONObject player => db["playerInfo"];
+    private long gems => player.Long("gem");
+
+    private long Stock(string resource) => player.Long(resource, "curPoints");
+
+    private void Return(TemporaryFolder device, long after = 0)
+    {
+        var (name, password) = (game.d.username, game.d.password);
+        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
+        client.Click("mainUI/quitButton");
+        client.Click("quitUI/okButton");
+        client.Until(() => client.Platform.QuitAsked, 30);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Dispose();
+        server.Now += after;
+        client = new TestClient(server: server, data: device.Path);
+        if (!File.Exists(Path.Combine(device.Path, "auth.db")))
+        {
+            client.Until(() => client.Shows("startUI/loginChoice"), 60);
+            client.Click("startUI/loginChoice");
+            client.Type(name);
+            client.Click("loginUI/passwordObj");
+            client.Type(password);
+            client.Click("loginUI/loginBtn");
+        }
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+    }
+
+    /// <summary>What was bought, and what is left of the gems.</summary>
+    private string Belongings() => $"{gems} gems {player["advancedBuff"]} {player.Int("vip", "currentPoints")} points, stamina {player.Int("pvpData", "currentStamina")}, "
+        + $"palace {db.Int("buildings", "palaceLv")}, shield {db.Long("battles", "protectUntil")} {db.Long("battles", "shieldNextAvaiable")}, next gift {player.Long("treasureNext")}";
+
+    [Fact]
+    public void Gems_and_sand_buy_what_stays()
+    {
+        // The first gift comes by itself, and the shop tells when the next one does.
+        var start = gems;
+        client.Click("mainUI/gemCounter");
+        Assert.True(client.Shows("shopEntranceUI/none"));
+        client.Until(() => gems == start + 60, 60);
+        client.Until(() => client.Shows("shopEntranceUI/hint"), 5);
+        player.SetField("gem", 2000);
+
+        // Money, to be had for gems.
+        client.Click("shopEntranceUI/resources");
+        var (money, room) = (Stock("money"), game.resourceVacancy("money"));
+        client.Click("shopEntranceUI/moneyMedium");
+        var price = game.gemUsageInfo.Int("price");
+        client.Click("gemUsageUI/buttonUseGem");
+        Assert.Equal((2000 - price, false), (gems, client.Shows("gemUsageUI")));
+        Assert.InRange(Stock("money"), money + room / 2 - 500, money + room / 2 + 500);
+        Assert.True(client.UI.flyingGoods.Any);
+
+        // A full store can't be filled, wherever its row is pressed.
+        player["material"].SetField("curPoints", player.Long("material", "maxPoints"));
+        client.Advance(1.1);
+        client.Click(client.Find("shopEntranceUI/materialSmall/coverNotice").ScreenPoint());
+        client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
+        Assert.False(client.Shows("gemUsageUI"));
+
+        // An advantage for a week: half again as much stamina, refilled for gems.
+        client.Click("shopEntranceUI/item");
+        var most = game.getStaminaMax();
+        client.Click("shopEntranceUI/shopItemUI/goodDesc");
+        client.Click("confirmUI/noButton");
+        Assert.Equal(most, game.getStaminaMax());
+        client.Click("shopEntranceUI/shopItemUI/goodDesc");
+        client.Click("confirmUI/okButton");
+        Assert.Equal((most + 50, 2000 - price - 60), (game.getStaminaMax(), gems));
+        client.Press(Key.Escape);
+        player["pvpData"].SetField("currentStamina", 2);
+        game.gemRequestBuyStamina();
+        client.Advance(0.1);
+        client.Click("gemUsageUI/buttonUseGem");
+        Assert.Equal(most, player.Int("pvpData", "currentStamina"));
+
+        // A day behind a shield.
+        db["buildings"].SetField("palaceLv", 2);
+        db["buildings"]["1"].SetField("lv", 2);
+        db["units"]["lightInfantry"].Set(("own", 50), ("unitPhase", 1), ("atk", 50), ("health", 138));
+        game.sync.setBuilding();
+        game.sync.setUnits();
+        player["timeSand"].Set(("maxPoints", 92_000), ("curPoints", 90_000));
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/shield");
+        client.Click("shopEntranceUI/shield24");
+        client.Click("confirmUI/okButton");
+        client.Until(() => game.getShieldCountdown() > 23 * Hour, 30);
+        Assert.InRange(Stock("timeSand"), 3600, 4000);
+        Assert.True(client.Shows("shopEntranceUI/shieldCoverUI"));
+        client.Press(Key.Escape);
+
+        client.Click("mainUI/vipCounter");
+        Assert.Equal("VIP Lv. 1", client.Text("vipUI/title"));
+        client.Click("vipUI/plusBtn");
+        Assert.Equal("VIP Lv. 2", client.Text("vipUI/title"));
+        client.Press(Key.Escape);
+
+        var before = Belongings();
+        Return(folder);
+        Assert.Equal(before, Belongings());
+        Return(other);
+        Assert.Equal(before, Belongings());
+
+        // Nobody comes as long as it lasts.
+        Return(other, after: 17 * Hour);
+        client.Advance(70);
+        Assert.Equal(0, game.getAllDefenseReports().Count);
+        Return(other, after: 24 * Hour);
+        client.Until(() => game.getAllDefenseReports().Count == 1, 120);
+    }
+
+    [Fact]
+    public void A_shield_that_the_server_never_heard_of_is_asked_for_again()
+    {
+        player["timeSand"].SetField("curPoints", 7200);
+        player.SetField("shieldOrder", 2);
+        game.syncLocalDB();
+        Return(folder);
+        client.Until(() => game.getShieldCountdown() > Hour, 30);
+        Assert.False(player.HasField("shieldOrder"));
+    }
+}
