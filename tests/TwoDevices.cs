@@ -192,7 +192,8 @@ public sealed class TwoDevices : IDisposable
     private void CountPrizes()
     {
         foreach (var message in game.getAllMessages().list)
-            if (message.Text("msgType") != "Gift" && booked.Add(message.Text("umid"))) gems += message.Long("rewards", "gem");
+            if (message.Text("msgType") != "Gift" && booked.Add(message.Text("umid")))
+                gems += message.Text("msgType") == "GemGift" ? long.Parse(message.Text("gem")) : message.Long("rewards", "gem");
     }
 
     private void Beat()
@@ -206,11 +207,6 @@ public sealed class TwoDevices : IDisposable
     private void CheckGems()
     {
         CountPrizes();
-        foreach (var gift in game.getAllMessages().list.Where(message => message.Text("msgType") == "GemGift" && booked.Add(message.Text("umid"))))
-        {
-            gems += long.Parse(gift.Text("gem"));
-            Count("gifts");
-        }
         var waiting = game.getAllMessages().list.Where(message => !message.Flag("rewardClaimed")).Sum(message => message.Long("rewards", "gem"));
         if (db.Long("playerInfo", "gem") + waiting != gems) Fault($"{db.Long("playerInfo", "gem")} gems and {waiting} in the mail, not {gems}");
         gems = db.Long("playerInfo", "gem") + waiting;
