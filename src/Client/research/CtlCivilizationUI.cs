@@ -46,6 +46,12 @@ public class CtlCivilizationUI : LiveView
         evolveButton.Allow(terms.met);
     }
 
+    /// <summary>Offers to end the learning for gems.</summary>
+    public virtual void finishNow()
+    {
+        if (new CivilizationTerms(i, "civilization" + activeIndex).exists) i.gemRequestFinishCivilizationUpgrading(activeIndex, i.lng.getText("GemRequestCiv"));
+    }
+
     private void describe()
     {
         if (described == activeIndex) return;

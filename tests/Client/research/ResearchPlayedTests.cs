@@ -105,6 +105,17 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Until(() => Record(2).Int("curStat") == 1, 3);
         Assert.Equal(attack + 5, db.Int("units", "heavyInfantry", "atk"));
 
+        // Gems end the next lesson, once.
+        Press("EvolutionLab", "buttonEvolve");
+        Learn(3);
+        client.Advance(0.3);
+        client.Click("civilizationUI/finishButton");
+        client.Advance(0.3);
+        var gems = db.Int("playerInfo", "gem") - client.Game.gemUsageInfo.Int("price");
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Until(() => Record(3).Int("curStat") == 1, 2);
+        Assert.Equal(gems, db.Int("playerInfo", "gem"));
+
         foreach (var lessons in new[] { new[] { 6, 7 }, [8], [9] })
         {
             Press("EvolutionLab", "buttonEvolve");
@@ -130,7 +141,7 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Type(password);
         client.Click("loginUI/loginBtn");
         Enter();
-        Assert.Equal([1, 2, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
+        Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
         Assert.Equal((5, soldiers), (db.Int("buildings", "bankLv"), db["units"].ToString()));
     }
 }
