@@ -221,7 +221,8 @@ public sealed class TwoDevices : IDisposable
             // A store that was finished meanwhile holds more, but what came before that had no room.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
-            var highest = Math.Min(mostNow, amount + income * (minutes + 2) + due(now.Time));
+            // A policy of the council may have begun or ended meanwhile.
+            var highest = Math.Min(mostNow, amount + income * Math.Max(before.Bonus[resource], now.Bonus[resource]) * (minutes + 2) + due(now.Time));
             var held = Math.Min(mostNow, now.Stocks[resource].Amount + now.Stocks[resource].Due(before.Time));
             if (held < least - 1 || held > highest + 1) Fault($"{held} {resource}, not {least:0} to {highest:0}");
         }
@@ -278,6 +279,7 @@ public sealed class TwoDevices : IDisposable
             var batches = buildings.Where(record => record.Long("harvestTime") > 0).Select(record => (Ready: record.Long("harvestTime"), Money: record.Long("harvestMoney"))).ToList();
             var streak = db.Long("gameSettings", "vip", "streak" + Math.Min(db.Int("playerInfo", "vip", "matchWinStreak") + 1, game.getVIPStreakMax()));
             var bonus = pending.Exists(report => report.Text("mode") == "normal" && report.Int("stars") > 0) ? streak * game.getCurrentMoneyProduction() : 0;
+            (Bonus["money"], Bonus["material"]) = (1 + game.bm.getMoneyProductBuff(), 1 + game.bm.getMaterialProductBuff());
             Stocks["money"] = Stock("money", "Bank", when => bonus + batches.Sum(batch => batch.Ready <= when ? batch.Money : 0));
             Stocks["material"] = Stock("material", "Factory", _ => 0);
 
@@ -291,6 +293,10 @@ public sealed class TwoDevices : IDisposable
 
         public long Time { get; }
         public Dictionary<string, string> Parts { get; } = [];
+
+        /// <summary>What policies make of the buildings' own income.</summary>
+        public Dictionary<string, double> Bonus { get; } = [];
+
         public Dictionary<string, (long Amount, long Most, double Income, Func<long, long> Due)> Stocks { get; } = [];
     }
 }
