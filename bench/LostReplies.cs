@@ -137,8 +137,9 @@ static class LostReplies
             for (var kill = 0; kill < kills; kill++)
             {
                 var moment = TimeSpan.FromMilliseconds(10.0 * kill / kills);
+                var restart = Task.CompletedTask;
                 if (kill % 2 == 0) wire.Reply = Lose;
-                else wire.Request = _ => Task.Run(() =>
+                else wire.Request = _ => restart = Task.Run(() =>
                 {
                     wire.Request = _ => { };
                     for (var since = Stopwatch.StartNew(); since.Elapsed < moment;) Thread.SpinWait(10);
@@ -146,6 +147,8 @@ static class LostReplies
                 });
                 for (var command = 0; command < 3; command++, asked++) link.AddPoint();
                 link.Finish();
+                // The replies may have been faster than the kill.
+                restart.Wait();
             }
             Tell($"{kills} kills of the server", asked, Counted());
         }
