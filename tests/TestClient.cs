@@ -64,6 +64,17 @@ public sealed class TestClient : IDisposable
         server.SetNextGift(Game.d.uuid, long.MaxValue);
     }
 
+    /// <summary>As somebody does who knows his name and password on a new device.</summary>
+    public void LogIn(string name, string password)
+    {
+        Until(() => Shows("startUI/loginChoice"), 60);
+        Click("startUI/loginChoice");
+        Type(name);
+        Click("loginUI/passwordObj");
+        Type(password);
+        Click("loginUI/loginBtn");
+    }
+
     public Stage Stage { get; } = new();
 
     private bool online => server is not null;

@@ -117,12 +117,7 @@ public sealed class TwoDevices : IDisposable
         }
         else if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db")))
         {
-            client.Until(() => client.Shows("startUI/loginChoice"), 60);
-            client.Click("startUI/loginChoice");
-            client.Type(name);
-            client.Click("loginUI/passwordObj");
-            client.Type(password);
-            client.Click("loginUI/loginBtn");
+            client.LogIn(name, password);
         }
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }

@@ -134,12 +134,7 @@ public sealed class ResearchPlayedTests : IDisposable
         var (name, password, soldiers) = (client.Game.d.username, client.Game.d.password, db["units"].ToString());
         Leave();
         Start(second);
-        client.Until(() => client.Shows("startUI/loginChoice"), 60);
-        client.Click("startUI/loginChoice");
-        client.Type(name);
-        client.Click("loginUI/passwordObj");
-        client.Type(password);
-        client.Click("loginUI/loginBtn");
+        client.LogIn(name, password);
         Enter();
         Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
         Assert.Equal((5, soldiers), (db.Int("buildings", "bankLv"), db["units"].ToString()));

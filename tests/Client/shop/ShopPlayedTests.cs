@@ -49,12 +49,7 @@ public sealed class ShopPlayedTests : IDisposable
         client = new TestClient(server: server, data: device.Path);
         if (!File.Exists(Path.Combine(device.Path, "auth.db")))
         {
-            client.Until(() => client.Shows("startUI/loginChoice"), 60);
-            client.Click("startUI/loginChoice");
-            client.Type(name);
-            client.Click("loginUI/passwordObj");
-            client.Type(password);
-            client.Click("loginUI/loginBtn");
+            client.LogIn(name, password);
         }
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }

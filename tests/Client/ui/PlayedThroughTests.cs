@@ -296,12 +296,7 @@ public sealed class PlayedThroughTests : IDisposable
 
         // Another device knows nothing but his name and password.
         client = new TestClient(server: server);
-        client.Until(() => client.Shows("startUI/loginChoice"), 60);
-        client.Click("startUI/loginChoice");
-        client.Type(name);
-        client.Click("loginUI/passwordObj");
-        client.Type(password);
-        client.Click("loginUI/loginBtn");
+        client.LogIn(name, password);
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
         Assert.Equal(left, Owned());
 
