@@ -1,8 +1,105 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>The arena's opponents.</summary>
-public class CtlArenaMatchUI : GameBehaviour
+/// <summary>Whom the player may challenge, what other opponents cost, and the chest that his place brings.</summary>
+public class CtlArenaMatchUI : LiveView
 {
+    [Scene("rankContent")] public Text rankContentText;
+    [Scene("matchCost")] public Text matchCostText;
+    [Scene("matchCheck")] public Image matchCheckImage;
+    [Scene("chanceLeft")] public Text chanceLeftText;
+    [Scene("chestCountdown")] public Text chestCountdownText;
+    [Scene("chestBtn")] public BtnArenaChest btnArenaChest;
+    [Scene("chestCountdown2")] public Text chestCountdownText2;
+    [Scene("chestBtn2")] public BtnArenaChest btnArenaChest2;
+    [Scene] public SceneObject matchBtn, waitAnimationUI, top1Cover;
+    [Scene("targetList")] public List<CtlArenaTarget> targetItemList;
+
     /// <summary>New opponents have come; the screen waits for some.</summary>
     public bool dataReceieved, pullingData;
+
+    private bool helpNoticed;
+
+    private bool isFirst => i.arenaMatchData.Int("arenaRank") == 1;
+
+    public override void OnEnabled()
+    {
+        var known = i.arenaMatchData is not null;
+        if (!known) rankContentText.Value = "- -";
+        // Who stands first has nobody to pay for: he hears of his place each time he comes. So does who still waits after a refused attack.
+        if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
+        {
+            pullingData |= !known;
+            i.r.getArenaMatch(BSONObject.obj);
+        }
+        base.OnEnabled();
+    }
+
+    public override void OnFrame()
+    {
+        if (dataReceieved)
+        {
+            refreshTargets();
+            pullingData = dataReceieved = false;
+        }
+        waitAnimationUI.Active = pullingData;
+        base.OnFrame();
+    }
+
+    public override void updateUI()
+    {
+        var ready = i.isArenaRewardsReady() && i.arenaMatchData is not null;
+        foreach (var (chest, countdown) in (ReadOnlySpan<(BtnArenaChest, Text)>)[(btnArenaChest, chestCountdownText), (btnArenaChest2, chestCountdownText2)])
+        {
+            chest.isChestReadyToOpen = ready;
+            chest.Object.Allow(ready);
+            chest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
+            if (i.isArenaRewardsReady()) countdown.Value = i.lng.getText("ChestReady");
+            else u.showCountdown(countdown, i.getArenaRewardsCountdown());
+        }
+        var (arena, cheap) = (i.d.db["playerInfo"]["arena"], i.d.db.Int("gameSettings", "arenaControl", "attackControl", "maxTSTimes"));
+        var attack = arena.Int("attackTimes");
+        if (attack > cheap) u.showCountdown(chanceLeftText, arena.Long("nextReset") - i.d.serverTime);
+        else chanceLeftText.Value = (cheap - attack + 1).ToString();
+        updateMatchInfo();
+    }
+
+    public virtual void updateMatchInfo()
+    {
+        matchCostText.Value = u.getNumberText(i.getArenaSearchCost());
+        var enough = i.isArenaSearchTSEnough();
+        matchCheckImage.SpriteName = enough ? "button-ok" : "button-no";
+        matchBtn.Allow(enough);
+        matchBtn.Active = !isFirst;
+    }
+
+    /// <summary>Pays for other opponents. While some are on their way already, a press costs nothing.</summary>
+    public virtual void reMatch()
+    {
+        if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough()) return;
+        i.decTimeSand(i.getArenaSearchCost());
+        i.syncLocalDB();
+        i.r.getArenaMatch(BSONObject.obj);
+        (pullingData, dataReceieved) = (true, false);
+    }
+
+    public virtual void refreshTargets()
+    {
+        if (i.arenaMatchData is not { } offer) return;
+        if (!helpNoticed)
+        {
+            helpNoticed = true;
+            i.hpm.toast(i.lng.getText("HelpArenaRule1"), "HelpArenaRule1", 2);
+        }
+        top1Cover.Active = isFirst;
+        rankContentText.Value = u.getNumberText(offer.Long("arenaRank"));
+        updateMatchInfo();
+        var opponents = offer.At("matchData")?.keys;
+        for (var at = 0; at < targetItemList.Count; at++)
+        {
+            targetItemList[at].targetUUID = at < opponents?.Count ? opponents[at] : "";
+            targetItemList[at].updateUI();
+        }
+    }
 }

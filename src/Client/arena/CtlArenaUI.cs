@@ -1,7 +1,62 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>The player's place in the arena.</summary>
-public class CtlArenaUI : GameBehaviour
+/// <summary>The arena: its opponents, its list of the best, and the coins that it brings.</summary>
+public class CtlArenaUI : LiveView
 {
+    private const int RankPeriod = 30_000;
+
+    [Scene("arenaCoinCount")] public Text arenaCoinCountText;
+    [Scene("arenaRankList")] public SceneObject playerList;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlRankArenaItem> playerItemList = [];
+
+    /// <summary>The server has sent a new list.</summary>
     public bool needUpdate;
+
+    /// <summary>The server's time from which the list is asked for again.</summary>
+    public long nextUpdate;
+
+    public override void OnEnabled()
+    {
+        fillRankLists();
+        base.OnEnabled();
+        i.analysisEvent("CheckRank", "", "", 1);
+    }
+
+    public override void updateUI()
+    {
+        if (needUpdate)
+        {
+            fillRankLists();
+            needUpdate = false;
+            nextUpdate = i.d.serverTime + RankPeriod;
+        }
+        if (nextUpdate < i.d.serverTime)
+        {
+            i.r.getRank(BSONObject.obj);
+            nextUpdate = i.d.serverTime + RankPeriod;
+        }
+        arenaCoinCountText.Value = u.getNumberText(i.d.db.Long("playerInfo", "arena", "arenaCoin"));
+    }
+
+    public virtual void fillRankLists()
+    {
+        if (i.rankData?["arenaRank"] is not null) fillArenaRank();
+    }
+
+    public virtual void fillArenaRank()
+    {
+        var places = i.rankData["arenaRank"].list.Count;
+        while (playerItemList.Count < places) playerItemList.Add(Stage.Templates.Instantiate("RankArena", playerList).Get<CtlRankArenaItem>());
+        for (var at = 0; at < playerItemList.Count; at++)
+        {
+            var row = playerItemList[at];
+            row.Object.Active = at < places;
+            row.rankIndex = at;
+            row.updateUI();
+        }
+    }
 }

@@ -5,6 +5,11 @@ public partial class DataEngine
 {
     private XSONObject arenaPrices => d.db.At("gameSettings", "arenaControl", "attackControl");
 
+    /// <summary>Time sand for other opponents.</summary>
+    public virtual int getArenaSearchCost() => arenaPrices.Int("baseTS") * arenaPrices.Int("palaceRatio") * palaceLv;
+
+    public virtual bool isArenaSearchTSEnough() => player.Long("timeSand", "curPoints") >= getArenaSearchCost();
+
     /// <summary>"type" is "timeSand" or "gem".</summary>
     public virtual XSONObject getArenaAttackCost()
     {

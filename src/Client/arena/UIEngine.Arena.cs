@@ -2,8 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The arena's screens, and those of expeditions.</summary>
+/// <summary>The arena's screens.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject arenaUI, arenaMatchUI, expeditionUI, expeditionTrainUI;
+    [Scene] public SceneObject arenaUI;
+    [Scene("arenaUI/arenaMatchUI")] public SceneObject arenaMatchUI;
 }

@@ -13,8 +13,14 @@ public partial class DataEngine
     /// <summary>Fills the record with what the wanted soldiers cost and whether the player can have them.</summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
     {
-        trainingPrice(trainData, trainCostData);
+        var army = isRTSTrain ? player["rts"] : player;
+        priceTraining(trainData, trainCostData, army.Long("maxPopulation") - army.Long("currentPopulation"));
+    }
 
+    /// <param name="room">Places that are left for the soldiers.</param>
+    private void priceTraining(XSONObject trainData, XSONObject trainCostData, long room)
+    {
+        trainingPrice(trainData, trainCostData);
         var total = 0L;
         foreach (var type in Names.Units)
         {
@@ -22,19 +28,15 @@ public partial class DataEngine
             trainCostData.SetField(type + "PopulationCost", population);
             total += population;
         }
-        var army = isRTSTrain ? player["rts"] : player;
-        var room = army.Long("maxPopulation") - army.Long("currentPopulation");
         trainCostData.Set(
             ("totalPopulationCost", total), ("totalPopulationCostStr", grouped(total) + "/" + grouped(Math.Max(0, room))),
             ("populationCheck", room - total >= 0));
     }
 
-    /// <summary>An expedition has room for all.</summary>
-    public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => trainingPrice(trainData, trainCostData);
-
     public virtual bool train(XSONObject trainCostData)
     {
-        if (!pay(trainCostData, player)) return false;
+        if (!pay(trainCostData)) return false;
+        player["currentPopulation"].IncNumber(trainCostData.Long("totalPopulationCost"));
         recruit(trainCostData, d.db["units"]);
         incDailyTaskNumber("task1", (int)Names.Units.Sum(type => trainCostData.Long(type + "Amount")));
         sync.setBuilding();
@@ -48,7 +50,8 @@ public partial class DataEngine
     /// <summary>The army of the real-time arenas lives apart from the city's.</summary>
     public virtual bool rtsTrain(XSONObject trainCostData)
     {
-        if (!pay(trainCostData, player["rts"])) return false;
+        if (!pay(trainCostData)) return false;
+        player["rts"]["currentPopulation"].IncNumber(trainCostData.Long("totalPopulationCost"));
         recruit(trainCostData, player["rts"]["units"]);
         syncLocalDB();
         noteTraining("RTSTrainCost", trainCostData);
@@ -83,12 +86,11 @@ public partial class DataEngine
             ("timeSandCheck", player.Long("timeSand", "curPoints") >= reduced));
     }
 
-    private bool pay(XSONObject cost, XSONObject army)
+    private bool pay(XSONObject cost)
     {
         if (!cost.Flag("resourceCheck") || !cost.Flag("timeSandCheck") || !cost.Flag("populationCheck")) return false;
         player["money"]["curPoints"].IncNumber(-cost.Long("totalResourceCost"));
         player["timeSand"]["curPoints"].IncNumber(-cost.Long("totalTimeSandCost"));
-        army["currentPopulation"].IncNumber(cost.Long("totalPopulationCost"));
         return true;
     }
 

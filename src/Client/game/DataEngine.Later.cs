@@ -7,7 +7,6 @@ public partial class DataEngine
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string kind) { }
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string kind) { }
     public virtual void checkChestOpenProcess() { }
-    public virtual void checkArenaReset() { }
     public virtual void addChest(string chestType) { }
     public virtual void incBroCoin(int inc) { }
     public virtual int decBroWarChance() => 0;
@@ -19,8 +18,6 @@ public partial class DataEngine
     public virtual string getKingAdvantageAttachAttrTypeByID(string type, string advantageID) => "";
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) => 0;
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID) => 0;
-    public virtual void getArenaRewards() { }
-    public virtual void getHonorRewards() { }
     public virtual void getRandomRewards(string source) { }
     public virtual void broMemberSearchBattle() { }
     public virtual void getBroMemberMatch(string id) => u.waiting = false;

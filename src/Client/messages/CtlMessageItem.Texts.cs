@@ -16,6 +16,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("rank"), message.Text("moneyRewards"), message.Text("materialRewards"));
             case "GemGift":
                 return Texts("Msg" + type, message.Text("gem"));
+            case "ArenaPassed":
+                return Texts("Msg" + type, message.Text("names"), message.Text("rank"));
             case "CityOccupied":
                 return Texts("Msg" + type, City());
             case "CityRankRewards":

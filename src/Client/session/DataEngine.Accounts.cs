@@ -94,6 +94,7 @@ public partial class DataEngine
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
+            (arenaMatchData, rankData, playerHonorRankReceived) = (null, null, false);
             sync = new Sync();
             sync.initSync(this);
         }

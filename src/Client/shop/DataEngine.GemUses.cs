@@ -37,6 +37,7 @@ public partial class DataEngine
             notePrice("finishScrollActivate");
         }),
         ["clearCampaignCD"] = gives(() => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
+        ["clearExpeditionCD"] = gives(endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
         ["buyStamina"] = gives(() => incStamina(gemUsageInfo.Int("add")), () =>
         {
             sync.setPVPData();

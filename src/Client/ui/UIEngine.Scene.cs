@@ -21,8 +21,8 @@ public partial class UIEngine
     [Scene("mainUI/battleButtonInner")] public SceneObject battleButtonInner;
     [Scene("mainUI/UINormal")] public CtlNormal ctlNormal;
     [Scene("bgCam")] public CtlAudio ctlAudio;
-    [Scene("arenaMatchUI", Optional = true)] public CtlArenaMatchUI ctlArenaMatchUI;
-    [Scene("arenaUI", Optional = true)] public CtlArenaUI ctlArenaUI;
+    [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
+    [Scene("arenaUI")] public CtlArenaUI ctlArenaUI;
     [Scene("missionUI")] public CtlMissionUI ctlMissionUI;
     [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
     [Scene("confirmUI")] public CtlConfirmUI ctlConfirmUI;

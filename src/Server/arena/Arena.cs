@@ -2,10 +2,15 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The arena's list, best first: who beats somebody above takes his place.</summary>
+/// <summary>The arena's list, best first: who beats somebody on offer takes his place, and who stays away is passed.</summary>
 internal sealed class Arena(World world)
 {
-    private const int Offered = 5;
+    private const string Offers = "arenaOffer";
+    private const long Shift = 8 * 3_600_000;
+    private const int Pursuers = 10, Passing = 3, Named = 10;
+
+    /// <summary>How far up the offered places lie, as parts of the own one.</summary>
+    private static readonly double[] steps = [0.98, 0.94, 0.88, 0.8, 0.7];
 
     private BSONObject List
     {
@@ -20,32 +25,68 @@ internal sealed class Arena(World world)
 
     public List<string> Order => [.. List.list.Select(entry => entry.str)];
 
-    /// <summary>The five just above the player, who enters the list last.</summary>
+    /// <summary>Some above the player, nearer and farther ones, until the next shift. He enters the list last.</summary>
     public BSONObject Offer(Player player)
     {
         var order = Order;
-        var place = order.IndexOf(player.Id);
-        if (place < 0)
+        if (!order.Contains(player.Id))
         {
-            place = order.Count;
             order.Add(player.Id);
             Keep(order);
         }
-        var opponents = BSONObject.obj;
-        foreach (var at in Enumerable.Range(Math.Max(0, place - Offered), Math.Min(place, Offered)))
-            if (world.Players.Find(order[at]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at + 1)));
-        return Row.Of(("arenaRank", place + 1), ("arenaSize", order.Count), ("validUntil", world.Now + 600_000), ("matchData", opponents));
+        var (place, opponents) = (order.IndexOf(player.Id) + 1, BSONObject.obj);
+        foreach (var at in Above(place).Reverse())
+            if (world.Players.Find(order[at - 1]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at)));
+        var seen = world.Store.Find(Offers, player.Id)?["seen"].n ?? world.Now;
+        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("seen", seen)));
+        return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
-    /// <summary>Counts against somebody whom the player could have been offered.</summary>
+    /// <summary>Counts against those whom the player was offered, and for the place that the loser holds now.</summary>
     public void Win(Player player, string opponent)
     {
+        if (world.Store.Find(Offers, player.Id) is not { } offer || offer["opponents"].list.All(offered => offered.str != opponent)) return;
         var order = Order;
         var (own, other) = (order.IndexOf(player.Id), order.IndexOf(opponent));
-        if (other < 0 || own <= other || own - other > Offered) return;
+        if (other < 0 || own <= other) return;
         order.RemoveAt(own);
         order.Insert(other, player.Id);
         Keep(order);
+    }
+
+    /// <summary>With each shift that the player was away, stronger ones from just below have passed him. A message names them.</summary>
+    public void PassWhenDue(Player player)
+    {
+        if (world.Store.Find(Offers, player.Id) is not { } offer || world.Now - offer["seen"].n is var away && away < Shift) return;
+        offer.SetField("seen", offer["seen"].n + away / Shift * Shift);
+        world.Store.Keep(Offers, player.Id, offer);
+
+        var (order, army, passed) = (Order, Troops.Value(Troops.Whole(player["units"])), new List<string>());
+        for (var shift = away / Shift; shift > 0; shift--)
+        {
+            var own = order.IndexOf(player.Id);
+            var stronger = order.Skip(own + 1).Take(Pursuers).Select(world.Players.Find)
+                .Where(other => other is { IsComputer: true } && Troops.Value(other["units"]) > army).Take(Passing).ToList();
+            if (stronger.Count == 0) break;
+            foreach (var other in stronger) order.Remove(other.Id);
+            order.InsertRange(own, stronger.Select(other => other.Id));
+            passed.AddRange(stronger.Select(other => other.Name));
+        }
+        if (passed.Count == 0) return;
+        Keep(order);
+        player.Send(Row.Of(
+            ("msgType", "ArenaPassed"), ("rank", $"{order.IndexOf(player.Id) + 1}"), ("names", string.Join(", ", passed.TakeLast(Named)) + (passed.Count > Named ? "…" : ""))));
+    }
+
+    private static IEnumerable<int> Above(int place)
+    {
+        var above = place;
+        foreach (var step in steps)
+        {
+            above = Math.Min(above - 1, (int)Math.Round(step * place));
+            if (above < 1) yield break;
+            yield return above;
+        }
     }
 
     private void Keep(IEnumerable<string> order) => world.Store.Keep("arena", "", Row.Of(("order", Row.List(order))));

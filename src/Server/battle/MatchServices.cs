@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class MatchServices
 {
     private const string Locks = "lock";
-    private const int Offered = 8, ExpeditionFights = 10;
+    private const int Offered = 8;
     private const long Valid = 600_000;
 
     private readonly World world;
@@ -18,7 +18,7 @@ internal sealed class MatchServices
         services.ForPlayers("ServiceTargetMatch", OfferTarget);
         services.ForPlayers("ServiceUnlockPlayers", (request, _) => Unlock(request.Player, request.Tree("playerUnlockList")));
         services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
-        services.ForPlayers("ServiceGetExpeditionMatch", OfferExpedition);
+        services.ForPlayers("ServiceGetExpeditionMatch", (request, reply) => reply.AddField("oppPlayers", Expedition.Offer(world, request.Player)));
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
@@ -46,18 +46,6 @@ internal sealed class MatchServices
         if (request.Body.HasField("isBroRevenge")) opponent.With(("isBroRevenge", true), ("broURID", request.Text("urid")));
         reply.AddField("targetPlayer", opponent);
         reply.AddField("urid", request.Text("urid"));
-    }
-
-    /// <summary>Computer players from a little weaker than the player to twice his honor, the weakest first.</summary>
-    private void OfferExpedition(Request request, BSONObject reply)
-    {
-        var others = world.Players.Computers();
-        others.Reverse();
-        var first = Math.Clamp(others.FindIndex(other => world.Players.Find(other).Honor >= request.Player.Honor) - 3, 0, others.Count - 3 * ExpeditionFights);
-        var opponents = BSONObject.obj;
-        for (var fight = 0; fight < ExpeditionFights; fight++)
-            if (world.Players.Find(others[first + 3 * fight]) is var other) opponents.AddField(other.Id, Opponent.Of(world, other));
-        reply.AddField("oppPlayers", opponents);
     }
 
     private bool IsFree(Player other, Player player) =>

@@ -53,6 +53,7 @@ internal sealed class HeartbeatServices
             }
             world.Council.Advance();
             world.Raids.ComeWhenDue(player);
+            world.Arena.PassWhenDue(player);
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The slider counts in room of the camps, the field in soldiers. Each follows the other.</summary>
 public partial class CtlTrainItem
 {
-    private int room => (int)(army.Long("maxPopulation") - army.Long("currentPopulation"));
+    private int room => (int)ctlTrainUI.room;
     private int places => i.getCurrentUnitPopulationByType(unitType);
 
     public virtual void OnSliderChange() => sliderSetTrainCount();

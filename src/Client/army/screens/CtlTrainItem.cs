@@ -26,7 +26,6 @@ public partial class CtlTrainItem : LiveView
     [Scene("lock")] public SceneObject padlock;
 
     private bool unlocked => u.isUnitTypeUnlocked(unitType);
-    private XSONObject army => ctlTrainUI.isRTSTrain ? i.d.db.At("playerInfo", "rts") : i.d.db["playerInfo"];
 
     public override void OnEnabled()
     {
@@ -55,7 +54,6 @@ public partial class CtlTrainItem : LiveView
         resNumberText.Value = open ? u.getCurrentUnitPriceByType(unitType) : "0";
         timeSandNumberText.Value = open ? u.getCurrentUnitTimeSandByType(unitType) : "0";
         populationNumberText.Value = open ? u.getCurrentUnitPopulationByType(unitType) : "0";
-        var units = ctlTrainUI.isRTSTrain ? army.At("units") : i.d.db["units"];
-        ownCountText.Value = open ? u.getNumberText(units.Long(unitType, "own")) : "0";
+        ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
     }
 }

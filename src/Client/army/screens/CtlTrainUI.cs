@@ -19,6 +19,14 @@ public class CtlTrainUI : LiveView
 
     public bool canTrain;
 
+    /// <summary>The soldiers that the new ones join.</summary>
+    internal virtual XSONObject units => isRTSTrain ? army["units"] : i.d.db["units"];
+
+    /// <summary>How many places are left for them.</summary>
+    internal virtual long room => army.Long("maxPopulation") - army.Long("currentPopulation");
+
+    private XSONObject army => isRTSTrain ? i.d.db["playerInfo"]["rts"] : i.d.db["playerInfo"];
+
     [Scene("resNumber")] public Text resNumberText;
     [Scene("resCheckSign")] public Image resCheckSignImage;
     [Scene("timeSandIcon")] public Image timeSandIconImage;
@@ -29,7 +37,6 @@ public class CtlTrainUI : LiveView
     [Scene("populationNumber")] public Text populationNumberText;
     [Scene("populationCheckSign")] public Image populationCheckSignImage;
     [Scene("btnTrainTitle")] public Text btnTrainTitleText;
-    [Scene("trainingTitle")] public Text trainingTitleText;
     [Scene("btnFinishTitle")] public Text btnFinishTitleText;
     [Scene] public List<CtlTrainItem> trainItems;
 
@@ -49,7 +56,7 @@ public class CtlTrainUI : LiveView
     /// <summary>What the player owns grows while he thinks.</summary>
     public override void updateUI()
     {
-        i.getTrainCost(trainData, trainCostData, isRTSTrain);
+        price();
         var cost = trainCostData;
         Show(resNumberText, resCheckSignImage, cost.Text("totalResourceCostStr"), cost.Flag("resourceCheck"));
 
@@ -62,6 +69,8 @@ public class CtlTrainUI : LiveView
         Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && trainData.list.Any(amount => amount.GetNumber() > 0);
     }
+
+    protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 
     private static void Show(Text number, Image sign, string amount, bool enough)
     {

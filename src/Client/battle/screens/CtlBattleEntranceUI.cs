@@ -5,7 +5,9 @@ namespace Quorvel.Client;
 /// <summary>The kinds of battles to choose from.</summary>
 public class CtlBattleEntranceUI : GameBehaviour
 {
-    [Scene] public Text matchTitle, matchPrice, worldWarTitle, arenaTitle, expeditionTitle, broWarTitle;
+    [Scene] public Text matchTitle, matchPrice, worldWarTitle, broWarTitle;
+    [Scene("arenaTile/arenaTitle")] public Text arenaTitle;
+    [Scene("expeditionTile/expeditionTitle")] public Text expeditionTitle;
     [Scene("campaignTile/campaignTitle")] public Text campaignTitle;
     [Scene("campaignTile/campaignCoverTitle")] public Text campaignCoverTitle;
 

@@ -1,0 +1,52 @@
+namespace Quorvel.Client;
+
+/// <summary>The arena's days, and what a place on its list brings every eight hours.</summary>
+public partial class DataEngine
+{
+    private const long ArenaDay = 20 * 3_600_000, ArenaRewardPeriod = 8 * 3_600_000;
+
+    private XSONObject arena => player.At("arena");
+    private XSONObject arenaPrizes => d.db.At("gameSettings", "arenaControl", "rewardControl");
+
+    /// <summary>Once a second: with a new day, attacks are cheap again.</summary>
+    public virtual void checkArenaReset()
+    {
+        if (arena is null)
+        {
+            player.SetField("arena", XSONObject.obj.With(
+                ("searchTimes", 1), ("attackTimes", 1), ("arenaCoin", 0), ("arenaNextReward", d.serverTime), ("nextReset", d.serverTime + ArenaDay)));
+        }
+        else if (arena.Long("nextReset") < d.serverTime) arena.Set(("searchTimes", 1), ("attackTimes", 1), ("nextReset", d.serverTime + ArenaDay));
+        else return;
+        sync.setArenaData();
+        syncLocalDB();
+    }
+
+    public virtual bool isArenaRewardsReady() => allowDebug || getArenaRewardsCountdown() <= 0;
+
+    public virtual long getArenaRewardsCountdown() => arena.Long("arenaNextReward") - d.serverTime;
+
+    /// <param name="percent">0 in the upper half of the list, 1 in the lower.</param>
+    public virtual int getArenaStarLv(int percent) =>
+        arenaMatchData is null ? 1 : bandOf(arenaPrizes, "star", 5, percent, 1, "玩家竞技场排名 star出错 ");
+
+    public virtual int getArenaRankLv(int rank) => bandOf(arenaPrizes, "rank", 16, rank, 16, "玩家竞技场排名 rank出错 ");
+
+    public virtual int getArenaRankCoinNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Coin");
+    public virtual int getArenaRankGemNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Gem");
+
+    /// <summary>Pays for the player's present place, as the server told it last.</summary>
+    public virtual void getArenaRewards()
+    {
+        if (!isArenaRewardsReady() || arenaMatchData is null) return;
+        var rank = arenaMatchData.Int("arenaRank");
+        var star = getArenaStarLv(Round.ToInt(rank / (float)Math.Max(1, arenaMatchData.Int("arenaSize"))));
+        arena.SetField("arenaNextReward", d.serverTime + ArenaRewardPeriod);
+        sync.setArenaData();
+        arenaRewards = startingWith(getKingAdvantageItem("star" + star, false, false), ("arenaCoin", getArenaRankCoinNumber(rank)), ("gem", getArenaRankGemNumber(rank)));
+        if (allowDebug) xDebug.LogError($"arenaRewards 原始 {arenaRewards.Count} 内容 {arenaRewards.ToLogString()}");
+        claimRewardInXSONArray(arenaRewards, false);
+        syncLocalDB();
+        u.showRewards("Arena");
+    }
+}

@@ -1,0 +1,114 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>One opponent of an expedition: his army, then how the fight goes, and the chest that he leaves behind.</summary>
+public class CtlExpeditionEnemyUI : GameBehaviour
+{
+    /// <summary>His place among them, from 0.</summary>
+    public int place;
+
+    /// <summary>The server's time until which his fight is shown.</summary>
+    public long battleUntil;
+
+    public bool isFighting => battleUntil > i.d.serverTime;
+
+    [Scene("number")] public Text numberText;
+    [Scene("playerName")] public Text playerNameText;
+    [Scene("playerNation")] public Image playerNationImage;
+    [Scene("playerNationName")] public Text playerNationNameText;
+    [Scene("army")] public List<CtlExpeditionUnitItem> units;
+    [Scene] public SceneObject battlingCover, battleResultCover, battleChest, resetUI, expeditionResetBtn;
+    [Scene("battleProcess")] public Image battleProcessImage;
+    [Scene("battleCountdown")] public Text battleCountdownText;
+    [Scene] public SceneObject[] stars;
+    [Scene("battleChest")] public Animator chestAnimator;
+    [Scene("expeditionResetPrice")] public Text expeditionResetPriceText;
+
+    private XSONObject shown, lost;
+    private int price;
+
+    public virtual void updateUI()
+    {
+        if (i.expeditionOppList[place] is var opponent && opponent != shown) introduce(opponent);
+        var (fight, left) = (i.getExpeditionFight(place), battleUntil - i.d.serverTime);
+        battlingCover.Active = fight is not null && left > 0;
+        battleResultCover.Active = fight is not null && left <= 0;
+        if (battlingCover.Active)
+        {
+            battleProcessImage.Fill = 1 - (float)left / CtlExpeditionUI.BattleTime;
+            u.showCountdown(battleCountdownText, left);
+        }
+        if (!battleResultCover.Active) return;
+        var won = fight.Int("stars");
+        stars.Show(won);
+        (battleChest.Active, resetUI.Active) = (won > 0, won < 1);
+        if (won > 0) call(!fight.Flag("claimed"));
+        else
+        {
+            // The army that set out stays the same, and so does its price.
+            if (lost != fight) (lost, price) = (fight, i.getExpeditionResurrectPrice());
+            expeditionResetPriceText.Value = u.getNumberText(price);
+            expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
+        }
+    }
+
+    public virtual void claimRewards() => i.claimExpeditionChest(place);
+
+    private void introduce(XSONObject opponent)
+    {
+        shown = opponent;
+        var nation = opponent.Text("playerInfo", "nation");
+        numberText.Value = (place + 1).ToString();
+        playerNameText.Value = opponent.Text("playerInfo", "username");
+        (playerNationImage.SpriteName, playerNationNameText.Value) = (nation, u.getCountryFullName(nation));
+        foreach (var soldiers in units) soldiers.show(opponent.At("units", soldiers.unitType));
+    }
+
+    /// <summary>The chest moves as long as it can be opened.</summary>
+    private void call(bool closed)
+    {
+        battleChest.Allow(closed);
+        if (closed && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
+        if (!closed && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
+    }
+}
+
+/// <summary>One type of an opponent's soldiers.</summary>
+public class CtlExpeditionUnitItem : GameBehaviour
+{
+    public string unitType;
+
+    [Scene("UnitIcon")] public Image UnitIconImage;
+    [Scene] public Text UnitNr, UnitHPNr, UnitAtkNr;
+    [Scene] public SceneObject[] stars;
+
+    public virtual void show(XSONObject soldiers)
+    {
+        Object.Active = soldiers.Int("own") > 0;
+        if (!Object.Active) return;
+        UnitIconImage.Sprite = u.getUnitImageByTypePhase(unitType, Math.Max(1, soldiers.Int("unitPhase")));
+        UnitNr.Value = u.getNumberText(soldiers.Long("own"));
+        (UnitHPNr.Value, UnitAtkNr.Value) = (u.getNumberText(soldiers.Long("health")), u.getNumberText(soldiers.Long("atk")));
+        stars.Show(soldiers.Int("star"));
+    }
+}
+
+/// <summary>What is left of one type of the player's soldiers.</summary>
+public class CtlExpeditionLeftUnit : GameBehaviour
+{
+    public string unitType;
+
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("ownCount")] public Text ownCountText;
+    [Scene] public SceneObject[] stars;
+
+    public virtual void updateUI()
+    {
+        var open = u.isUnitTypeUnlocked(unitType);
+        stars.Show(open ? u.getUnitTypeStar(unitType) : 0);
+        unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitIconImage.Color = open ? Pressable.Available : Pressable.Unavailable;
+        ownCountText.Value = open ? u.getNumberText(i.d.db.Long("playerInfo", "expedition", "units", unitType, "own")) : "- -";
+    }
+}

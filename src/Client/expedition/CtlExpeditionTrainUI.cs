@@ -1,0 +1,28 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Trains the army of an expedition, for which five times the camps have room.</summary>
+public class CtlExpeditionTrainUI : CtlTrainUI
+{
+    internal override XSONObject units => i.d.db["playerInfo"]["expedition"]["units"];
+    internal override long room => i.getExpeditionRoom();
+
+    protected override void price() => i.getExpeditionTrainCost(trainData, trainCostData);
+}
+
+public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
+{
+    [Scene("trainUI")] public CtlExpeditionTrainUI ctlExpeditionTrainUI;
+
+    public override void OnFrame() => Object.Allow(ctlExpeditionTrainUI.canTrain);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
+        u.toast(i.lng.getText("TrainSuccess"), "green");
+        u.ctlAudio?.selBarrack();
+        // A second press finds what the order costs now, and whether it can be paid.
+        ctlExpeditionTrainUI.updateUI();
+    }
+}

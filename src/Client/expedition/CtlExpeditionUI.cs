@@ -1,0 +1,78 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An expedition: its opponents in their order, and the army that is left. One fight every ten seconds.</summary>
+public class CtlExpeditionUI : LiveView
+{
+    internal const int BattleTime = 10_000;
+    private const int Moment = 500;
+
+    [Scene] public SceneObject phase1UI, phase2UI, attackBtn;
+    [Scene("enemyList")] public List<CtlExpeditionEnemyUI> enemyItemList;
+    [Scene("unitLeftUI")] public List<CtlExpeditionLeftUnit> unitsLeft;
+    [Scene("expeditionNotice")] public Text noticeText;
+
+    /// <summary>The server's time at which the next opponent is fought.</summary>
+    public long battleStartTime;
+
+    public override void OnEnabled()
+    {
+        battleStartTime = i.d.serverTime + Moment;
+        for (var place = 0; place < enemyItemList.Count; place++)
+        {
+            var row = enemyItemList[place];
+            row.Object.Active = place < i.expeditionOppList?.Count;
+            (row.place, row.battleUntil) = (place, 0);
+        }
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        if (i.expeditionOppList is null) return;
+        var running = i.isExpeditionRunning();
+        if (running && !i.isExpeditionOver() && i.d.serverTime >= battleStartTime)
+        {
+            var place = i.getExpeditionFights();
+            i.fightExpedition();
+            battleStartTime = i.d.serverTime + BattleTime;
+            if (place < enemyItemList.Count) enemyItemList[place].battleUntil = battleStartTime;
+        }
+        (phase1UI.Active, phase2UI.Active) = (!running, running);
+        attackBtn.Allow(i.canStartExpedition());
+        if (running)
+        {
+            noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
+        }
+        foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
+        foreach (var soldiers in unitsLeft) soldiers.updateUI();
+    }
+
+    public virtual void startBattle()
+    {
+        i.startExpedition();
+        battleStartTime = i.d.serverTime;
+        updateUI();
+    }
+
+    /// <summary>Whoever leaves a run gives up what is left of it.</summary>
+    public virtual void quit()
+    {
+        if (i.isExpeditionRunning()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit);
+        else u.unsetPopupUI();
+    }
+
+    public virtual void confirmQuit()
+    {
+        i.leaveExpedition();
+        u.unsetPopupUI();
+    }
+
+    public virtual void tryResurrect() => u.ctlConfirmUI.ask(i.lng.getText("ResurrectHint"), confirmResurrect);
+
+    public virtual void confirmResurrect()
+    {
+        if (i.resurrectExpedition()) battleStartTime = i.d.serverTime + Moment;
+    }
+}

@@ -1,0 +1,100 @@
+namespace Quorvel.Client;
+
+/// <summary>An expedition fights one opponent after another, once a day, with an army of its own that it uses up.</summary>
+public partial class DataEngine
+{
+    private const long ExpeditionDay = 23 * 3_600_000;
+    private const int DailyShortcuts = 6, CampsFull = 5;
+
+    private XSONObject expedition => player["expedition"];
+
+    /// <summary>The day's count of pauses that were bought off begins anew.</summary>
+    public virtual void checkExpeditionReset()
+    {
+        if (d.serverTime < expedition.Long("nextReset")) return;
+        expedition.Set(("nextReset", d.serverTime + ExpeditionDay), ("gemResetTimes", 0));
+    }
+
+    public virtual void resetExpeditionUnits()
+    {
+        foreach (var type in Names.Units) expedition["units"].SetField(type, XSONObject.obj.With(("own", 0)));
+    }
+
+    public virtual bool isExpeditionAvailable()
+    {
+        checkExpeditionReset();
+        return getExpeditionCountdown() <= 0;
+    }
+
+    public virtual long getExpeditionCountdown() => expedition.Long("nextAvailable") - d.serverTime;
+
+    public virtual bool isExpeditionResetAvailable() => expedition.Int("gemResetTimes") < DailyShortcuts;
+
+    /// <summary>Opens the expedition, once its opponents are known.</summary>
+    public virtual void getExpeditionMatch()
+    {
+        if (expeditionOppList is not null)
+        {
+            u.setPopupUI(u.expeditionUI, "");
+            return;
+        }
+        u.waiting = true;
+        r.getExpeditionMatch(BSONObject.obj);
+    }
+
+    /// <summary>Gems for raising an army of that worth again.</summary>
+    public virtual int getExpeditionResurrectPrice(int armyValue) =>
+        Math.Min(illusionPrice(armyValue), d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceExpeditionMax"));
+
+    public virtual int getWWIllusionPrice(int armyValue)
+    {
+        var price = illusionPrice(armyValue);
+        xDebug.LogError($"原始 价格 {price} armyValue {armyValue} priceRatio {illusionRatio}");
+        return Math.Min(price, d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceMax"));
+    }
+
+    private float illusionRatio => d.db.At("gameSettings", "itemControl", "ShadowCard", "gemPriceRatio").f / 100;
+
+    private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
+
+    /// <summary>What the soldiers cost, and whether five times the camps would hold them beside those that are trained.</summary>
+    public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
+
+    public virtual long getExpeditionRoom() =>
+        CampsFull * player.Long("maxPopulation") - Names.Units.Sum(type => expedition.Long("units", type, "own") * getCurrentUnitPopulationByType(type));
+
+    public virtual bool expeditionTrain(XSONObject trainCostData)
+    {
+        if (!pay(trainCostData))
+        {
+            if (allowDebug) xDebug.Log("what what ~~~~ <>");
+            return false;
+        }
+        recruit(trainCostData, expedition["units"]);
+        saveExpedition();
+        noteTraining("ExpeditionTrainCost", trainCostData);
+        return true;
+    }
+
+    /// <summary>Each pause that is bought off on the same day costs more.</summary>
+    public virtual int getExpeditionPausePrice() => calcTimeToGem(getExpeditionCountdown() * (expedition.Int("gemResetTimes") + 3));
+
+    public virtual void gemRequestClearExpeditionCD()
+    {
+        gemUsageInfo = newGemUsage("clearExpeditionCD", lng.getText("GemRequestGeneral"));
+        offerGemUsage(getExpeditionPausePrice());
+    }
+
+    private void endExpeditionPause()
+    {
+        expedition.SetField("nextAvailable", 0);
+        expedition["gemResetTimes"].IncNumber(1);
+        sync.setExpedition();
+    }
+
+    private void saveExpedition()
+    {
+        sync.setExpedition();
+        syncLocalDB();
+    }
+}

@@ -1,0 +1,98 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// An expedition on its way. "run" holds the "army" as it set out and the "fights" so far, each with its "stars" and whether its chest was
+/// "claimed". It stays until the player leaves, also when the game ends before.
+/// </summary>
+public partial class DataEngine
+{
+    private const int BestChest = 51;
+
+    private XSONObject run => expedition.At("run");
+
+    public virtual bool isExpeditionRunning() => run is not null;
+
+    /// <summary>How many opponents were fought.</summary>
+    public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
+
+    /// <summary>A fight of the run by its opponent's place, or null.</summary>
+    public virtual XSONObject getExpeditionFight(int place) => place < getExpeditionFights() ? run["fights"][place] : null;
+
+    public virtual bool isExpeditionLost() => getExpeditionFight(getExpeditionFights() - 1) is { } last && last.Int("stars") < 1;
+
+    public virtual bool isExpeditionOver() => isExpeditionLost() || getExpeditionFights() >= expeditionOppList.Count;
+
+    public virtual bool canStartExpedition() =>
+        !isExpeditionRunning() && isExpeditionAvailable() && Array.Exists(Names.Units, type => expedition.Long("units", type, "own") > 0);
+
+    public virtual void startExpedition()
+    {
+        if (!canStartExpedition()) return;
+        var army = XSONObject.obj;
+        foreach (var type in Names.Units) army.AddField(type, expedition.Long("units", type, "own"));
+        expedition.Set(("run", XSONObject.obj.With(("army", army), ("fights", XSONObject.arr))), ("nextAvailable", d.serverTime + ExpeditionDay));
+        incDailyTaskNumber("task7", 1);
+        saveExpedition();
+    }
+
+    /// <summary>Fights the next opponent. A defeat, and the last victory, use up the army.</summary>
+    public virtual void fightExpedition()
+    {
+        var id = expeditionOppList.keys[getExpeditionFights()];
+        f.initNormalPVP(expeditionArmy(type => expedition.Long("units", type, "own")), expeditionOppList[id], "expedition", id, false);
+        f.toBattle();
+        var result = f.getExpeditionResult();
+        var lost = result["unitsLost"];
+        foreach (var type in lost.keys) expedition["units"][type]["own"].IncNumber(-lost.Long(type));
+        run["fights"].Add(XSONObject.obj.With(("stars", result.Int("stars")), ("claimed", false)));
+        if (isExpeditionOver()) resetExpeditionUnits();
+        saveExpedition();
+    }
+
+    /// <summary>For raising the army as it set out.</summary>
+    public virtual int getExpeditionResurrectPrice() => getExpeditionResurrectPrice(calcArmyValue(expeditionArmy(type => run.Long("army", type))));
+
+    /// <summary>The army stands again as it set out, before the opponent who has beaten it.</summary>
+    public virtual bool resurrectExpedition()
+    {
+        if (!isExpeditionLost() || getExpeditionResurrectPrice() is var price && player.Long("gem") < price) return false;
+        run["fights"].RemoveElement(getExpeditionFights() - 1);
+        foreach (var type in Names.Units) expedition["units"][type].SetField("own", run.Long("army", type));
+        incGem(-price);
+        saveExpedition();
+        analysisEvent("gemBuyExpeditionResurrect", "", "", -price);
+        return true;
+    }
+
+    /// <summary>Opens the chest of a beaten opponent.</summary>
+    public virtual bool claimExpeditionChest(int place)
+    {
+        if (getExpeditionFight(place) is not { } fight || fight.Int("stars") < 1 || fight.Flag("claimed")) return false;
+        fight.SetField("claimed", true);
+        expeditionRewards = random.Next(0, 100) < BestChest ? getKingAdvantageItem("star5", false, false) : XSONObject.arr;
+        if (expeditionRewards.Count == 0) expeditionRewards = getScrollItems();
+        claimRewardInXSONArray(expeditionRewards, false);
+        saveExpedition();
+        u.showRewards("expedition");
+        return true;
+    }
+
+    /// <summary>What is left of the army goes home for good, and chests that are still closed stay behind.</summary>
+    public virtual void leaveExpedition()
+    {
+        resetExpeditionUnits();
+        expedition.RemoveField("run");
+        expeditionOppList = null;
+        checkExpeditionReset();
+        saveExpedition();
+    }
+
+    /// <summary>The player as attacker: his soldiers as good as in the city, but so many of them.</summary>
+    private XSONObject expeditionArmy(Func<string, long> count)
+    {
+        var units = d.db["units"].deepClone();
+        units.path = null;
+        foreach (var type in Names.Units) units[type].SetField("own", count(type));
+        return XSONObject.obj.With(("units", units), ("playerInfo", player), ("strategies", d.db["strategies"]), ("buff", d.db["buff"]), ("battles", d.db["battles"]));
+    }
+}

@@ -1,0 +1,44 @@
+namespace Quorvel.Client;
+
+/// <summary>What a place on the list of honor brings, once in so many hours.</summary>
+public partial class DataEngine
+{
+    private XSONObject honorPrizes => d.db.At("gameSettings", "honorRewardControl");
+
+    public virtual bool isHonorRewardsReady() => getHonorRewardsCountdown() <= 0;
+
+    public virtual long getHonorRewardsCountdown() => player.Long("honorNextReward") - d.serverTime;
+
+    public virtual int getHonorRankLv(int rank) => bandOf(honorPrizes, "rank", 16, rank, 16, "玩家荣誉排名 rank出错 ");
+
+    public virtual int getHonorRankGemNumber(int rank) => honorPrizes.Int($"rank{getHonorRankLv(rank)}Gem");
+
+    public virtual void getHonorRewards()
+    {
+        if (!isHonorRewardsReady() || !playerHonorRankReceived) return;
+        player.SetField("honorNextReward", d.serverTime + honorPrizes.Long("rewardPeriod") * 3_600_000);
+        honorRewards = startingWith(getScrollItems(), ("gem", getHonorRankGemNumber((int)XSONObject.Decode(playerHonorRank))));
+        claimRewardInXSONArray(honorRewards, false);
+        syncLocalDB();
+        u.showRewards("Honor");
+    }
+
+    /// <summary>The number of the first band that holds the value.</summary>
+    /// <param name="bands">With the fields "star1Min", "star1Max"…</param>
+    private static int bandOf(XSONObject bands, string kind, int count, int value, int usual, string complaint)
+    {
+        for (var band = 1; band <= count; band++)
+            if (bands.Int($"{kind}{band}Min") <= value && value <= bands.Int($"{kind}{band}Max")) return band;
+        xDebug.LogError(complaint + value);
+        return usual;
+    }
+
+    /// <summary>The list with its first records replaced.</summary>
+    private static XSONObject startingWith(XSONObject list, params ReadOnlySpan<(string Type, int Amount)> first)
+    {
+        var rewards = XSONObject.arr;
+        foreach (var (type, amount) in first) rewards.Add(XSONObject.obj.With(("amount", amount), ("type", type)));
+        for (var at = first.Length; at < list.Count; at++) rewards.Add(list[at]);
+        return rewards;
+    }
+}

@@ -1,0 +1,55 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Whom an expedition meets: ten opponents with more and more soldiers, measured by what the player's own camps could hold.</summary>
+internal static class Expedition
+{
+    private const string Kind = "expedition";
+    private const int Fights = 10;
+
+    /// <summary>How much stronger each is than the one before, in parts of full camps.</summary>
+    private const double Step = 0.05;
+
+    /// <summary>The same opponents wait until the player has fought, and as long as he is on his way.</summary>
+    public static BSONObject Offer(World world, Player player)
+    {
+        var expedition = player["playerInfo"]["expedition"];
+        var next = expedition?["nextAvailable"]?.n ?? 0;
+        if (world.Store.Find(Kind, player.Id) is { } kept && (kept["next"].n == next || expedition?["run"] is not null)) return kept["opponents"];
+        var opponents = Choose(world, player);
+        world.Store.Keep(Kind, player.Id, Row.Of(("next", next), ("opponents", opponents)));
+        return opponents;
+    }
+
+    private static BSONObject Choose(World world, Player player)
+    {
+        var (full, opponents) = (FullCamps(player), BSONObject.obj);
+        var near = world.Players.Computers().Select(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
+        foreach (var (at, other) in near.Index())
+        {
+            var opponent = Opponent.Of(world, other);
+            Scale(opponent["units"], (at + 1) * Step * full);
+            opponents.AddField(other.Id, opponent);
+        }
+        return opponents;
+    }
+
+    /// <summary>What the player's camps are worth when they are full of such soldiers as he has now.</summary>
+    private static double FullCamps(Player player)
+    {
+        var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"]["maxPopulation"]?.n ?? 0));
+        var taken = Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
+        return taken > 0
+            ? Troops.Value(units) * (double)places / taken
+            : Troops.Value(Troops.Make((int)Math.Max(1, player["buildings"]["barrackLv"]?.n ?? 1), places));
+    }
+
+    private static void Scale(BSONObject units, double value)
+    {
+        var factor = value / Math.Max(1, Troops.Value(units));
+        foreach (var name in Names.Units) units[name].SetField("own", (long)Math.Round(units[name]["own"].n * factor));
+        if (Names.Units.Any(name => units[name]["own"].n > 0)) return;
+        units[Names.Units.MaxBy(name => units[name]["price"].n > 0 ? -units[name]["price"].n : long.MinValue)].SetField("own", 1);
+    }
+}

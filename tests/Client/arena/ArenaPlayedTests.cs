@@ -1,0 +1,50 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The arena by mouse: a victory, a better place, its reward, and what that buys.</summary>
+public sealed class ArenaPlayedTests : PlayedGame
+{
+    private XSONObject arena => player["arena"];
+
+    [Fact]
+    public void A_victory_brings_a_place_and_the_place_a_reward()
+    {
+        player["timeSand"].Set(("maxPoints", 50_000), ("curPoints", 40_000));
+        Grow(palace: 3, barrack: 6, soldiers: 3000);
+
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/arenaTile");
+        client.Until(() => game.arenaMatchData is not null, 30);
+        var last = game.arenaMatchData.Int("arenaRank");
+        client.Until(() => client.Text("arenaUI/rankContent") == last.ToString(), 5);
+        var sand = player.Long("timeSand", "curPoints");
+        client.Click("arenaUI/target1/attackBtn");
+        client.Click("battleUI/tsAttackButton");
+        Assert.InRange(player.Long("timeSand", "curPoints"), sand - 60, sand - 50);
+        client.Until(() => game.arenaMatchData.Int("arenaRank") < last, 60);
+        var place = game.arenaMatchData.Int("arenaRank");
+
+        client.Until(() => !client.UI.isMatchBattling(), 30);
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/arenaTile");
+        Assert.Equal(("4", place.ToString()), (client.Text("arenaUI/chanceLeft"), client.Text("arenaUI/rankContent")));
+        client.Click("arenaUI/chestBtn");
+        client.Click("rewardUI/okTitle");
+        Assert.Equal(game.getArenaRankCoinNumber(place), arena.Int("arenaCoin"));
+        // A second press finds the chest closed.
+        client.Click("arenaUI/chestBtn");
+        Assert.False(client.Shows("rewardUI"));
+
+        Restart();
+        Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
+        ChangeDevice();
+        Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
+        Assert.False(game.isArenaRewardsReady());
+
+        // The next day all is due again.
+        server.Now += 24 * 3_600_000;
+        client.Until(() => arena.Int("attackTimes") == 1 && game.isArenaRewardsReady(), 120);
+    }
+}

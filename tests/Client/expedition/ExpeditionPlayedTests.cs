@@ -1,0 +1,83 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>An expedition by mouse, from the training of its army to its end, interrupted on the way.</summary>
+public sealed class ExpeditionPlayedTests : PlayedGame
+{
+    private XSONObject expedition => player["expedition"];
+    private long army => Names.Units.Sum(type => expedition.Long("units", type, "own"));
+
+    private void Open()
+    {
+        client.Click("mainUI/battleButtonInner");
+        // The guide's hint is tapped away.
+        client.Click("battleEntranceUI/title");
+        client.Click("battleEntranceUI/expeditionTile");
+        client.Until(() => client.Shows("expeditionUI"), 30);
+        client.Advance(0.3);
+    }
+
+    private void Order(int soldiers)
+    {
+        client.Click("expeditionUI/trainButton");
+        client.Click("expeditionTrainUI/lightInfantryRow/trainCount");
+        client.Type(soldiers.ToString());
+        client.Press(Engine.Key.Enter);
+        client.Click("expeditionTrainUI/btnTrain");
+        client.Click("expeditionTrainUI/btnFinish");
+    }
+
+    [Fact]
+    public void Whoever_is_interrupted_goes_on_where_he_was()
+    {
+        player["money"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
+        player["timeSand"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
+        player.Set(("maxPopulation", 400), ("gem", 1000));
+        Grow(palace: 3, barrack: 6, soldiers: 200);
+
+        Open();
+        Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
+        Order(60);
+        Assert.Equal(60, army);
+        client.Click("expeditionUI/attackBtn");
+        client.Until(() => game.getExpeditionFights() == 2, 30);
+        var (left, opponents) = (army, game.expeditionOppList.keys.ToList());
+        Assert.InRange(left, 1, 59);
+        client.Advance(11);
+        client.Click("expeditionUI/enemy0/battleChest");
+        Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
+        client.Click("rewardUI/okTitle");
+        var fights = game.getExpeditionFights();
+
+        Restart();
+        Assert.Equal(fights, game.getExpeditionFights());
+        Open();
+        Assert.Equal(opponents, game.expeditionOppList.keys);
+        // Its chest is empty by now.
+        client.Click("expeditionUI/enemy0/battleChest");
+        Assert.False(client.Shows("rewardUI"));
+        client.Until(game.isExpeditionLost, 200);
+        Assert.Equal(0, army);
+
+        // Another device knows the defeat, too, and can undo it for gems.
+        ChangeDevice();
+        Open();
+        var (lost, gems) = (game.getExpeditionFights(), player.Long("gem"));
+        client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
+        client.Click("confirmUI/okButton");
+        Assert.Equal((60, lost - 1), (army, game.getExpeditionFights()));
+        Assert.InRange(player.Long("gem"), gems - 200, gems - 1);
+        client.Until(game.isExpeditionOver, 200);
+
+        client.Press(Engine.Key.Escape);
+        client.Click("confirmUI/okButton");
+        Assert.Equal((false, 0), (game.isExpeditionRunning(), army));
+        client.Click("mainUI/battleButtonInner");
+        Assert.True(client.Shows("battleEntranceUI/expeditionCover"));
+
+        // The next one, a day later, meets others.
+        server.Now += 24 * 3_600_000;
+        client.Until(() => !client.Shows("battleEntranceUI/expeditionCover"), 120);
+    }
+}

@@ -1,0 +1,73 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>The list of single fights: whom it offers, who takes whose place, and who falls behind.</summary>
+public sealed class ArenaListTests : IDisposable
+{
+    private const long Shift = 8 * 3_600_000;
+
+    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly Device device;
+    private int beats;
+
+    public ArenaListTests() => device = server.Guest();
+
+    public void Dispose() => server.Dispose();
+
+    private List<string> Order => server.World.Do(() => server.World.Store.Find("arena", "")["order"].list.Select(entry => entry.str).ToList());
+
+    private BSONObject Offer() => device.Ask("ServiceArenaMatch")["oppPlayers"];
+
+    private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
+
+    private BSONObject Win(string opponent) =>
+        device.Ask("ServiceUploadArenaBattleFinale", $"\"battleFinale\":{{\"urid\":\"{Guid.NewGuid()}\",\"mode\":\"arena\",\"stars\":1,\"oppID\":\"{opponent}\"}}")["oppPlayers"];
+
+    [Fact]
+    public void A_victory_takes_the_place_that_the_loser_holds_by_now()
+    {
+        var offer = Offer();
+        var last = offer["arenaSize"].n;
+        Assert.Equal($"{last}: {Math.Round(0.7 * last)} {Math.Round(0.8 * last)} {Math.Round(0.88 * last)} {Math.Round(0.94 * last)} {Math.Round(0.98 * last)}", Places(offer));
+        Assert.Equal(server.Now + Shift, offer["validUntil"].n);
+
+        // Whoever wasn't offered keeps his place.
+        Assert.Equal(last, Win(Order[0])["arenaRank"].n);
+        var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
+        Assert.Equal(place, Win(best)["arenaRank"].n);
+        Assert.Equal(best, Order[(int)place]);
+        // Somebody below can't be beaten once more for his old place.
+        Assert.Equal(place, Win(best)["arenaRank"].n);
+    }
+
+    [Fact]
+    public void Near_the_top_the_next_ones_are_offered()
+    {
+        for (var offer = Offer(); offer["arenaRank"].n > 1; offer = Win(offer["matchData"].keys[0]))
+            if (offer["arenaRank"].n <= 10)
+                Assert.Equal(Enumerable.Range(1, (int)offer["arenaRank"].n - 1).TakeLast(5).Select(place => (long)place), offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
+        Assert.Equal("1: ", Places(Offer()));
+    }
+
+    [Fact]
+    public void Stronger_ones_pass_who_stays_away()
+    {
+        while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
+        var place = Offer()["arenaRank"].n;
+        Assert.Empty(Passed(Shift - 1000));
+        Assert.Equal($"{place + 3}", Passed(1000).Single()["rank"].str);
+        var news = Passed(2 * Shift).Single();
+        Assert.Equal($"{place + 9}", news["rank"].str);
+        Assert.Equal(6, news["names"].str.Split(", ").Length);
+        Assert.Equal(place + 9, Offer()["arenaRank"].n);
+    }
+
+    private List<BSONObject> Passed(long away)
+    {
+        server.Now += away;
+        var messages = device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"] is { } sent ? sent.list.ToList() : [];
+        device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[{string.Join(',', messages.Select(message => $"\"{message["umid"].str}\""))}]");
+        return [.. messages.Where(message => message["msgType"]?.str == "ArenaPassed")];
+    }
+}

@@ -1,0 +1,45 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+public sealed class ExpeditionTests : IDisposable
+{
+    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly Device device;
+
+    public ExpeditionTests() => device = server.Guest();
+
+    public void Dispose() => server.Dispose();
+
+    private BSONObject Offer() => device.Ask("ServiceGetExpeditionMatch", "\"nation\":\"FR\"")["oppPlayers"];
+
+    private static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["own"].n * SoldierPrice.Of((int)units[name]["atk"].n, (int)units[name]["health"].n));
+
+    [Fact]
+    public void Each_opponent_is_stronger_measured_by_the_own_camps()
+    {
+        var soldiers = GameTables.Soldiers(8, 300).ToDictionary(soldier => soldier.Type, soldier => soldier.Unit);
+        var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));
+        // Half of the camps' places are taken.
+        var places = 2 * Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
+        device.Beat($"\"withUnits\":true,\"units\":{units},\"maxPopulation\":{places}");
+        var opponents = Offer();
+        Assert.Equal(10, opponents.Count);
+        foreach (var (at, opponent) in opponents.list.Index())
+            Assert.InRange(Value(opponent["units"]) / (2.0 * Value(units)), 0.05 * (at + 1) - 0.03, 0.05 * (at + 1) + 0.03);
+    }
+
+    [Fact]
+    public void The_same_ones_wait_until_the_run_is_over()
+    {
+        var first = Offer();
+        Assert.All(first.list, opponent => Assert.Contains(opponent["units"].list, unit => unit["own"].n > 0));
+        Assert.Equal(first.ToString(), Offer().ToString());
+        device.Beat($"\"expedition\":{{\"nextAvailable\":{server.Now + 1000},\"run\":{{\"fights\":[]}}}}");
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Honor += 2000);
+        Assert.Equal(first.ToString(), Offer().ToString());
+        device.Beat($"\"expedition\":{{\"nextAvailable\":{server.Now + 1000}}}");
+        Assert.NotEqual(first.ToString(), Offer().ToString());
+    }
+}
