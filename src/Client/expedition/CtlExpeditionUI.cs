@@ -37,7 +37,7 @@ public class CtlExpeditionUI : LiveView
             var place = i.getExpeditionFights();
             i.fightExpedition();
             battleStartTime = i.d.serverTime + BattleTime;
-            if (place < enemyItemList.Count) enemyItemList[place].battleUntil = battleStartTime;
+            if (place < enemyItemList.Count) show(enemyItemList[place]);
         }
         (phase1UI.Active, phase2UI.Active) = (!running, running);
         attackBtn.Allow(i.canStartExpedition());
@@ -47,6 +47,12 @@ public class CtlExpeditionUI : LiveView
         }
         foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
         foreach (var soldiers in unitsLeft) soldiers.updateUI();
+    }
+
+    private void show(CtlExpeditionEnemyUI opponent)
+    {
+        opponent.battleUntil = battleStartTime;
+        opponent.Object.Parent.GetInParents<ScrollView>().ScrollTo(opponent.Object);
     }
 
     public virtual void startBattle()
