@@ -23,6 +23,7 @@ public sealed class PeriodTests
         public override void checkBattleStatus() => Count("frame");
         public override void checkAttackReports() { }
         public override void checkAICD() => Count("second");
+        public override void checkArenaReset() { }
         public override void updateQuests() => Count("30 seconds");
         public override void buildScrollItemCache() => Count("loot");
 
