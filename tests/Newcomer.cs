@@ -20,6 +20,9 @@ public sealed class Newcomer : IDisposable
     private readonly TestClient client;
     private readonly long start;
 
+    /// <summary>What spies find, those can't foresee who count his city beside the game.</summary>
+    private readonly bool sendsSpies;
+
     /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0 };
 
@@ -31,6 +34,7 @@ public sealed class Newcomer : IDisposable
         client = new TestClient(server: server, data: folder);
         client.PlayAsGuest();
         server.SetNextGift(game.d.uuid, 0);
+        sendsSpies = true;
         start = Begin();
     }
 
@@ -105,7 +109,7 @@ public sealed class Newcomer : IDisposable
 
     private int Level(string building) => db.Int("buildings", building + "Lv");
 
-    private string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Fight();
+    private string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Spy() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -174,6 +178,19 @@ public sealed class Newcomer : IDisposable
         var cost = XSONObject.obj;
         game.getTrainCost(order, cost, false);
         return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
+    }
+
+    /// <summary>Half of his time sand goes to spies, who set out at once.</summary>
+    private string Spy()
+    {
+        if (!sendsSpies || client.UI.spyHouse is not { } house || house.isMarching()) return null;
+        var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
+        if (room == 0) return null;
+        var count = new[] { room - house.getCurrentSpyNumber(), Stock("timeSand") / 2 / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
+        if (count < room / 2) return null;
+        var cost = XSONObject.obj;
+        house.getTrainCost(XSONObject.obj.With(("trainSpies", count)), cost);
+        return house.train(cost) && house.march() ? $"sends {count} spies" : null;
     }
 
     /// <summary>Attacks the opponent on offer whom he can beat and who has most to give; without stamina, in the campaign.</summary>

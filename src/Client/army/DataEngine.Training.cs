@@ -105,5 +105,5 @@ public partial class DataEngine
         analysisEvent(category, "Train", "TimeSand", cost.Long("totalTimeSandCost"));
     }
 
-    private static string grouped(long number) => number.ToString("#,0", CultureInfo.InvariantCulture);
+    internal static string grouped(long number) => number.ToString("#,0", CultureInfo.InvariantCulture);
 }

@@ -5,11 +5,33 @@ namespace Quorvel.Client;
 /// <summary>Spies, and what the intelligence bureau knows. Without a spy house there are none.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject trainSpyUI, marchSpyUI;
+    [Scene] public SceneObject trainSpyUI, marchSpyUI;
 
     private const int SpyMarchTime = 4 * Hour * 1000;
 
-    private BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();
+    /// <summary>Null while none stands.</summary>
+    public BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();
+
+    /// <summary>Opens where spies are sent from, or says why none can go.</summary>
+    public virtual void startSpyMarch()
+    {
+        if (spyHouse?.canMarch() != true)
+        {
+            toast(text(spyHouse?.isMarching() == true ? "SpyMarchWait" : "SpyNeedMore"), "red");
+            return;
+        }
+        setPopupUI(marchSpyUI, activeBuildingID);
+        unsetPopupButtons(true);
+        i.analysisEvent("SpyMarch", "", "", 1);
+    }
+
+    /// <summary>What spies have found flies from their house; the mail has their report.</summary>
+    public virtual void tellSpyLoot(SceneObject house)
+    {
+        celebrate(text("SpyMarchFinished"), "btnSpyMarch", "success");
+        flyGoods(house, "money", "civilizationRes", "timeSand", "gem");
+        ctlNoticeSystem?.tellAttackReport();
+    }
 
     public virtual string getCurrentSpyPopulationDesc() => getNumberText(spyHouse?.getCurrentSpyNumber() ?? 0) + "/" + getNumberText(spyHouse?.getMaxSpyNumber() ?? 0);
     public virtual float getCurrentSpyPopulationPercent() => spyHouse is { } house ? share(house.getCurrentSpyNumber(), house.getMaxSpyNumber()) : 0;

@@ -39,6 +39,14 @@ public sealed partial class Player
         Keep("battles");
     }
 
+    /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
+    internal void FileSpies(BSONObject report)
+    {
+        if (report["urid"] is not { IsString: true, str: var id } || report["mode"]?.str != "spyMarch" || this["battles"]["attackReports"].list.Any(known => known["urid"].str == id)) return;
+        report.SetField("handled", true);
+        File("attackReports", report);
+    }
+
     /// <summary>
     /// The device has booked these battles, taken these rewards and thrown away this mail, and its upload holds what that brought:
     /// no other device is to do it again.

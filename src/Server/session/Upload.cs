@@ -37,6 +37,9 @@ internal static class Upload
                 case "rtsMaxPopulation" or "rtsCurrentPopulation":
                     player["playerInfo"]["rts"].SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
                     break;
+                case "spyReports":
+                    foreach (var report in value.list) player.FileSpies(report);
+                    break;
                 case "playerItems":
                     Set(player, "playerInfo", "items", value);
                     break;

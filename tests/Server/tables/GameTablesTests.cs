@@ -144,6 +144,22 @@ public class GameTablesTests
         }
     }
 
+    /// <summary>Spies are paid in what a grown city has too much of, and each march is worth the way to their house.</summary>
+    [Fact]
+    public void A_full_march_is_worth_about_an_hour()
+    {
+        var buildings = Section("Buildings");
+        for (var level = 1; level <= 10; level++)
+        {
+            var (row, palaceLv) = (buildings["BlackSuite"]["lv" + level], Math.Max(3, level));
+            var palace = buildings["Palace"]["lv" + palaceLv];
+            var (material, sand) = (row["maxSpies"].n * row["trainMaterial"].n, row["maxSpies"].n * row["trainTime"].n);
+            var hour = 60 * palace["maxBank"].n * buildings["Bank"]["lv" + 2 * palaceLv]["auto"].n;
+            Assert.InRange(0.65 * (material + 3 * sand) / hour, 0.5, 2.2);
+            Assert.InRange(sand, material, palace["maxTimeSand"].n);
+        }
+    }
+
     [Fact]
     public void Bands_join_without_gaps()
     {

@@ -10,7 +10,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
     /// <summary>Its place among the reports.</summary>
     public int index;
 
-    [Scene] public Image oppNation;
+    [Scene] public Image sign, oppNation;
     [Scene("msgTime")] public Text msgTimeText;
     [Scene] public SceneObject msgRewards;
     [Scene("infoButton")] public BtnReportInfo btnReportInfo;
@@ -40,6 +40,8 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         msgRewards.Active = new[] { "oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem" }.Any(name => report.Long(name) != 0);
         ShowLoot(report, "+");
         (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "attack");
-        btnReportInfo.Object.Active = report.Text("mode") != "spyMarch";
+        var ofSpies = report.Text("mode") == "spyMarch";
+        btnReportInfo.Object.Active = !ofSpies;
+        sign.SpriteName = ofSpies ? "btnSpyMarch" : "btnHistory";
     }
 }

@@ -59,7 +59,7 @@ public class BtnLastBattle : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (u.isMatchBattling()) u.toast(i.lng.getText("BattleNeedWait"), "normal");
-        else if (i.getAllAttackReports().list.LastOrDefault(report => report.Flag("handled")) is { } last) u.openAttackReport(last.Text("urid"));
+        else if (i.getAllAttackReports().list.LastOrDefault(report => report.Flag("handled") && report.Text("mode") != "spyMarch") is { } last) u.openAttackReport(last.Text("urid"));
         else u.toast(i.lng.getText("NoAttackReports"), "normal");
     }
 }

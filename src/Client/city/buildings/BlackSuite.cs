@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>Where spies are trained and sent from.</summary>
-public class BlackSuite : Building
+public partial class BlackSuite : Building
 {
     protected override bool countsHighest => false;
 
@@ -9,20 +9,53 @@ public class BlackSuite : Building
     public override long workLeft => getMarchCountdownTime();
     public override float workProcess => u.getSpyMarchPercent();
 
+    private int houseLv => buildings.Int("blackSuiteLv");
+
     public override void timerUpdate()
     {
         if (isDue(ref timer, 1)) checkMarch();
     }
 
-    public virtual int getMaxSpyNumber() => i.d.db.Int("Buildings", type, "lv" + buildings.Int("blackSuiteLv"), "maxSpies");
+    public virtual int getMaxSpyNumber() => houseLv < 1 ? 0 : levelRow(houseLv).Int("maxSpies");
 
-    public virtual int getCurrentSpyNumber() => buildings.Int("blackSuiteLv") < 1 ? 0 : record.Int("currentAmount");
+    public virtual int getCurrentSpyNumber() => houseLv < 1 ? 0 : record.Int("currentAmount");
 
-    /// <summary>Milliseconds until the spies are back; 0 while none are on their way.</summary>
-    public virtual long getMarchCountdownTime() => record.Flag("marching") ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
+    /// <summary>Fills the record with what the wanted spies cost, and whether the player can have them. A house that is still being built writes nothing.</summary>
+    public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
+    {
+        if (houseLv < 1) return;
+        var (row, materialFactor, sandFactor) = (levelRow(houseLv), i.bm.getKingSpyMaterialBuff(), i.bm.getKingSpyTSBuff());
+        if (i.allowDebug)
+        {
+            xDebug.Log(" 训练间谍的资源消耗 buff " + materialFactor);
+            xDebug.Log(" 训练间谍的时间消耗 buff " + sandFactor);
+        }
+        var (spies, free) = (trainData.Long("trainSpies"), getMaxSpyNumber() - getCurrentSpyNumber());
+        var material = Round.ToLong(row.Long("trainMaterial") * materialFactor) * spies;
+        var sand = Round.ToLong(row.Long("trainTime") * sandFactor) * spies;
+        trainCostData.Set(
+            ("trainSpies", spies),
+            ("totalResourceCost", material), ("totalResourceCostStr", DataEngine.grouped(material)), ("resourceCheck", player.Long("material", "curPoints") >= material),
+            ("totalTimeSandCost", sand), ("totalTimeSandCostStr", DataEngine.grouped(sand)), ("timeSandCheck", player.Long("timeSand", "curPoints") >= sand),
+            ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(free)), ("populationCheck", free >= spies));
+    }
 
-    /// <summary>Spies on their way may have arrived.</summary>
-    public virtual void checkMarch() { }
+    /// <summary>Pays for the spies of a cost record, who are ready at once. It believes what the record says of the player's stocks.</summary>
+    public virtual bool train(XSONObject trainCostData)
+    {
+        xDebug.Log("blackSuite train called --------");
+        var spies = trainCostData.Long("trainSpies");
+        if (houseLv < 1 || record.Flag("training") || spies <= 0
+            || !trainCostData.Flag("resourceCheck") || !trainCostData.Flag("timeSandCheck") || !trainCostData.Flag("populationCheck")) return false;
+        xDebug.Log("blackSuite going to train +++++++++++ ");
+        record["currentAmount"].IncNumber(spies);
+        player["material"]["curPoints"].IncNumber(-trainCostData.Long("totalResourceCost"));
+        player["timeSand"]["curPoints"].IncNumber(-trainCostData.Long("totalTimeSandCost"));
+        i.incDailyTaskNumber("task14", (int)spies);
+        i.sync.setBuilding();
+        i.syncLocalDB();
+        return true;
+    }
 
     protected override void addWork(XSONObject made)
     {

@@ -10,8 +10,29 @@ public class Cemetery : Building
         if (isDue(ref timer, 1)) checkHarvest();
     }
 
+    /// <summary>Calls the fallen; false while they are called already, or have just come.</summary>
+    public virtual bool summon()
+    {
+        if (record.Flag("summoning") || i.d.serverTime <= record.Long("summonUntil")) return false;
+        record.Set(("summoning", true), ("summonUntil", i.d.serverTime + wait()), ("harvestTime", i.d.serverTime + wait()));
+        i.syncLocalDB();
+        return true;
+
+        int wait() => i.random.Next(5000, 10_000);
+    }
+
     /// <summary>True when those who were summoned have come.</summary>
-    public virtual bool checkHarvest() => false;
+    public virtual bool checkHarvest()
+    {
+        if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
+        record.Set(("summoning", false), ("harvestTime", 0));
+        var units = i.d.db["units"];
+        units.SetField("undead", units.Long("undead") + (long)(record.Int("lv") * 0.5f * record.Long("totalLoot")));
+        i.sync.setBuilding();
+        i.sync.setUnits();
+        i.syncLocalDB();
+        return true;
+    }
 
     protected override void addStock(XSONObject made)
     {

@@ -105,6 +105,7 @@ public partial class Sync
             foreach (var key in sections.Keys) tellSection(key);
             setPlayerItems();
             setInteract();
+            setSpyReports();
         }
     }
 

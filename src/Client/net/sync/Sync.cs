@@ -52,6 +52,7 @@ public partial class Sync
                 if (wholeParts.TryGetValue(key, out var part)) put(db, part.Name);
                 else if (sections.TryGetValue(key, out var names)) put(player, Array.FindAll(names, player.HasField));
                 else if (key == "PlayerItems") playerData.SetField("playerItems", player["items"]?.deepClone());
+                else if (key == SpyReports) playerData.SetField("spyReports", spyReports());
                 else Engine.Log.Error("未知 sync key  " + key);
 
             put(player, "maxPopulation", "currentPopulation");

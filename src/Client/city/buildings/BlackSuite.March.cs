@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>All spies at home set out together. They don't come back, but what they find does.</summary>
+public partial class BlackSuite
+{
+    private const int MarchSeconds = 4 * 60 * 60;
+
+    public virtual bool isMarching() => record.Flag("marching");
+
+    public virtual bool canMarch() => !isMarching() && getCurrentSpyNumber() > 0;
+
+    /// <summary>What the spies at home would find something by: it follows from what they cost.</summary>
+    public virtual long getMarchValue() =>
+        levelRow(houseLv) is { } row ? getCurrentSpyNumber() * (row.Long("trainMaterial") + 3 * row.Long("trainTime")) : 0;
+
+    /// <summary>How long a march lasts, with what the king saves.</summary>
+    public virtual long getMarchSeconds() => i.allowDebug ? 1 : Round.ToLong(i.bm.getKingSpyMarchTimeBuff() * MarchSeconds);
+
+    public virtual bool march()
+    {
+        if (!canMarch()) return false;
+        if (i.allowDebug) xDebug.Log(" 间谍出征时间 buff " + i.bm.getKingSpyMarchTimeBuff());
+        record.Set(
+            ("marching", true), ("marchUntil", i.d.serverTime + getMarchSeconds() * 1000), ("marchValue", getMarchValue()),
+            ("marchSpy", getCurrentSpyNumber()), ("currentAmount", 0));
+        i.sync.setBuilding();
+        i.syncLocalDB();
+        return true;
+    }
+
+    /// <summary>Milliseconds until the march ends; 0 while none is on its way.</summary>
+    public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
+
+    /// <summary>Pays out what a march has found, once, when its time has come.</summary>
+    public virtual void checkMarch()
+    {
+        if (!isMarching() || i.d.serverTime < record.Long("marchUntil")) return;
+        record.Set(("marching", false), ("marchUntil", 0));
+        var loot = SpyLoot.Draw(i, record.Long("marchValue"));
+        i.d.db["battles"]["attackReports"].Add(report(loot));
+        i.incMoney(loot.Money);
+        i.incMaterial(0);
+        i.incTimeSand(loot.TimeSand);
+        i.incCivilizationRes(loot.CivilizationRes);
+        i.incGem(loot.Gems);
+        i.analysisEvent("gemFromSpy", "", "", loot.Gems);
+        i.sync.setBuilding();
+        i.sync.setSpyReports();
+        i.syncLocalDB();
+        u?.tellSpyLoot(Object);
+    }
+
+    private XSONObject report(SpyLoot loot) => XSONObject.obj.With(
+        ("mode", "spyMarch"), ("oppLootMoney", loot.Money), ("oppLootMoneyWithReward", loot.Money), ("oppLootMaterial", 0), ("oppLootMaterialWithReward", 0),
+        ("oppLootCivRes", loot.CivilizationRes), ("oppLootTimeSand", loot.TimeSand), ("oppLootGem", loot.Gems), ("lostSpy", record.Long("marchSpy")),
+        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true),
+        ("defenderPlayerInfo", XSONObject.obj), ("msg", "Your spy march has finished!"));
+}

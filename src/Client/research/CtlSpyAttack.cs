@@ -1,0 +1,52 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>All spies are about to leave: for how long, and what they usually find.</summary>
+public class CtlSpyAttack : LiveView
+{
+    [Scene("infoTitle")] public Text infoTitleText;
+    [Scene("btnAttackTitle")] public Text btnAttackTitleText;
+    [Scene] public Image spyIcon;
+    [Scene] public Text spies, marchTime;
+    [Scene] public ResourceCell lootMoney, lootCivRes, lootTimeSand, lootGem;
+
+    public override void updateUI()
+    {
+        if (u.spyHouse is not { } house) return;
+        spyIcon.Sprite = u.getSpyImage();
+        spies.Value = u.getNumberText(house.getCurrentSpyNumber());
+        marchTime.Value = u.getCountdownText(house.getMarchSeconds() * 1000);
+        var loot = SpyLoot.Usual(i, house.getMarchValue());
+        show(lootMoney, loot.Money);
+        show(lootCivRes, loot.CivilizationRes);
+        show(lootTimeSand, loot.TimeSand);
+        show(lootGem, loot.Gems);
+    }
+
+    private void show(ResourceCell cell, long amount) => cell.Show(amount > 0, u.getNumberText(amount));
+}
+
+/// <summary>Sends all spies.</summary>
+public class BtnDoMarchSpy : GameBehaviour, IPointerDown
+{
+    public override void OnFrame() => Object.Allow(u.spyHouse?.canMarch() == true);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        var sent = u.spyHouse?.march() == true;
+        u.unsetPopupUI();
+        u.toast(i.lng.getText(sent ? "SpiesSent" : "SpiesCantSend"), sent ? "green" : "red");
+        if (sent) u.ctlAudio?.selGate();
+    }
+}
+
+/// <summary>Leads from the pressed spy house to the march, or says why there is none now.</summary>
+public class BtnBuildingSpyMarch : GameBehaviour, IPointerDown
+{
+    public override void OnEnabled() => OnFrame();
+
+    public override void OnFrame() => Get<Image>().Color = u.spyHouse?.canMarch() == true ? Pressable.Available : Pressable.Unavailable;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => u.startSpyMarch();
+}

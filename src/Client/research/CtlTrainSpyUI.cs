@@ -1,0 +1,102 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Spies to be trained: how many, what they cost, and whether the player can have them.</summary>
+public class CtlTrainSpyUI : LiveView
+{
+    private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
+
+    /// <summary>The wanted spies, and the same with their price. They stay as long as the screen lives.</summary>
+    public XSONObject trainData, trainCostData;
+
+    /// <summary>Where the slider stands. It spans all places of the house, the taken ones too.</summary>
+    public float cursor;
+
+    public bool canTrain;
+
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("resIcon")] public Image resIconImage;
+    [Scene("resNumber")] public Text resNumberText;
+    [Scene("resCheckSign")] public Image resCheckSignImage;
+    [Scene("timeSandIcon")] public Image timeSandIconImage;
+    [Scene("timeSandNumber")] public Text timeSandNumberText;
+    [Scene("timeSandCheckSign")] public Image timeSandCheckSignImage;
+    [Scene("populationIcon")] public Image populationIconImage;
+    [Scene("populationNumber")] public Text populationNumberText;
+    [Scene("populationCheckSign")] public Image populationCheckSignImage;
+    [Scene("trainCount")] public Text trainCountText;
+    [Scene("sliderItem")] public Slider slider;
+    [Scene] public SceneObject marchBtn;
+    [Scene] public Gauge spiesAtHome, spiesAway;
+
+    public BlackSuite blackSuite => u.spyHouse;
+
+    public override void OnEnabled()
+    {
+        trainData ??= XSONObject.obj.With(("spyAmount", 0), ("maxSpies", 0), ("trainSpies", 0));
+        trainCostData ??= XSONObject.obj;
+        base.OnEnabled();
+    }
+
+    public virtual void OnSliderChange() => updateUI();
+
+    /// <summary>What the player owns grows while he thinks.</summary>
+    public override void updateUI()
+    {
+        cursor = slider.Value;
+        var most = blackSuite?.getMaxSpyNumber() ?? 0;
+        trainData.Set(("maxSpies", most), ("trainSpies", Round.ToInt(most * cursor)));
+        blackSuite?.getTrainCost(trainData, trainCostData);
+
+        var cost = trainCostData;
+        unitIconImage.Sprite = u.getSpyImage();
+        trainCountText.Value = u.getNumberText(trainData.Long("trainSpies"));
+        var payable = show("material", resIconImage, resNumberText, resCheckSignImage, cost.Text("totalResourceCostStr"), cost.Flag("resourceCheck"));
+        payable &= show("timeSand", timeSandIconImage, timeSandNumberText, timeSandCheckSignImage, cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
+        payable &= show("population", populationIconImage, populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
+        canTrain = payable && trainData.Long("trainSpies") > 0;
+
+        spiesAtHome.Show(u.getResourceIcon("population"), u.getCurrentSpyPopulationDesc(), u.getCurrentSpyPopulationPercent());
+        spiesAway.Object.Active = blackSuite?.isMarching() == true;
+        if (spiesAway.Object.Active) spiesAway.Show(u.getSprite("btnSpyMarch"), u.getCountdownDenseText(blackSuite.getMarchCountdownTime()), u.getSpyMarchPercent());
+        updateButton();
+    }
+
+    public virtual void updateButton() => marchBtn.Allow(blackSuite?.canMarch() == true);
+
+    public virtual void startMarch() => u.startSpyMarch();
+
+    private bool show(string resource, Image icon, Text number, Image sign, string amount, bool enough)
+    {
+        icon.Sprite = u.getResourceIcon(resource);
+        // A house that is still being built has no prices.
+        number.Value = amount == "" ? "0" : amount;
+        number.Color = enough ? Payable : Short;
+        sign.SpriteName = enough ? "button-ok" : "button-no";
+        return enough;
+    }
+}
+
+/// <summary>Trains the spies that were chosen. The screen stays open: they can be sent from there.</summary>
+public class BtnDoTrainSpy : GameBehaviour, IPointerDown
+{
+    [Scene("trainSpyUI")] public CtlTrainSpyUI ctlTrainSpyUI;
+
+    public override void OnFrame() => Object.Allow(ctlTrainSpyUI.canTrain);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        // The second of two quick presses finds the stocks as the first one left them.
+        ctlTrainSpyUI.updateUI();
+        if (ctlTrainSpyUI.blackSuite?.train(ctlTrainSpyUI.trainCostData) != true)
+        {
+            u.toast(i.lng.getText("SpiesCantTrain"), "red");
+            return;
+        }
+        u.toast(i.lng.getText("SpiesReady"), "green");
+        u.ctlAudio?.selFortress();
+        i.getRandomRewards("trainSpy");
+    }
+}

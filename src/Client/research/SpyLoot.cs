@@ -1,0 +1,27 @@
+namespace Quorvel.Client;
+
+/// <summary>What a march of spies finds. Three chances share the march's value among money, learning and time sand; gems come by luck alone.</summary>
+public readonly record struct SpyLoot(long Money, long CivilizationRes, long TimeSand, long Gems)
+{
+    private const float LeastSand = 0.6f;
+
+    public static SpyLoot Draw(DataEngine i, long value)
+    {
+        return Of(i, value, draw(0, 0.3f), draw(0, 0.3f), draw(0, 0.3f), draw(0.9f, 3), draw(0.9f, 3), draw(LeastSand, mostSand(i)), draw(1, 10));
+
+        float draw(float least, float most) => (float)(least + i.random.NextDouble() * (most - least));
+    }
+
+    /// <summary>What a march brings that is neither lucky nor unlucky.</summary>
+    public static SpyLoot Usual(DataEngine i, long value) => Of(i, value, 0.15f, 0.15f, 0.15f, 1.95f, 1.95f, (LeastSand + mostSand(i)) / 2, 5.5f);
+
+    private static SpyLoot Of(DataEngine i, float value, float a, float b, float c, float money, float learning, float sand, float gems)
+    {
+        var rest = (1 - a - b - c) / 3;
+        return new SpyLoot(
+            (long)MathF.Floor(value * ((a + rest) * money)), (long)MathF.Floor(value * ((b + rest) * learning) / 10),
+            Math.Min((long)MathF.Floor(value * ((c + rest) * sand) / 3.3f), i.d.db.Long("gameSettings", "spyTSMax")), (long)MathF.Floor(gems));
+    }
+
+    private static float mostSand(DataEngine i) => i.d.db.Int("gameSettings", "spyTSRatio") / 100f;
+}

@@ -1,0 +1,42 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public class SpiesLooks() : Looks(
+[
+    new("trainSpyUI", "being built", game => House(game, lv: 0, spies: 0)),
+    new("trainSpyUI", "nobody", game => House(game, lv: 1, spies: 0), game => Choose(game, 0)),
+    new("trainSpyUI", "chosen", game =>
+    {
+        House(game, lv: 4, spies: 12);
+        foreach (var resource in new[] { "material", "timeSand" }) game.d.db["playerInfo"][resource].Set(("curPoints", 900_000), ("maxPoints", 900_000));
+    }, game => Choose(game, 0.6f)),
+    new("trainSpyUI", "full", game => House(game, lv: 10, spies: 100), game => Choose(game, 1)),
+    new("trainSpyUI", "marching", game => House(game, lv: 7, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000)), game => Choose(game, 0.2f)),
+    new("marchSpyUI", "first", game => House(game, lv: 1, spies: 10)),
+    new("marchSpyUI", "full", game => House(game, lv: 10, spies: 100)),
+    new("messageUI", "spies", game =>
+    {
+        House(game, lv: 4, spies: 40);
+        game.u.spyHouse.march();
+        game.d.db["buildings"]["9"].SetField("marchUntil", game.d.serverTime);
+        game.u.spyHouse.checkMarch();
+    }, game => game.Press("messageUI/attackTab")),
+    new("buildingPopupButtons", "spies away", game =>
+    {
+        House(game, lv: 4, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000));
+        game.u.activePopupButtons = game.u.buildingPopupButtons;
+    }),
+])
+{
+    private static XSONObject House(DataEngine game, int lv, int spies)
+    {
+        var id = (Array.FindIndex(SampleCity.Buildings, building => building.Type == "BlackSuite") + 1).ToString();
+        (game.u.activeBuildingID, game.u.activeBuildingObj) = (id, game.u.buildingUIRoot.Child(id));
+        game.d.db["buildings"].SetField("blackSuiteLv", lv);
+        return game.d.db["buildings"][id].Set(("lv", lv), ("currentAmount", spies));
+    }
+
+    private static void Choose(DataEngine game, float share) => game.On<Slider>("trainSpyUI/sliderItem").Value = share;
+}
