@@ -180,14 +180,14 @@ public sealed class Newcomer : IDisposable
         return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
     }
 
-    /// <summary>Half of his time sand goes to spies, who set out at once.</summary>
+    /// <summary>A house nearly full of spies is worth a march, once his soldiers don't need the time sand.</summary>
     private string Spy()
     {
         if (!sendsSpies || client.UI.spyHouse is not { } house || house.isMarching()) return null;
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
-        var count = new[] { room - house.getCurrentSpyNumber(), Stock("timeSand") / 2 / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
-        if (count < room / 2) return null;
+        var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
+        if (count < room * 0.8) return null;
         var cost = XSONObject.obj;
         house.getTrainCost(XSONObject.obj.With(("trainSpies", count)), cost);
         return house.train(cost) && house.march() ? $"sends {count} spies" : null;

@@ -27,6 +27,10 @@ public class CtlTrainSpyUI : LiveView
     [Scene("populationNumber")] public Text populationNumberText;
     [Scene("populationCheckSign")] public Image populationCheckSignImage;
     [Scene("trainCount")] public Text trainCountText;
+    [Scene("btnTrainTitle")] public Text btnTrainTitleText;
+    [Scene("trainingTitle")] public Text trainingTitleText;
+    [Scene("btnFinishTitle")] public Text btnFinishTitleText;
+    [Scene("marchTitle")] public Text marchTitleText;
     [Scene("sliderItem")] public Slider slider;
     [Scene] public SceneObject marchBtn;
     [Scene] public Gauge spiesAtHome, spiesAway;

@@ -22,6 +22,7 @@ public class SpiesLooks() : Looks(
         game.u.spyHouse.march();
         game.d.db["buildings"]["9"].SetField("marchUntil", game.d.serverTime);
         game.u.spyHouse.checkMarch();
+        game.Stage.Advance(3);
     }, game => game.Press("messageUI/attackTab")),
     new("buildingPopupButtons", "spies away", game =>
     {

@@ -101,9 +101,18 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // Nor does anything else book it again.
+        // A stock above its room keeps what was bought.
+        Player["money"].SetField("maxPoints", 5);
+        money = Player.Long("money", "curPoints");
+        house.march();
+        game.d.serverTime = Record.Long("marchUntil");
+        house.checkMarch();
+        Assert.Equal((2, money), (Reports.Length, Player.Long("money", "curPoints")));
+        gems = Player.Long("gem");
+
+        // Nothing else books them again.
         game.checkAttackReports();
-        Assert.Equal(gems + report.Long("oppLootGem"), Player.Long("gem"));
+        Assert.Equal(gems, Player.Long("gem"));
     }
 
     /// <summary>On average two thirds of what they cost come back as money.</summary>

@@ -40,10 +40,9 @@ public partial class BlackSuite
         record.Set(("marching", false), ("marchUntil", 0));
         var loot = SpyLoot.Draw(i, record.Long("marchValue"));
         i.d.db["battles"]["attackReports"].Add(report(loot));
-        i.incMoney(loot.Money);
-        i.incMaterial(0);
-        i.incTimeSand(loot.TimeSand);
-        i.incCivilizationRes(loot.CivilizationRes);
+        i.earn("money", loot.Money);
+        i.earn("timeSand", loot.TimeSand);
+        i.earn("civilizationRes", loot.CivilizationRes);
         i.incGem(loot.Gems);
         i.analysisEvent("gemFromSpy", "", "", loot.Gems);
         i.sync.setBuilding();

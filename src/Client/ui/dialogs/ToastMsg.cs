@@ -26,6 +26,8 @@ public class ToastMsg : GameBehaviour
     [Scene("toaster/toasterBack")] public Graphic toasterImageComponent;
     [Scene("toaster/toasterText")] public Text toasterTextComponent;
 
+    [Scene("mainUI/welcome")] public SceneObject greeting;
+
     /// <summary>It can be pressed for more.</summary>
     [Scene("toaster/more")] public SceneObject moreSign;
 
@@ -155,7 +157,10 @@ public class ToastMsg : GameBehaviour
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
         moreSign.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
-        if (toastQueue[0]["sign"] is { } sign) u.ctlMoment.Begin(sign.str, toastQueue[0]["sound"].str, toastQueue[0]["color"].str == "green");
+        if (toastQueue[0]["sign"] is not { } sign) return;
+        // What has happened while the player was away matters more than a greeting.
+        if (greeting is { Destroyed: false }) greeting.Active = false;
+        u.ctlMoment.Begin(sign.str, toastQueue[0]["sound"].str, toastQueue[0]["color"].str == "green");
     }
 
     private void Fade()
