@@ -16,14 +16,10 @@ public class SpiesLooks() : Looks(
     new("trainSpyUI", "marching", game => House(game, lv: 7, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000)), game => Choose(game, 0.2f)),
     new("marchSpyUI", "first", game => House(game, lv: 1, spies: 10)),
     new("marchSpyUI", "full", game => House(game, lv: 10, spies: 100)),
-    new("messageUI", "spies", game =>
-    {
-        House(game, lv: 4, spies: 40);
-        game.u.spyHouse.march();
-        game.d.db["buildings"]["9"].SetField("marchUntil", game.d.serverTime);
-        game.u.spyHouse.checkMarch();
-        game.Stage.Advance(3);
-    }, game => game.Press("messageUI/attackTab")),
+    new("messageUI", "spies", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
+        {"mode":"spyMarch","oppLootMoney":600608,"oppLootMoneyWithReward":600608,"oppLootCivRes":115644,"oppLootTimeSand":5000,"oppLootGem":7,"lostSpy":40,
+         "validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
+        """)), game => game.Press("messageUI/attackTab")),
     new("buildingPopupButtons", "spies away", game =>
     {
         House(game, lv: 4, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000));
