@@ -12,6 +12,7 @@ static class Devices
         var clock = Stopwatch.StartNew();
         player.Play(args.Length > 0 ? int.Parse(args[0]) : 100, minutes: 1);
         Console.WriteLine($"{player.Sessions} sessions in {clock.Elapsed.TotalSeconds:0} s: {string.Join(", ", player.Deeds.Select(deed => $"{deed.Value} {deed.Key}"))}");
+        Console.WriteLine($"lost after {player.Lost.Count} sudden ends: {player.Lost.Average():0} ms on average, {player.Lost.Max()} ms at most");
         Console.WriteLine($"{player.Faults.Count} faults");
         foreach (var fault in player.Faults) Console.WriteLine(fault);
         return player.Faults.Count == 0 ? 0 : 1;

@@ -109,7 +109,8 @@ public sealed class Newcomer : IDisposable
 
     private int Level(string building) => db.Int("buildings", building + "Lv");
 
-    private string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Spy() ?? Fight();
+    /// <summary>The one thing that brings him on most now, if there is any.</summary>
+    public string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Spy() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()

@@ -23,12 +23,16 @@ public sealed class TwoDevices : IDisposable
     /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
     private long gems;
 
-    /// <summary>What the server knew last, and what the device that played last had when it ended.</summary>
-    private State uploaded, stored;
+    /// <summary>The states through which the last session went before its end, and that end.</summary>
+    private readonly List<State> moments = [];
+    private long end;
     private int last;
 
     /// <summary>What was lost or doubled, and in which session.</summary>
     public List<string> Faults { get; } = [];
+
+    /// <summary>Milliseconds of play that the next device didn't find, for each session that ended suddenly.</summary>
+    public List<long> Lost { get; } = [];
 
     /// <summary>How often what was done.</summary>
     public SortedDictionary<string, int> Deeds { get; } = [];
@@ -44,28 +48,28 @@ public sealed class TwoDevices : IDisposable
         foreach (var device in devices) device.Dispose();
     }
 
-    /// <summary>Mostly the other device's turn; one session in five ends as a killed program does.</summary>
+    /// <summary>Mostly the other device's turn. Two sessions in five end in the middle of play: the program is killed, or another device takes over.</summary>
     public void Play(int sessions, double minutes)
     {
         Log.Sink = static (_, _) => { };
         for (; sessions > 0; sessions--)
         {
             var device = random.Next(5) == 0 ? last : 1 - last;
-            Session(device, minutes, isKilled: random.Next(5) == 0);
+            Session(device, minutes, isCut: random.Next(5) < 2);
             // A batch of a bank lasts four hours.
             server.Now += random.Next(3) * random.Next(180) * 60_000L;
         }
     }
 
-    private void Session(int device, double minutes, bool isKilled)
+    private void Session(int device, double minutes, bool isCut)
     {
         Sessions++;
         using (client = new TestClient(server: server, data: devices[device].Path))
         {
             Enter();
-            var before = device == last ? stored : uploaded;
-            if (before is not null) Compare(before, new State(game));
             last = device;
+            if (moments.Count > 0) Find(new State(game));
+            moments.Clear();
 
             Write();
             using (var player = new Newcomer(client))
@@ -83,13 +87,10 @@ public sealed class TwoDevices : IDisposable
             Beat();
             Beat();
             CheckGems();
-            uploaded = new State(game);
-            if (isKilled)
+            if (isCut)
             {
-                Count("kills");
-                ReadMail();
-                game.syncLocalDB();
-                client.Until(() => Nucleus.isIdle, 30);
+                Count("sudden ends");
+                PlayOn();
             }
             else
             {
@@ -98,14 +99,54 @@ public sealed class TwoDevices : IDisposable
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
                 client.Until(() => client.Platform.QuitAsked, 30);
-            }
-            stored = new State(game);
-            if (!isKilled)
-            {
-                uploaded = stored;
                 CheckUpload();
             }
+            Remember();
+            end = game.d.serverTime;
         }
+        if (random.Next(3) == 0) Raid();
+    }
+
+    /// <summary>One thing after the other, each frame of which is remembered, until it ends in the middle.</summary>
+    private void PlayOn()
+    {
+        using var player = new Newcomer(client);
+        for (var deeds = random.Next(6); deeds > 0; deeds--)
+        {
+            switch (random.Next(4))
+            {
+                case 0: Print(); break;
+                case 1: Move(); break;
+                case 2: ReadMail(); break;
+                case 3: player.Act(); break;
+            }
+            PassFrames();
+        }
+        Move();
+        PassFrames();
+        CountLoot();
+        CountPrizes();
+    }
+
+    private void PassFrames()
+    {
+        for (var frames = random.Next(45); frames > 0; frames--)
+        {
+            Remember();
+            client.Advance(Clock.FrameLength);
+        }
+    }
+
+    private void Remember() => moments.Add(new State(game));
+
+    /// <summary>While nobody plays, an attack costs the player some soldiers. Each device that comes may be the one that books it.</summary>
+    private void Raid()
+    {
+        if (moments.Exists(state => state.Soldiers[0] < 2)) return;
+        server.World.Do(() => server.World.Players.Find(id).Report(new BSONObject(
+            $$$"""{"urid":"{{{Guid.NewGuid()}}}","mode":"normal","oppLootMoney":0,"oppLootMaterial":0,"oppLootCivRes":0,"defenderUnitsLost":{"{{{Names.Units[0]}}}":2}}""")));
+        foreach (var state in moments) state.Soldiers[0] -= 2;
+        Count("raids");
     }
 
     private void Enter()
@@ -207,10 +248,25 @@ public sealed class TwoDevices : IDisposable
         gems = db.Long("playerInfo", "gem") + waiting;
     }
 
-    private void Compare(State before, State now)
+    /// <summary>All must be as it was at one moment less than a second before the end.</summary>
+    private void Find(State now)
     {
+        var at = moments.FindLastIndex(state => !Differences(state, now).Any());
+        if (at < 0)
+        {
+            foreach (var difference in Differences(moments[^1], now)) Fault(difference);
+            return;
+        }
+        var lost = at == moments.Count - 1 ? 0 : end - moments[at + 1].Time;
+        if (moments.Count > 1) Lost.Add(lost);
+        if (lost >= 1000) Fault($"{lost} ms lost: {string.Join(", ", Differences(moments[^1], now))}");
+    }
+
+    private static IEnumerable<string> Differences(State before, State now)
+    {
+        if (!before.Soldiers.SequenceEqual(now.Soldiers)) yield return $"soldiers {string.Join(' ', before.Soldiers)} have become {string.Join(' ', now.Soldiers)}";
         foreach (var (part, value) in before.Parts)
-            if (now.Parts[part] != value) Fault($"{part} {value} has become {now.Parts[part]}");
+            if (now.Parts[part] != value) yield return $"{part} {value} has become {now.Parts[part]}";
         foreach (var (resource, (amount, most, income, due)) in before.Stocks)
         {
             // A store that was finished meanwhile holds more, but what came before that had no room.
@@ -219,7 +275,7 @@ public sealed class TwoDevices : IDisposable
             // A policy of the council may have begun or ended meanwhile.
             var highest = Math.Min(mostNow, amount + income * Math.Max(before.Bonus[resource], now.Bonus[resource]) * (minutes + 2) + due(now.Time));
             var held = Math.Min(mostNow, now.Stocks[resource].Amount + now.Stocks[resource].Due(before.Time));
-            if (held < least - 1 || held > highest + 1) Fault($"{held} {resource}, not {least:0} to {highest:0}");
+            if (held < least - 1 || held > highest + 1) yield return $"{held} {resource}, not {least:0} to {highest:0}";
         }
     }
 
@@ -265,7 +321,7 @@ public sealed class TwoDevices : IDisposable
             Time = game.d.serverTime;
             // What a battle brings that isn't booked yet belongs to it.
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
-            Parts["soldiers"] = string.Join(' ', Names.Units.Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit))));
+            Soldiers = [.. Names.Units.Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
             // One that is worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
@@ -287,6 +343,7 @@ public sealed class TwoDevices : IDisposable
         }
 
         public long Time { get; }
+        public long[] Soldiers { get; }
         public Dictionary<string, string> Parts { get; } = [];
 
         /// <summary>What policies make of the buildings' own income.</summary>

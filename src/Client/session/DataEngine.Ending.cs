@@ -63,8 +63,15 @@ public partial class DataEngine
         {
             xDebug.Log("1. ------------- 退出游戏 心跳请求");
             finalHBRunning = true;
-            xDebug.Log(sync.allowHeartbeat ? "d.timer=9999 让sync自己触发一次心跳" : "正在心跳，等待当前心跳完成即可");
-            if (sync.allowHeartbeat) d.timer = 9999;
+            if (!sync.allowHeartbeat)
+            {
+                xDebug.Log("正在心跳，等待当前心跳完成即可");
+                yield return checkFinalHB();
+                // It left before the player's last deeds.
+                finalHBRunning = true;
+            }
+            xDebug.Log("d.timer=9999 让sync自己触发一次心跳");
+            d.timer = 9999;
             yield return checkFinalHB();
         }
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;

@@ -89,6 +89,7 @@ public partial class DataEngine
             bm.init(this);
             t = new TimeService();
             t.init(this);
+            t.updateStartedMinute();
             t.updateOfflineIncome();
             miss = new Mission();
             miss.init(this);

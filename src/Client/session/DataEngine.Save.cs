@@ -2,8 +2,15 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Stores what has changed of the player database, in the background. Callable from any thread.</summary>
-    public virtual void syncLocalDB() => syncLocalDBThread();
+    /// <summary>
+    /// Stores what has changed of the player database, in the background, and has it uploaded a moment later: whichever device the player
+    /// takes next knows it. Callable from any thread.
+    /// </summary>
+    public virtual void syncLocalDB()
+    {
+        sync?.noteSave();
+        syncLocalDBThread();
+    }
 
     public virtual void syncLocalDBThread()
     {

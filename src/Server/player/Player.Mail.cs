@@ -29,11 +29,12 @@ public sealed partial class Player
         Keep(Mail);
     }
 
-    /// <summary>Keeps a report for other devices that log in, among the newest "attackReports" or "defenseReports".</summary>
+    /// <summary>Keeps a report for other devices that log in, among the newest "attackReports" or "defenseReports" and those that no device has booked.</summary>
     internal void File(string kind, BSONObject report)
     {
-        var newest = BSONObject.arr;
-        foreach (var known in this["battles"][kind].list.TakeLast(MostReports - 1)) newest.Add(known);
+        var (newest, known) = (BSONObject.arr, this["battles"][kind].list);
+        for (var at = 0; at < known.Count; at++)
+            if (at > known.Count - MostReports || !known[at]["handled"].b) newest.Add(known[at]);
         newest.Add(report);
         this["battles"].SetField(kind, newest);
         Keep("battles");
@@ -61,7 +62,7 @@ public sealed partial class Player
             }
         var mailbox = this["interact"]["messages"];
         if (mailbox.list.Any(isSettled)) KeepMailbox(mailbox.list.Where(message => !isSettled(message)));
-        foreach (var report in this["battles"]["attackReports"].list)
+        foreach (var report in this["battles"]["attackReports"].list.Concat(this["battles"]["defenseReports"].list))
         {
             if (report["handled"].b || !keys.HasField(report["urid"].str)) continue;
             report.SetField("handled", true);
@@ -112,9 +113,24 @@ public sealed partial class Player
         if (!message.HasField("hide")) KeepMailbox(this["interact"]["messages"].list.Append(message));
     }
 
-    /// <summary>Another device takes over, without the hidden rewards that the last one never uploaded: it gets them, too.</summary>
+    /// <summary>Attacks on the player come again whose losses no upload has held: the device that got them ended before.</summary>
+    internal void ReportAgain()
+    {
+        var (filed, waiting) = (this["battles"]["defenseReports"].list, Waiting("reports", TreeNode.Type.ARRAY).list);
+        if (filed.All(report => report["handled"].b)) return;
+        var (handled, again) = (BSONObject.arr, BSONObject.arr);
+        foreach (var report in filed) (report["handled"].b ? handled : again).Add(report);
+        foreach (var report in waiting) again.Add(report);
+        this["battles"].SetField("defenseReports", handled);
+        this[Mail].SetField("reports", again);
+        Keep("battles");
+        Keep(Mail);
+    }
+
+    /// <summary>Another device takes over, without the hidden rewards and the losses that the last one never uploaded: it gets them, too.</summary>
     internal void Redeliver()
     {
+        ReportAgain();
         var paid = Waiting("paid", TreeNode.Type.OBJECT);
         foreach (var id in paid.keys.ToList())
         {

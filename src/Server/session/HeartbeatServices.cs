@@ -51,6 +51,7 @@ internal sealed class HeartbeatServices
                 Resync(reply);
                 return;
             }
+            if (isNewSession) player.ReportAgain();
             world.Council.Advance();
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);
@@ -73,7 +74,7 @@ internal sealed class HeartbeatServices
     {
         var player = request.Player;
         var update = Row.Of(
-            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player)), ("newFriendRequest", false), ("newFriendGift", false));
+            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player, request.Tree("playerData").HasField("syncKeys"))), ("newFriendRequest", false), ("newFriendGift", false));
         var messages = player.Messages();
         update.AddField("newMsg", messages.Count > 0);
         if (messages.Count > 0) update.AddField("messages", messages);
@@ -113,14 +114,14 @@ internal sealed class HeartbeatServices
         return sent;
     }
 
-    /// <summary>The device takes the losses off; a later log-in finds the reports filed.</summary>
-    private static BSONObject NewBattles(Player player)
+    /// <summary>The device takes the losses off and names the report among its keys. One that sends no keys is taken at its word.</summary>
+    private static BSONObject NewBattles(Player player, bool withKeys)
     {
         var reports = player.Take("reports", TreeNode.Type.ARRAY);
         foreach (var report in reports.list)
         {
             var filed = report.Copy();
-            filed.SetField("handled", true);
+            filed.SetField("handled", !withKeys);
             player.File("defenseReports", filed);
         }
         return reports;

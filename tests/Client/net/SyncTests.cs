@@ -183,6 +183,42 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
+    public void What_the_player_does_is_uploaded_together_half_a_second_later()
+    {
+        Nucleus.init();
+        game.syncLocalDB();
+        Assert.Equal(10, Steps(10));
+        game.syncLocalDB();
+        Assert.InRange(Steps(100), 14, 16);
+        game.Heartbeat();
+
+        // He goes on while the reply is on its way: that follows at once.
+        game.syncLocalDB();
+        for (var step = 0; step < 30; step++) game.sync.periodUpdate();
+        game.Reply();
+        Assert.Equal(1, Steps(100));
+        game.Heartbeat();
+
+        // What the server brings isn't sent back, and what can't be sent isn't tried again at every step.
+        game.Reply();
+        Assert.Equal(1600, Steps(1600));
+        game.syncLocalDB();
+        game.Link.Failure = new IOException();
+        Assert.Throws<IOException>(game.sync.heartbeatThread);
+        Assert.Equal(1600, Steps(1600));
+        Nucleus.init();
+
+        // Counts those that pass until a heartbeat begins, or all of them.
+        int Steps(int most)
+        {
+            var steps = 0;
+            do game.sync.periodUpdate();
+            while (++steps < most && game.sync.allowHeartbeat);
+            return steps;
+        }
+    }
+
+    [Fact]
     public void The_servers_clock_keeps_its_fractions_and_a_full_heartbeat_falls_due()
     {
         for (var frame = 0; frame < 300; frame++) game.sync.frameUpdate();

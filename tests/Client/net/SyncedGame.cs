@@ -82,8 +82,13 @@ public sealed class SyncedGame : DataEngine, IDisposable
 
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) => Events.Add((eventCategory, value));
     public override void showErrorInfo(BSONObject result) => Shown.Add(result["failReason"]?.str);
-    public override void syncLocalDB() => Saves++;
     public override void ExceptionHandler(Exception exception) => Shown.Add(exception.GetType().Name);
+
+    public override void syncLocalDB()
+    {
+        Saves++;
+        base.syncLocalDB();
+    }
 
     public void Dispose()
     {

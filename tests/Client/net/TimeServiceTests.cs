@@ -51,5 +51,15 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
     }
 
+    [Fact]
+    public void A_minute_that_had_begun_brings_its_share()
+    {
+        game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - 5 * Hour - 45_000);
+        time.updateStartedMinute();
+        Assert.Equal((300 + 5, 16777217 + 3, 5, 1), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"),
+            game.Number("playerInfo.timeSand.curPoints"), game.Number("playerInfo.civilizationRes.curPoints")));
+        Assert.Equal(SyncedGame.Start - 5 * Hour - 45_000, game.Number("playerInfo.lastServerTime"));
+    }
+
     private static XSONObject Tree(string text) => new BSONObject(text).ToXSONObject();
 }

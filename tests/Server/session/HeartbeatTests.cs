@@ -50,6 +50,29 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
+    public void Losses_that_no_upload_holds_come_again_to_whoever_enters_next()
+    {
+        server.World.Do(() =>
+        {
+            for (var at = 0; at < 40; at++) server.World.Players.Find(device.Uuid).Report(new BSONObject($$"""{"urid":"r{{at}}","mode":"normal"}"""));
+        });
+        Assert.Equal(40, device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
+        Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
+
+        // It ended before it could upload or even store them. Then it starts anew, and then another one comes.
+        device.ShakeHands();
+        Assert.Equal(40, Enter("\"gem\":3,\"syncKeys\":{}"));
+        device.Beat("\"gem\":4,\"syncKeys\":{\"r0\":1}");
+        Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
+        Assert.Equal(39, Enter("\"gem\":5,\"syncKeys\":{}"));
+        device.Beat($"\"gem\":6,\"syncKeys\":{{{string.Join(',', Enumerable.Range(0, 40).Select(at => $"\"r{at}\":1"))}}}");
+        Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
+        Assert.Equal(0, Enter("\"gem\":7,\"syncKeys\":{}"));
+
+        int Enter(string data) => device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"")["playerUpdate"]["newBattles"].Count;
+    }
+
+    [Fact]
     public void A_message_returns_until_it_is_confirmed()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"News","title":"t","content":"c"}""")));

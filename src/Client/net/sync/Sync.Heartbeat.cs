@@ -31,6 +31,13 @@ public partial class Sync
 
     public int tick;
 
+    /// <summary>Seconds in which saved changes gather before they are uploaded together.</summary>
+    private const float Gathering = 0.5f;
+
+    /// <summary>How often something was saved, how many of these saves a heartbeat has taken along, and the seconds that one has waited for it.</summary>
+    private int saves, uploadedSaves;
+    private float gathered;
+
     private double milliseconds;
     private volatile bool hurried;
 
@@ -89,6 +96,8 @@ public partial class Sync
     public virtual void periodUpdate()
     {
         var step = (float)Clock.FixedLength;
+        gathered = Volatile.Read(ref saves) > uploadedSaves ? gathered + step : 0;
+        if (gathered >= Gathering) i.d.timer = DataEngine.HeartbeatNow;
         if (i.d.timer < i.heartbeatInterval)
         {
             i.d.timer += step;
@@ -106,6 +115,9 @@ public partial class Sync
 
     /// <summary>The server must know at once what has changed. One in flight may have missed it: then another follows its reply.</summary>
     public virtual void hurry() => (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
+
+    /// <summary>The player's deeds are worth a heartbeat of their own, which takes along what else he does within a moment.</summary>
+    internal void noteSave() => Interlocked.Increment(ref saves);
 
     public virtual void heartbeat() => Nucleus.addGear(new Gear("method", heartbeatThread));
 
@@ -174,12 +186,13 @@ public partial class Sync
             i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), part => part.ToPlainString(), texts =>
             {
                 if (i.r.isQueued(command)) return;
-                var told = refreshKeys;
+                var (told, taken) = (refreshKeys, Volatile.Read(ref saves));
                 try
                 {
                     var data = content(texts);
                     if (isReplaced) return;
                     queue(syncData = data);
+                    (uploadedSaves, gathered) = (taken, 0);
                 }
                 catch
                 {
@@ -191,6 +204,8 @@ public partial class Sync
         }
         catch
         {
+            // The next one comes after the usual time: what can't be built now won't be a moment later.
+            uploadedSaves = Volatile.Read(ref saves);
             i.d.timer = 0;
             allowHeartbeat = true;
             throw;

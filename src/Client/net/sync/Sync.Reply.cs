@@ -101,6 +101,8 @@ public partial class Sync
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         i.syncLocalDB();
+        // The server knows what it has just told.
+        if (!anyReports && confirmed.Count == 0) uploadedSaves++;
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();

@@ -27,11 +27,13 @@ public partial class Sync
             var urid = report["urid"].str;
             var filed = db["battles"]["defenseReports"];
             // A reply that comes again brings its reports again.
-            if (report["handled"].b || filed.list.Any(old => old["urid"]?.str == urid && old["handled"] is { b: true }))
+            if (report["handled"].b || isSaved(urid) || i.ramSynckeys.HasField(urid) || filed.list.Any(old => old["urid"]?.str == urid && old["handled"] is { b: true }))
             {
                 if (xDebug.allowLog) xDebug.Log("收到重复defenseReport 数据 " + report.ToBSONObject().ToLogString());
                 continue;
             }
+            // The upload that holds the losses tells so: until then, any other device gets the report, too.
+            i.ramSynckeys.SetField(urid, i.d.serverTime);
             i.u?.ctlNoticeSystem?.newDefenseReport = true;
             switch (report["mode"].str)
             {

@@ -69,6 +69,20 @@ public class TimeService
         (own, offlineFinished) = (i.d.db, true);
     }
 
+    /// <summary>
+    /// Before that: what was made in the last minute away, which isn't whole and brings nothing else. Even a quiet city, which saves only
+    /// with its heartbeats, loses no income when the program is killed.
+    /// </summary>
+    public virtual void updateStartedMinute()
+    {
+        var minute = Math.Max(0, i.d.serverTime - player["lastServerTime"].GetNumber()) % 60_000 / 60_000.0;
+        i.earn("money", made("Bank", i.bm.getMoneyProductBuff()));
+        i.earn("material", made("Factory", i.bm.getMaterialProductBuff()));
+        i.earn("civilizationRes", made("EvolutionLab", i.bm.getCivResProductBuff()));
+
+        long made(string type, float buff) => (long)(buildings().Where(building => building["type"].str == type).Sum(production) * minute * (1 + buff));
+    }
+
     /// <summary>All buildings that are built.</summary>
     private IEnumerable<XSONObject> buildings()
     {
