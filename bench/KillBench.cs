@@ -9,7 +9,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and looks what the next start
 /// finds. Promise: money, material, time sand, gems, soldiers and buildings are all as they were at one moment less than a second before.
-/// Every other time the player goes on with quick deeds until the end.
+/// Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time, which knows only
+/// what the server was told.
 /// </summary>
 static class KillBench
 {
@@ -19,9 +20,10 @@ static class KillBench
 
     public static int Run(string[] args)
     {
-        if (args is ["play", var folder, var deed, var restless]) Play(folder, deed, restless == "True");
+        if (args is ["play", var folder, var deed, var restless, .. var account]) Play(folder, deed, restless == "True", account);
         var kills = args.Length > 0 ? int.Parse(args[0]) : 500;
         var lanes = args.Length > 1 ? int.Parse(args[1]) : 4;
+        var isMoving = args is [_, _, "moving"];
         var (next, results) = (-1, new List<Result>());
         var work = Enumerable.Range(0, lanes).Select(_ => new Thread(Lane)).ToList();
         work.ForEach(lane => lane.Start());
@@ -40,7 +42,9 @@ static class KillBench
             {
                 var kill = Interlocked.Increment(ref next);
                 // One more start shows what the last kill left.
-                var life = new Life(folder.Path, deeds[kill % deeds.Length], restless: kill / deeds.Length % 2 == 1, kill * 389 % (LongestMoment + 1));
+                var account = isMoving ? before?.Account : null;
+                if (account is not null) ForgetDevice(Path.Combine(folder.Path, "player"));
+                var life = new Life(folder.Path, deeds[kill % deeds.Length], restless: kill / deeds.Length % 2 == 1, kill * 389 % (LongestMoment + 1), account);
                 if (before is not null)
                     lock (results)
                     {
@@ -53,6 +57,14 @@ static class KillBench
         }
     }
 
+    /// <summary>All but the server's world.</summary>
+    private static void ForgetDevice(string folder)
+    {
+        foreach (var file in Directory.GetFiles(folder)) File.Delete(file);
+        foreach (var part in Directory.GetDirectories(folder))
+            if (Path.GetFileName(part) != "world") Directory.Delete(part, recursive: true);
+    }
+
     private sealed record Result(string Deed, int Moment, double? Age, bool FromServer);
 
     /// <summary>A program's life, from its start to its violent end: what it found, and each state that it went through.</summary>
@@ -61,11 +73,12 @@ static class KillBench
         private readonly string deed;
         private readonly int moment;
 
-        public Life(string folder, string deed, bool restless, int moment)
+        public Life(string folder, string deed, bool restless, int moment, string account)
         {
             (this.deed, this.moment) = (deed, moment);
-            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["kills", "play", folder, deed, $"{restless}"]) { RedirectStandardOutput = true });
-            while (Take(process.StandardOutput) is not "done") { }
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["kills", "play", folder, deed, $"{restless}", .. account?.Split(' ') ?? []]) { RedirectStandardOutput = true });
+            for (string line; (line = Take(process.StandardOutput)) is not "done";)
+                if (line is null) throw new InvalidOperationException("The game ended by itself");
             var rest = Task.Run(() => { while (Take(process.StandardOutput) is not null) { } });
             for (var clock = Stopwatch.StartNew(); clock.ElapsedMilliseconds < moment;) Thread.Sleep(1);
             End = Now;
@@ -77,6 +90,9 @@ static class KillBench
         public List<string> Found { get; } = [];
         public List<(long Time, string State)> States { get; } = [];
         public long End { get; }
+
+        /// <summary>Name and password.</summary>
+        public string Account { get; private set; }
 
         /// <summary>The age of what the next life found, at this one's end; none when there never was such a state.</summary>
         public Result Compare(Life next)
@@ -90,7 +106,9 @@ static class KillBench
         {
             if (output.ReadLine()?.Split(' ', 3) is not { } line) return null;
             if (line[0] == "found") Found.Add(line[2]);
-            if (line[0] == "state") States.Add((long.Parse(line[1]), line[2]));
+            if (line[0] == "account") Account = line[2];
+            // What it found held until the city opened, and for a new device until the first upload.
+            if (line[0] is "found" or "state") States.Add((long.Parse(line[1]), line[2]));
             return line[0];
         }
     }
@@ -98,13 +116,14 @@ static class KillBench
     private static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
     /// <summary>Starts the game, tells what it finds, does the deed, and lives on until it is killed.</summary>
-    private static void Play(string folder, string deed, bool restless)
+    private static void Play(string folder, string deed, bool restless, string[] account)
     {
         var running = new RunningGame(folder);
         running.Until(() => running.Game is { enableFinished: true });
         running.FindServer();
         running.Until(() => running.Game.dbExistChecked);
-        if (!running.Game.dbAuthExist) running.Game.autoRegister();
+        if (account is [var name, var password]) running.Game.login(name, password);
+        else if (!running.Game.dbAuthExist) running.Game.autoRegister();
         else
         {
             running.Until(() => running.Game.dbSecondPartLoaded);
@@ -113,9 +132,12 @@ static class KillBench
         var (known, told) = (running.Game.d.db, "");
         running.Until(() => running.Game.u.initFinished && running.Game.u.sceneLoaded, () =>
         {
-            if (known is not null && !ReferenceEquals(known, running.Game.d.db)) Tell("found", State(running.Game));
+            if ((known is not null || account.Length > 0) && !ReferenceEquals(known, running.Game.d.db)) Tell("found", State(running.Game));
             known = running.Game.d.db;
         });
+
+        running.StopGifts();
+        Tell("account", running.Game.d.username + " " + running.Game.d.password);
 
         var player = new Player(running, TellState);
         For(0.3);
@@ -167,6 +189,9 @@ static class KillBench
             lock (running.Stage.Gate)
             {
                 foreach (var stock in new[] { "money", "material", "timeSand" }) info[stock]["curPoints"].SetNumber(info.Long(stock, "maxPoints"));
+                // What the deeds below are given is no secret from the server.
+                game.sync.setUnits();
+                game.sync.setBuilding();
                 switch (deed)
                 {
                     case "train": Train(); break;

@@ -14,7 +14,7 @@ sealed class RunningGame
     {
         Log.Sink = static (_, _) => { };
         var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
-        starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world") }));
+        starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world"), ReadyCities = true }));
         Preferences.Open(data);
         Platform = new PlainPlatform { DataFolder = data };
         Stage = new Stage { Platform = Platform };
@@ -32,6 +32,9 @@ sealed class RunningGame
         Until(() => starting.IsCompleted);
         Platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
     }
+
+    /// <summary>No gems come by themselves.</summary>
+    public void StopGifts() => starting.Result.World.Do(() => starting.Result.World.Players.Find(Game.d.uuid)["playerInfo"].SetField("treasureNext", long.MaxValue));
 
     /// <summary>Frames pass until something holds; each of them is followed by the given work.</summary>
     public void Until(Func<bool> condition, Action afterFrame = null)
