@@ -69,6 +69,42 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_quiet_city_loses_no_income_when_the_program_is_killed()
+    {
+        server.Now = SyncedGame.Start;
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            client.Game.d.db["buildings"].SetField("2", new XSONObject("""{"type":"Bank","lv":9,"upgrading":false,"upgradeUntil":0,"x":160,"y":0,"printing":false,"harvestTime":0,"harvestMoney":0}"""));
+            client.Game.d.db["buildings"].Set(("buildingCount", 2), ("bankNr", 1), ("bankLv", 9));
+            client.Game.sync.setBuilding();
+            client.Game.syncLocalDB();
+        });
+        var (known, since) = Open(50);
+        server.Now += 7_000;
+        var (found, now) = Open(0);
+        // What a bank earns comes every three seconds.
+        long minute = 0;
+        Play(client =>
+        {
+            EnterCity(client);
+            minute = client.Game.d.db.Long("Buildings", "Bank", "lv9", "auto");
+        });
+        Assert.InRange(found - known, minute * (now - since - 7_000) / 60_000, minute * (now - since + 4_000) / 60_000);
+
+        (long Money, long Time) Open(double seconds)
+        {
+            using var client = Start();
+            EnterCity(client);
+            // The city's first uploads come before.
+            if (seconds > 0) client.Advance(5);
+            var state = (client.Game.d.db.Long("playerInfo", "money", "curPoints"), client.Game.d.serverTime);
+            client.Advance(seconds);
+            return state;
+        }
+    }
+
+    [Fact]
     public void The_game_goes_on_when_the_server_starts_again() => Play(client =>
     {
         client.PlayAsGuest();
