@@ -130,10 +130,11 @@ public sealed class TwoDevices : IDisposable
 
     private void PassFrames()
     {
+        Remember();
         for (var frames = random.Next(45); frames > 0; frames--)
         {
-            Remember();
             client.Advance(Clock.FrameLength);
+            Remember();
         }
     }
 
