@@ -63,16 +63,16 @@ public partial class DataEngine
         {
             xDebug.Log("1. ------------- 退出游戏 心跳请求");
             finalHBRunning = true;
-            if (!sync.allowHeartbeat)
-            {
-                xDebug.Log("正在心跳，等待当前心跳完成即可");
-                yield return checkFinalHB();
-                // It left before the player's last deeds.
-                finalHBRunning = true;
-            }
-            xDebug.Log("d.timer=9999 让sync自己触发一次心跳");
-            d.timer = 9999;
+            var isUnderWay = !sync.allowHeartbeat;
+            xDebug.Log(isUnderWay ? "正在心跳，等待当前心跳完成即可" : "d.timer=9999 让sync自己触发一次心跳");
+            if (!isUnderWay) d.timer = 9999;
             yield return checkFinalHB();
+            if (isUnderWay && !finalHBRunning)
+            {
+                // It left before the player's last deeds: another one brings them.
+                (finalHBRunning, d.timer) = (true, 9999);
+                yield return checkFinalHB();
+            }
         }
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");

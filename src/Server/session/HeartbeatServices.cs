@@ -74,7 +74,8 @@ internal sealed class HeartbeatServices
     {
         var player = request.Player;
         var update = Row.Of(
-            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player, request.Tree("playerData").HasField("syncKeys"))), ("newFriendRequest", false), ("newFriendGift", false));
+            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player, request.Tree("playerData").HasField("syncKeys"))),
+            ("newFriendRequest", false), ("newFriendGift", false));
         var messages = player.Messages();
         update.AddField("newMsg", messages.Count > 0);
         if (messages.Count > 0) update.AddField("messages", messages);

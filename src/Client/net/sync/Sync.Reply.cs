@@ -100,9 +100,12 @@ public partial class Sync
         // Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
-        i.syncLocalDB();
-        // The server knows what it has just told.
-        if (!anyReports && confirmed.Count == 0) uploadedSaves++;
+        lock (Database.gate)
+        {
+            i.syncLocalDB();
+            // The server knows what it has just told.
+            if (!anyReports && confirmed.Count == 0) uploadedSaves++;
+        }
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();

@@ -70,8 +70,8 @@ public class TimeService
     }
 
     /// <summary>
-    /// Before that: what was made in the last minute away, which isn't whole and brings nothing else. Even a quiet city, which saves only
-    /// with its heartbeats, loses no income when the program is killed.
+    /// To be called before <see cref="updateOfflineIncome"/>, which counts whole minutes: what was made in the one that had begun. So a quiet
+    /// city, which saves only with its heartbeats, loses no income when the program is killed.
     /// </summary>
     public virtual void updateStartedMinute()
     {
