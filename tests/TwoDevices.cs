@@ -69,7 +69,6 @@ public sealed class TwoDevices : IDisposable
             Enter();
             last = device;
             if (moments.Count > 0) Find(new State(game));
-            moments.Clear();
 
             Write();
             using (var player = new Newcomer(client))
@@ -87,6 +86,7 @@ public sealed class TwoDevices : IDisposable
             Beat();
             Beat();
             CheckGems();
+            moments.Clear();
             if (isCut)
             {
                 Count("sudden ends");
@@ -192,6 +192,8 @@ public sealed class TwoDevices : IDisposable
         building.checkMove();
         building.Object.Position = client.UI.ctlBackLayer.keepOnLand(building.Object.Position + new Vector3(random.Next(-60, 60), random.Next(-60, 60), 0), building.Object.Size);
         client.Advance(0.1);
+        // Held there, it may not stay there.
+        Remember();
         client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
         client.UI.cancelPlacing();
         Count("moves");
@@ -255,7 +257,8 @@ public sealed class TwoDevices : IDisposable
         var at = moments.FindLastIndex(state => !Differences(state, now).Any());
         if (at < 0)
         {
-            foreach (var difference in Differences(moments[^1], now)) Fault(difference);
+            var closest = moments.MinBy(state => Differences(state, now).Count());
+            Fault($"never so; but {end - closest.Time} ms before the end {string.Join(", ", Differences(closest, now))}");
             return;
         }
         var lost = at == moments.Count - 1 ? 0 : end - moments[at + 1].Time;

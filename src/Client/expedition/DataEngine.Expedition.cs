@@ -13,6 +13,7 @@ public partial class DataEngine
     {
         if (d.serverTime < expedition.Long("nextReset")) return;
         expedition.Set(("nextReset", d.serverTime + ExpeditionDay), ("gemResetTimes", 0));
+        sync.setExpedition();
     }
 
     public virtual void resetExpeditionUnits()
