@@ -43,7 +43,7 @@ public partial class BuffManager
     }
 
     /// <summary>The strength with which strategies count in battles. Whose own part isn't known, as on the server, keeps it.</summary>
-    private void updateStrategies()
+    public virtual void updateStrategies()
     {
         var changed = false;
         foreach (var name in Names.Strategies)

@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>What themes to come will answer. Until then nothing is gained and nothing forbidden.</summary>
 public partial class DataEngine
 {
-    public virtual void checkStrategyUpgrade() { }
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string kind) { }
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string kind) { }
     public virtual void checkChestOpenProcess() { }

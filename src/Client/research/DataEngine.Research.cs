@@ -12,10 +12,10 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>The strength of strategies has changed.</summary>
+    /// <summary>The strength of strategies has changed: the next battle is fought with what the server knows.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();
-        tellSoon();
+        sync.hurry();
     }
 }

@@ -8,8 +8,6 @@ public partial class UIEngine
     [Scene] public SceneObject civilizationUI;
     [Scene("civilizationUI")] public CtlCivilizationUI ctlCivilizationUI;
 
-    [Scene(Optional = true)] public SceneObject researchUI;
-
     public virtual string getCivilizationKeyNameByID(string civID) => civilization(civID).Text("civName");
     public virtual string getCivilizationNameByID(string civID) => civilization(civID) is null ? "" : text("civilizationName" + civID);
     public virtual string getCivilizationDescByID(string civID) => civilization(civID) is null ? "" : text("civilizationDesc" + civID);

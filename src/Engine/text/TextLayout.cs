@@ -57,7 +57,7 @@ internal sealed partial class TextLayout
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
-    /// <param name="tail">So many characters at the end are small and pale.</param>
+    /// <param name="tail">So many characters up to the last digit are small and pale: an Arabic line has its words behind the time.</param>
     /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone, in "354 -0" the coloured part.</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
@@ -68,6 +68,8 @@ internal sealed partial class TextLayout
         outerColors.Clear();
         SKColor? own = null;
         var (begins, pale, size) = (true, false, 1f);
+        var tailEnd = tail > 0 ? text.Length : 0;
+        while (tailEnd > 0 && !char.IsDigit(text[tailEnd - 1])) tailEnd--;
         var width = 0f;
         for (var at = 0; at < text.Length;)
         {
@@ -86,7 +88,8 @@ internal sealed partial class TextLayout
                 begins = true;
                 continue;
             }
-            if (at >= text.Length - tail) (pale, size) = (true, TailSize);
+            if (at >= tailEnd - tail && at < tailEnd) (pale, size) = (true, TailSize);
+            else if (size != 1) (pale, size) = (false, 1);
             else if (paleZeros && (begins || text[at] == ':')) pale = IsZero(text.AsSpan(at));
             begins = false;
             var ink = InkOf(own, pale, size);

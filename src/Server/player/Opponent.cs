@@ -16,7 +16,7 @@ internal static class Opponent
                 ("money", Purse(info, "money")), ("material", Purse(info, "material")), ("civilizationRes", Purse(info, "civilizationRes")))),
             ("battles", Row.Of(("gloryMedals", player.Honor))),
             ("units", Troops.Whole(player["units"])),
-            ("strategies", Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
+            ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
             ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
         return opponent;
@@ -24,6 +24,10 @@ internal static class Opponent
 
     /// <summary>Who he is, in lists and reports.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
+
+    /// <summary>Computer players plan, too: the greater their palace, the more, and the first strategies best.</summary>
+    private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
+        Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 
     /// <summary>Its end holds for players who are away, too, and for devices that haven't told it yet.</summary>
     private static BSONObject Magic(World world, BSONObject told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));

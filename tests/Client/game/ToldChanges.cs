@@ -17,6 +17,7 @@ public sealed class ToldChanges : Sync
     public override void setBuff() => told.Add("Buff");
     public override void setUnits() => told.Add("Units");
     public override void setBuilding() => told.Add("Buildings");
+    public override void setIntel() => told.Add("Intel");
     public override void setStrategy() => told.Add("Strategies");
     public override void setCivilizations() => told.Add("Civilizations");
     public override void setScroll(string index) => told.Add(index);

@@ -10,8 +10,30 @@ public class ResearchLooks() : Looks(
     new("civilizationUI", "learned", game => Show(game, 6, known: 6)),
     new("civilizationUI", "locked", game => Show(game, 21, known: 6)),
     new("civilizationUI", "all learned", game => Show(game, 37, known: 37, lab: 20)),
+    new("researchUI", "new bureau", game => Plan(game, 1)),
+    new("researchUI", "growing", game => Plan(game, 6, 120).At("WaterFlank").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 3_200_000))),
+    new("researchUI", "mastered", game => Plan(game, 10, 500)),
+    new("researchUI", "poor", game =>
+    {
+        Plan(game, 10, 300);
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 10);
+    }),
+    new("researchUI", "magic", game => game.d.db["playerInfo"].SetField("gem", 1234), game => game.Press("researchUI/magicTab")),
+    new("researchUI", "magic works", game =>
+    {
+        game.d.db["playerInfo"].SetField("gem", 99);
+        game.d.db["playerInfo"]["timeSand"].SetField("doubleUntil", game.d.serverTime + 14_000_000);
+        foreach (var magic in Names.Magics) game.d.db["buff"][magic].Set(("valid", 1), ("until", game.d.serverTime + 1_500_000));
+    }, game => game.Press("researchUI/magicTab")),
 ])
 {
+    private static XSONObject Plan(DataEngine game, int bureau, int strength = 0)
+    {
+        game.d.db["buildings"].SetField("intelligenceLv", bureau);
+        foreach (var name in Names.Strategies) game.d.db["strategies"][name].SetField("raw", strength);
+        return game.d.db["strategies"];
+    }
+
     private static XSONObject Show(DataEngine game, int number, int known, int lab = 4)
     {
         game.d.db["buildings"].SetField("evolutionLabLv", lab);

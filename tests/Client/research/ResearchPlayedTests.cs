@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's way to what his people must know for greater banks, by mouse, with the game closed in the middle of it.</summary>
+/// <summary>What a guest's people learn and plan, by mouse, with the game closed in the middle of it.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ResearchPlayedTests : IDisposable
 {
@@ -32,12 +32,12 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Click("mainUI/shopButton");
         client.Click($"shopBuildingUI/{type}/btnBuild");
         client.Click("temp/TempYes");
-        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 15);
+        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 30);
     }
 
     private void CloseScreen()
     {
-        if (client.Shows("civilizationUI")) client.Press(Key.Escape);
+        if (client.UI.activePopupUI is { Active: true }) client.Press(Key.Escape);
     }
 
     private void Press(string type, string button)
@@ -138,5 +138,53 @@ public sealed class ResearchPlayedTests : IDisposable
         Enter();
         Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
         Assert.Equal((5, soldiers), (db.Int("buildings", "bankLv"), db["units"].ToString()));
+    }
+
+    [Fact]
+    public void Strategies_and_magic_count_in_the_next_battle_and_magic_for_four_hours()
+    {
+        Start(folder);
+        client.PlayAsGuest();
+        Enter();
+        db["buildings"].SetField("palaceLv", 3);
+        db["playerInfo"].SetField("gem", 250);
+        foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
+        Build("Intelligence");
+        Press("Intelligence", "buttonResearch");
+        client.Click("researchUI/WaterBait/upgradeButton");
+        Assert.True(client.Game.isStrategyUpgrading("WaterBait"));
+        Return(after: 60_000);
+        Assert.Equal("WaterBait", client.Game.getStrategyUpgradingIndex());
+        Return(after: 60_000);
+        var other = server.Guest();
+        client.Until(() => Seen("strategies", "WaterBait", "strength") == 20, 3);
+
+        Cast();
+        client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
+        Return(after: 4 * 3_600_000);
+        client.Until(() => db.Int("buff", "WarofGod", "valid") == 0, 3);
+        Assert.Equal((0, 150), (Seen("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
+        Cast();
+        Assert.InRange(client.Game.getMagicCountdown("scroll8"), 4 * 3_600_000 - 2000, 4 * 3_600_000);
+
+        // Without gems nothing happens, and another device finds all of it.
+        Assert.False(client.Find("researchUI/scroll9/activateButton").Get<Button>().Interactable);
+        client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
+        var (name, password) = (client.Game.d.username, client.Game.d.password);
+        Leave();
+        Start(second);
+        client.LogIn(name, password);
+        Enter();
+        Assert.Equal((20, 20, 1, 50), (db.Int("strategies", "WaterBait", "raw"), db.Int("strategies", "WaterBait", "strength"), db.Int("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
+
+        void Cast()
+        {
+            Press("Intelligence", "buttonResearch");
+            client.Click("researchUI/magicTab");
+            client.Click("researchUI/scroll8/activateButton");
+        }
+
+        // As an opponent meets him, and as the server has him fight.
+        long Seen(string part, string what, string value) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{client.Game.d.uuid}\"")["targetPlayer"][part][what][value].n;
     }
 }

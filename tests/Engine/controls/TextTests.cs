@@ -50,6 +50,7 @@ public class TextTests
     [InlineData("<color=#000000>+ 0 %</color>", 0, "...")]
     [InlineData("+ 10 %", 0, "####")]
     [InlineData("0:10:16", 3, ".###..")]
+    [InlineData("8888 8888 MMM", 4, "##.##")]
     public void What_says_little_is_pale(string value, int tail, string expected)
     {
         var text = Make(value);

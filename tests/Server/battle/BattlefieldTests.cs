@@ -61,4 +61,29 @@ public sealed class BattlefieldTests
             XSONObject.memkey = 0;
         }
     }
+
+    /// <summary>Two equal armies, one of which has prepared itself.</summary>
+    [Fact]
+    public void Strategies_save_soldiers_and_magic_does_until_it_ends()
+    {
+        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        var (attacker, defender) = (server.Guest(), server.Guest());
+        const string army = """
+            "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50,"armor":100}}
+            """;
+        attacker.Beat(army);
+        defender.Beat(army);
+        var plain = Lost();
+        attacker.Beat("\"strategies\":" + Row.Each(Names.Strategies, _ => Row.Of(("raw", 500), ("strength", 500), ("valid", 1))));
+        Assert.InRange(Lost(), 0, plain * 0.8);
+
+        attacker.Beat("\"strategies\":{}");
+        attacker.Beat("\"buff\":" + Row.Each(Names.Magics, _ => Row.Of(("valid", 1), ("until", server.Now.Value + 4 * 3_600_000))));
+        Assert.InRange(Lost(), 0, plain * 0.8);
+        server.Now += 4 * 3_600_000;
+        Assert.InRange(Lost(), plain * 0.8, plain * 1.25);
+
+        double Lost() => Enumerable.Range(0, 60)
+            .Average(_ => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"]["unitsLost"]["navy"].n);
+    }
 }

@@ -1,0 +1,50 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A magic: what it does, whether it works now, and what it costs.</summary>
+public class CtlMagicItem : LiveView
+{
+    /// <summary>The scroll that it stands on: "scroll6".</summary>
+    public string scrollIndex;
+
+    [Scene("magicIcon")] public Image magicIconImage;
+    [Scene("magicName")] public Text magicNameText;
+    [Scene("magicDesc")] public Text magicDescText;
+    [Scene("magicCountdown")] public Text magicCountdownText;
+    [Scene] public SceneObject works, activateButton;
+    [Scene("activatePrice")] public Text activatePriceText;
+
+    public override void OnEnabled()
+    {
+        magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
+        magicNameText.Value = u.getMagicShowName(scrollIndex);
+        magicDescText.Value = u.getMagicDesc(scrollIndex);
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        var left = i.getMagicCountdown(scrollIndex);
+        u.showCountdown(magicCountdownText, left, u.getMagicCountdown(scrollIndex));
+        works.Active = left > 0;
+        activatePriceText.Value = u.getMagicActivatePrice(scrollIndex);
+        activateButton.Allow(i.checkMagicGemCost(scrollIndex));
+    }
+
+    /// <summary>Casts it. A magic that works already lasts longer.</summary>
+    public virtual void activate()
+    {
+        var cast = i.checkMagicGemCost(scrollIndex) ? i.useScroll(scrollIndex) : null;
+        if (cast.Flag("res")) u.toast(cast.Text("des"), "green");
+        else u.toast(i.lng.getText("MagicActivateFailed"), "red");
+    }
+}
+
+/// <summary>All magic, and the gems that the player has for it.</summary>
+public class CtlMagicUI : LiveView
+{
+    [Scene] public Text gems;
+
+    public override void updateUI() => gems.Value = u.getCurrentGem();
+}

@@ -1,0 +1,84 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A strategy: how well it is mastered, what its next step takes, and how long that still grows.</summary>
+public class CtlStrategyItem : LiveView
+{
+    /// <summary>Its key, which also names its picture.</summary>
+    public string strategyIndex;
+
+    [Scene("strategyIcon")] public Image strategyIconImage;
+    [Scene("strategyName")] public Text strategyNameText;
+    [Scene("strategyDesc")] public Text strategyDescText;
+    [Scene("strategyPower")] public Text strategyPowerText;
+    [Scene("strategyPowerProcess")] public Image strategyPowerProcessImage;
+    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI;
+    [Scene("resIcon")] public Image resIconImage;
+    [Scene("resNumber")] public Text resNumberText;
+    [Scene("resCheckSign")] public Image resCheckSignImage;
+    [Scene("civResIcon")] public Image civResIconImage;
+    [Scene("civResNumber")] public Text civResNumberText;
+    [Scene("civResCheckSign")] public Image civResCheckSignImage;
+    [Scene("upgradeTime")] public Text upgradeTimeText;
+    [Scene("upgardeCountdown")] public Text upgardeCountdownText;
+    [Scene("finishPrice")] public Text finishPriceText;
+    [Scene("coverHint")] public Text coverHintText;
+
+    public override void OnEnabled()
+    {
+        strategyIconImage.Sprite = u.getStrategyIcon(strategyIndex);
+        strategyNameText.Value = u.getStrategyShowName(strategyIndex);
+        resIconImage.Sprite = u.getResourceIcon("material");
+        civResIconImage.Sprite = u.getResourceIcon("civilizationRes");
+        var terms = new StrategyTerms(i, strategyIndex);
+        coverHintText.Value = "Lv. " + terms.bureauLv;
+        coverUI.Active = !terms.isOpen;
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        strategyDescText.Value = u.getStrategyDesc(strategyIndex);
+        strategyPowerText.Value = i.lng.getText("StrategyPower") + " : " + u.getStrategyStrength(strategyIndex);
+        strategyPowerProcessImage.Fill = u.getStrategyStrengthProcess(strategyIndex);
+
+        var terms = new StrategyTerms(i, strategyIndex);
+        upgradingPanel.Active = terms.isRunning;
+        upgradePanel.Active = !terms.isRunning && !terms.isFull && !coverUI.Active;
+        fullPanel.Active = !terms.isRunning && terms.isFull;
+        if (terms.isRunning)
+        {
+            u.showCountdown(upgardeCountdownText, i.getStrategyUpgradeCountdown(strategyIndex));
+            finishPriceText.Value = u.getStrategyUpgradePrice(strategyIndex);
+        }
+        if (!upgradePanel.Active) return;
+        resNumberText.Value = u.getStrategyUpgradeMaterial(strategyIndex);
+        resCheckSignImage.Sprite = u.getStrategyUpgradeMaterialCheckSign(strategyIndex);
+        civResNumberText.Value = u.getStrategyUpgradeCivRes(strategyIndex);
+        civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
+        u.showCountdown(upgradeTimeText, terms.seconds * 1000L);
+        upgradeButton.Allow(terms.met && i.checkStrategyUpgradeVacancy());
+    }
+
+    public virtual void upgrade()
+    {
+        var started = new StrategyTerms(i, strategyIndex).isOpen && i.checkStrategyUpgradeVacancy() && i.upgradeStrategy(strategyIndex);
+        u.toast(i.lng.getText(started ? "StrategyUpgrading" : "StrategyCantUpgrade!"), started ? "green" : "red");
+    }
+
+    /// <summary>Offers to end the step for gems.</summary>
+    public virtual void finishNow() => i.gemRequestFinishStrategyUpgrading(strategyIndex, i.lng.getText("GemRequestStrategy"));
+}
+
+/// <summary>All strategies, and above them the one that is growing: the others wait for it.</summary>
+public class CtlStrategyUI : LiveView
+{
+    [Scene] public Text growing;
+
+    public override void updateUI()
+    {
+        var name = i.getStrategyUpgradingIndex();
+        u.showCountdown(growing, i.getStrategyUpgradeCountdown(name), u.getStrategyUpgradeCountdownWithName(name));
+    }
+}

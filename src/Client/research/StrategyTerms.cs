@@ -1,0 +1,41 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>What the next step of a strategy takes, and whether the player has it. Its row shows these answers, and raising it asks them.</summary>
+public readonly struct StrategyTerms
+{
+    private readonly DataEngine i;
+    private readonly string name;
+    private readonly XSONObject record, row, level;
+
+    public StrategyTerms(DataEngine i, string name)
+    {
+        (this.i, this.name) = (i, name);
+        (record, row) = (i.d.db.At("strategies", name), i.d.db.At("Strategies", name));
+        var target = strength + step;
+        if (record is not null && target <= most) level = i.d.db.At("Strategies", target.ToString(CultureInfo.InvariantCulture));
+    }
+
+    /// <summary>What the player has planned himself, without his brotherhood's part.</summary>
+    public int strength => record.Int("raw");
+    public int step => row.Int("upgradeStep");
+    public int most => row.Int("maxStrength");
+
+    public bool isRunning => record.Flag("upgrading");
+    public bool isFull => record is not null && strength >= most;
+
+    // Nothing beyond the last step.
+    public int material => level.Int("upgradeMaterial");
+    public int civRes => level.Int("upgradeCivRes");
+    public int seconds => level.Int("upgradeTime");
+
+    public bool hasMaterial => i.d.db.Long("playerInfo", "material", "curPoints") >= material;
+    public bool hasCivRes => i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= civRes;
+
+    /// <summary>The level that the intelligence bureau must have.</summary>
+    public int bureauLv => i.d.db.Int("gameSettings", "strategyControl", name);
+    public bool isOpen => i.d.db.Int("buildings", "intelligenceLv") >= bureauLv;
+
+    public bool met => level is not null && !isRunning && hasMaterial && hasCivRes;
+}
