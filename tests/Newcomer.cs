@@ -110,7 +110,7 @@ public sealed class Newcomer : IDisposable
     private int Level(string building) => db.Int("buildings", building + "Lv");
 
     /// <summary>The one thing that brings him on most now, if there is any.</summary>
-    public string Act() => Build() ?? Learn() ?? Upgrade() ?? Train() ?? Spy() ?? Fight();
+    public string Act() => Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Spy() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -157,6 +157,18 @@ public sealed class Newcomer : IDisposable
             if (building is not (Palace or Barrack or EvolutionLab) && terms.price > (building is Bank or Factory ? limit : limit / 2)) continue;
             building.upgrade();
             if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
+        }
+        return null;
+    }
+
+    /// <summary>The strategy that he masters least, once its next step takes little of what he has.</summary>
+    private string Plan()
+    {
+        if (!game.checkStrategyUpgradeVacancy()) return null;
+        foreach (var name in Names.Strategies.OrderBy(game.getStrategyRawStrength))
+        {
+            var terms = new StrategyTerms(game, name);
+            if (terms.isOpen && 4L * terms.material < Stock("material") && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
         }
         return null;
     }
