@@ -278,6 +278,17 @@ public sealed class CityTests : IDisposable
         {
             for (var frame = 0; frame < 4; frame++) client.Stage.Advance(Clock.FrameLength);
         }));
+        // So does what the rules look at each second, and every five.
+        var game = client.Game;
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            game.checkAICD();
+            game.checkPVPData();
+            game.checkMagicEnd();
+            game.bm.update();
+            game.tk.update();
+            game.refreshUpgradingCivilizationID();
+        }));
     }
 
     [Fact]
