@@ -159,6 +159,16 @@ public sealed class ResearchPlayedTests : IDisposable
         var other = server.Guest();
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 20, 3);
 
+        // Gems end the next step.
+        Press("Intelligence", "buttonResearch");
+        client.Click("researchUI/WaterBait/upgradeButton");
+        client.Advance(0.3);
+        client.Click("researchUI/WaterBait/finishButton");
+        client.Advance(0.3);
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Until(() => Seen("strategies", "WaterBait", "strength") == 40, 3);
+        db["playerInfo"].SetField("gem", 250);
+
         Cast();
         client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
         Return(after: 4 * 3_600_000);
@@ -175,7 +185,7 @@ public sealed class ResearchPlayedTests : IDisposable
         Start(second);
         client.LogIn(name, password);
         Enter();
-        Assert.Equal((20, 20, 1, 50), (db.Int("strategies", "WaterBait", "raw"), db.Int("strategies", "WaterBait", "strength"), db.Int("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
+        Assert.Equal((40, 40, 1, 50), (db.Int("strategies", "WaterBait", "raw"), db.Int("strategies", "WaterBait", "strength"), db.Int("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
 
         void Cast()
         {
