@@ -3,6 +3,9 @@ namespace Quorvel.Client;
 /// <summary>How long what the main display names still takes.</summary>
 public partial class UIEngine
 {
+    private (long, string, long, string) electionParts;
+    private string electionText;
+
     public virtual float getMatchBattlingProcess()
     {
         var left = i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime;
@@ -11,7 +14,13 @@ public partial class UIEngine
 
     public virtual string getMatchBattlingCountdownText() => getCountdownDenseText(i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime);
 
-    public virtual string getCouncilElectionCountdown() => getReadableCountdownText(i.d.db.Long("councils", "nextElection") - i.d.serverTime);
+    /// <summary>Asked for each second; its text changes with the hour.</summary>
+    public virtual string getCouncilElectionCountdown()
+    {
+        var parts = countdownParts(i.getCouncilElectionCountdown());
+        if (electionText is null || parts != electionParts) (electionParts, electionText) = (parts, readable(parts));
+        return electionText;
+    }
 
     public virtual string getShieldCountdown() => i.getShieldCountdown() is > 0 and var left ? getCountdownText(left) : text("NotActive");
 }

@@ -64,6 +64,7 @@ public partial class CtlNormal
         councilElectionCountdownText.Value = u.getCouncilElectionCountdown();
         var protection = i.d.db.Long("battles", "protectUntil") - i.d.serverTime;
         u.showCountdown(shieldCountdownText, protection, u.getShieldCountdown());
-        foreach (var part in shieldUI.Children) part.Get<Graphic>().Alpha = protection <= 0 ? PaleAlpha : 1;
+        var parts = shieldUI.Children;
+        for (var at = 0; at < parts.Count; at++) parts[at].Get<Graphic>().Alpha = protection <= 0 ? PaleAlpha : 1;
     }
 }

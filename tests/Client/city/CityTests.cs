@@ -267,16 +267,17 @@ public sealed class CityTests : IDisposable
         Assert.True(effect.Object.Destroyed);
     }
 
-    /// <summary>Long enough for what the main display looks at ten times a second.</summary>
+    /// <summary>Long enough for all that the game looks at now and then. The palace's store is full: numbers that grow are new texts.</summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
     {
         Enter();
+        client.Game.incTimeSand(1_000_000);
         client.Stage.Pointer.Move(client.Find(Palace).ScreenPoint(0.5f, 0.4f));
-        client.Advance(2);
+        client.Advance(6);
         Assert.Equal(0, Garbage.Of(() =>
         {
-            for (var frame = 0; frame < 4; frame++) client.Stage.Advance(Clock.FrameLength);
+            for (var frame = 0; frame < 5.1 / Clock.FrameLength; frame++) client.Stage.Advance(Clock.FrameLength);
         }));
         // So does what the rules look at each second, and every five.
         var game = client.Game;

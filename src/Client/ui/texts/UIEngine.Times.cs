@@ -33,18 +33,21 @@ public partial class UIEngine
         label.Tail = left is > 0 and < LastSpan ? ":00".Length : 0;
     }
 
-    public virtual string getReadableCountdownText(long span)
+    public virtual string getReadableCountdownText(long span) => readable(countdownParts(span));
+
+    private static string readable((long Large, string LargeUnit, long Small, string SmallUnit) parts) =>
+        parts.Large < 0 ? "- - -" : parts.Large + parts.LargeUnit + " : " + parts.Small + parts.SmallUnit;
+
+    private (long Large, string LargeUnit, long Small, string SmallUnit) countdownParts(long span)
     {
-        if (span < 0) return "- - -";
+        if (span < 0) return (-1, "", 0, "");
         var seconds = span / 1000;
         return seconds switch
         {
-            >= Day => both(seconds / Day, "D", seconds % Day / Hour, "H"),
-            < Hour => both(seconds / Minute, "M", seconds % Minute, "S"),
-            _ => both(seconds / Hour, "H", seconds % Hour / Minute, "M"),
+            >= Day => (seconds / Day, text("D"), seconds % Day / Hour, text("H")),
+            < Hour => (seconds / Minute, text("M"), seconds % Minute, text("S")),
+            _ => (seconds / Hour, text("H"), seconds % Hour / Minute, text("M")),
         };
-
-        string both(long large, string largeUnit, long small, string smallUnit) => large + text(largeUnit) + " : " + small + text(smallUnit);
     }
 
     /// <summary>How long ago something happened.</summary>
