@@ -88,13 +88,14 @@ public partial class CtlBuildingAnimation
         u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
     }
 
-    /// <summary>Where there is no room it goes to the nearest free ground, not too close to its neighbours.</summary>
+    /// <summary>Where there is no room it goes to the nearest free ground, not too close to its neighbours, however far that is.</summary>
     public void findRoom()
     {
         const float Step = 20;
+        var rings = (int)(u.ctlBackLayer.Object.Width / Step);
         if (ground.IsFree(default)) return;
         var from = Object.Position;
-        for (var ring = 0; ring < 20; ring++)
+        for (var ring = 0; ring < rings; ring++)
         {
             var places = Math.Max(1, 6 * ring);
             for (var at = 0; at < places; at++)
