@@ -9,6 +9,10 @@ internal sealed class Council(World world)
     private const long Hour = 3_600_000, Term = 7 * 24 * Hour, BetweenPolicies = 10 * Hour;
     private const int Seats = 10, Remembered = 20;
 
+    /// <summary>So often computer players give so many salutes and points. What each policy asks for is reached when its turn comes.</summary>
+    private const long BetweenGifts = 6 * Hour;
+    private const int Salutes = 20, Points = 2000;
+
     /// <summary>In a young world, computer players of these nations fill the seats.</summary>
     private static readonly string[] founders = ["US", "CN", "JP", "DE", "FR", "ES", "RU", "EG", "IN", "BR"];
 
@@ -28,8 +32,7 @@ internal sealed class Council(World world)
     public BSONObject Current => Tree["current"];
 
     /// <summary>No player presides: what presidents decide happens by itself.</summary>
-    public bool IsLedByComputer =>
-        world.Brotherhoods.Find(Current["brotherhoods"][0]?["ubid"].str) is not { } leading || world.Players.Find(leading.President) is not { IsComputer: false };
+    public bool IsLedByComputer => IsComputers(Current["brotherhoods"][0]);
 
     public void Keep()
     {
@@ -93,9 +96,12 @@ internal sealed class Council(World world)
 
     /// <summary>What comes next of each kind. Of what comes at the same moment, the first is first.</summary>
     private IEnumerable<(long At, Action<long> Happen)> Due() =>
-        [.. world.Missions.Ends(), (Tree["nextElection"].n, Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), .. world.Missions.Starts()];
+        [.. world.Missions.Ends(), (Tree["nextElection"].n, Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
-    /// <summary>The seats go to the brotherhoods that hold most of the world, then to the most honored ones.</summary>
+    /// <summary>
+    /// The seats go to the brotherhoods that hold most of the world, then to the most honored ones; the last one to the best with a player who has played in
+    /// this term, if there is none yet. Who gave most in the term presides.
+    /// </summary>
     private void Elect(long at)
     {
         if (world.Brotherhoods.All().Take(Seats).Count() < Seats)
@@ -103,8 +109,10 @@ internal sealed class Council(World world)
         var isFirst = Current["brotherhoods"].Count == 0;
         if (!isFirst) Remember();
 
-        var seats = BSONObject.arr;
-        foreach (var brotherhood in world.Cities.Leading().Take(Seats))
+        var (seats, given) = (BSONObject.arr, Current["brotherhoods"].list.ToDictionary(seat => seat["ubid"].str, seat => seat["civPoints"].n));
+        var leading = world.Cities.Leading().ToList();
+        var last = leading.Take(Seats - 1).Any(plays) ? null : leading.Find(plays);
+        foreach (var brotherhood in leading.Take(last is null ? Seats : Seats - 1).Append(last).OfType<Brotherhood>().OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
         {
             var (rank, record) = (seats.list.Count + 1, brotherhood.Tree);
             seats.Add(Row.Of(
@@ -119,6 +127,9 @@ internal sealed class Council(World world)
         Tree.SetField("nextElection", at + Term);
         if (isFirst) Found();
         else KeepMissions(before, at);
+
+        bool plays(Brotherhood brotherhood) =>
+            brotherhood.Members.keys.Any(id => world.Players.Find(id) is { IsComputer: false } member && (member["playerInfo"]["lastServerTime"]?.n ?? 0) >= at - Term);
     }
 
     private void Remember()
@@ -156,6 +167,24 @@ internal sealed class Council(World world)
         var policies = Current["policies"];
         if (policies.keys.FirstOrDefault(id => policies[id].HasField("status") && policies[id]["status"].n != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
+
+    /// <summary>The first of the brotherhoods that they lead gives most, about a fifth.</summary>
+    private void Give(long at)
+    {
+        Tree.SetField("nextGift", at + BetweenGifts);
+        Current.SetField("respect", Current["respect"].n + Salutes);
+        var left = Seats;
+        foreach (var seat in Current["brotherhoods"].list)
+        {
+            var points = Points * left-- * 2 / (Seats * (Seats + 1));
+            if (!IsComputers(seat)) continue;
+            seat.SetField("civPoints", seat["civPoints"].n + points);
+            Current.SetField("civPoints", Current["civPoints"].n + points);
+        }
+    }
+
+    private bool IsComputers(BSONObject seat) =>
+        world.Brotherhoods.Find(seat?["ubid"].str) is not { } brotherhood || world.Players.Find(brotherhood.President) is not { IsComputer: false };
 
     private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);
 

@@ -25,6 +25,16 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    private string Found() =>
+        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+
+    private void Change(string kind, string id, Action<BSONObject> change) => server.World.Do(() =>
+    {
+        var record = server.World.Store.Find(kind, id);
+        change(record);
+        server.World.Store.Keep(kind, id, record);
+    });
+
     [Fact]
     public void One_mission_runs_each_day_in_turn_and_no_election_sets_its_number_back()
     {
@@ -62,17 +72,49 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_policies_of_a_term_come_in_force_one_by_one_and_again_after_the_election()
+    {
+        var start = server.Now.Value;
+        foreach (var (hours, reached) in new[] { (1, 3), (25, 6), (45, 9), (55, 10), (75, 12), (105, 16), (167, 16), (169, 1), (169 + 75, 10), (169 + 95, 12) })
+        {
+            server.Now = start + hours * Hour;
+            var policies = Policies;
+            foreach (var (number, percent) in new[] { (2, 10), (6, 10), (10, 10), (12, 10), (16, 10) })
+                Assert.Equal((number <= reached, percent), (policies["policy" + number]["status"].n == 1, (int)policies["policy" + number]["funcNum"].n));
+        }
+    }
+
+    /// <summary>It's more than the best of the computer players give.</summary>
+    [Fact]
+    public void Who_gives_two_thousand_points_a_day_presides_after_the_election()
+    {
+        var start = server.Now.Value;
+        var ubid = Found();
+        Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
+        for (var day = 1; day <= 6; day++)
+        {
+            server.Now = start + day * Day + Hour;
+            _ = Policies;
+            Change("brotherhoods", ubid, brotherhood => brotherhood.SetField("civilizationRes", 2000));
+            var council = player.Ask("ServiceCouncilDonateCiv", "\"count\":2000")["councils"]["current"];
+            Assert.Equal(75 + 80 * day, council["respect"].n);
+            Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
+        }
+        server.Now = start + 7 * Day + Hour;
+        _ = Policies;
+        Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
+    }
+
     /// <summary>He decides on policies; missions that he forgets begin three days after their last start.</summary>
     [Fact]
     public void A_president_who_plays_is_left_to_decide()
     {
-        var ubid = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-        server.World.Do(() =>
+        var ubid = Found();
+        Change("council", "", council =>
         {
-            var council = server.World.Store.Find("council", "");
             council["current"]["brotherhoods"][0].SetField("ubid", ubid);
-            council["current"].SetField("civPoints", 20_000);
-            server.World.Store.Keep("council", "", council);
+            council["current"].Set(("civPoints", 20_000), ("respect", 0));
         });
         server.Now += Day + Hour;
         Assert.Equal("verificationFailed", player.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy5\"")["failReason"].str);
