@@ -17,6 +17,21 @@ static class ContactSheet
         return surface.Snapshot();
     }
 
+    /// <summary>Pictures of one width below each other.</summary>
+    public static SKImage Stack(IReadOnlyList<SKImage> pictures)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(pictures[0].Width, pictures.Sum(static picture => picture.Height + Gap) - Gap));
+        surface.Canvas.Clear(SKColors.Black);
+        var y = 0;
+        foreach (var picture in pictures)
+        {
+            surface.Canvas.DrawImage(picture, 0, y, SKSamplingOptions.Default);
+            y += picture.Height + Gap;
+            picture.Dispose();
+        }
+        return surface.Snapshot();
+    }
+
     public static SKImage Draw(IReadOnlyList<(string Name, SKImage Picture)> pictures)
     {
         var columns = Math.Min(Math.Max(LeastColumns, (int)Math.Ceiling(Math.Sqrt(pictures.Count))), pictures.Count);

@@ -9,19 +9,28 @@ namespace Quorvel.Tests;
 /// A new player who learns quickly: every few seconds he does one thing that brings him on, by the game's own rules and against the real server.
 /// Time is moved by hand, so that an hour of his takes seconds.
 /// </summary>
-public sealed class Newcomer : IDisposable
+public sealed partial class Newcomer : IDisposable
 {
+    public static readonly string[] Resources = ["money", "material", "timeSand", "civilizationRes"];
+
     private const int ThinkingTime = 4;
 
     private static readonly string[] Wishes =
         ["Barrack", "Camp", "Bank", "Factory", "EvolutionLab", "Warehouse", "Treasury", "ForeignMinistry", "BlackSuite", "Intelligence", "Cemetery"];
 
+    private readonly TemporaryFolder device = new();
     private readonly TestServer server;
-    private readonly TestClient client;
     private readonly long start;
+    private TestClient client;
 
-    /// <summary>What spies find, those can't foresee who count his city beside the game.</summary>
-    private readonly bool sendsSpies;
+    /// <summary>The minute in which he ends the game. Then long works begin, and nothing is saved for later: when he comes back, his stores are full.</summary>
+    private double end = double.PositiveInfinity;
+
+    /// <summary>For how long he will be away then.</summary>
+    private TimeSpan away;
+
+    /// <summary>Somebody counts his city beside the game: he takes nothing that can't be foreseen, as rewards and what spies find, and leaves the gems alone.</summary>
+    private readonly bool isCounted;
 
     /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0 };
@@ -31,16 +40,16 @@ public sealed class Newcomer : IDisposable
     {
         Log.Sink = static (_, _) => { };
         server = new TestServer(folder is null ? null : Path.Combine(folder, "world")) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-        client = new TestClient(server: server, data: folder);
+        client = new TestClient(server: server, data: folder ?? device.Path);
         client.PlayAsGuest();
         server.SetNextGift(game.d.uuid, 0);
-        sendsSpies = true;
         start = Begin();
     }
 
-    /// <summary>Goes on in a city that is open already.</summary>
+    /// <summary>Goes on in a city that is open already, for somebody who counts what it has.</summary>
     public Newcomer(TestClient client)
     {
+        isCounted = true;
         this.client = client;
         start = Begin();
     }
@@ -57,33 +66,62 @@ public sealed class Newcomer : IDisposable
     /// <summary>What he did, and when.</summary>
     public List<(double Minute, string Text)> Deeds { get; } = [];
 
+    /// <summary>How often he did what, and what it changed in all: the four resources and the gems.</summary>
+    public SortedDictionary<string, (int Times, long[] Change)> Balance { get; } = [];
+
     /// <summary>His longest time without anything to do, in seconds, and when it began.</summary>
     public (double Seconds, double Minute) LongestWait { get; private set; }
 
     public double Minute => (game.d.serverTime - start) / 60_000.0;
 
-    private DataEngine game => client.Game;
+    private DataEngine game => Game;
     private XSONObject db => game.d.db;
     private XSONObject player => db["playerInfo"];
 
     public void Dispose()
     {
-        if (server is null) return;
+        if (server is not null)
+        {
+            client.Dispose();
+            server.Dispose();
+        }
+        device.Dispose();
+    }
+
+    /// <summary>Plays for a while, with his mind on how long he will be away afterwards.</summary>
+    public void Visit(double minutes, TimeSpan pause)
+    {
+        (end, away) = (Minute + minutes, pause);
+        Play(minutes);
+    }
+
+    /// <summary>Ends the game, and opens it again when the pause is over.</summary>
+    public void Return()
+    {
+        game.Run(game.quitGame());
+        client.Until(() => client.Platform.QuitAsked, 30);
+        var data = client.Platform.DataFolder;
         client.Dispose();
-        server.Dispose();
+        server.Now += (long)away.TotalMilliseconds;
+        client = new TestClient(server: server, data: data);
+        client.Until(() => client.UI.initFinished, 60);
+        Begin();
+        foreach (var mode in tooSmall.Keys) tooSmall[mode] = 0;
     }
 
     public void Play(double minutes)
     {
         var busy = Minute;
-        for (var end = Minute + minutes; Minute < end;)
+        for (var until = Minute + minutes; Minute < until;)
         {
+            var before = Goods;
             if (Act() is { } deed)
             {
                 Deeds.Add((Minute, deed));
+                Book(deed.Split(' ')[0], before);
                 busy = Minute;
             }
-            client.Advance(ThinkingTime);
+            client.Advance(ThinkingTime, Clock.LongestAdvance);
             if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
         }
     }
@@ -105,12 +143,22 @@ public sealed class Newcomer : IDisposable
         $"{Minute,5:0.0} min  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  bank {Level("bank")}  factory {Level("factory")}  lab {Level("evolutionLab")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
         + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  learning {Stock("civilizationRes"),5}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
 
-    private long Stock(string resource) => player.Long(resource, "curPoints");
+    public DataEngine Game => client.Game;
 
-    private int Level(string building) => db.Int("buildings", building + "Lv");
+    public long Stock(string resource) => player.Long(resource, "curPoints");
 
-    /// <summary>The one thing that brings him on most now, if there is any.</summary>
-    public string Act() => Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Spy() ?? Fight();
+    public int Level(string building) => db.Int("buildings", building + "Lv");
+
+    private long[] Goods => [.. Resources.Select(Stock), player.Long("gem")];
+
+    private void Book(string kind, long[] before)
+    {
+        var (times, change) = Balance.GetValueOrDefault(kind, (0, new long[before.Length]));
+        Balance[kind] = (times + 1, [.. change.Zip(Goods, before).Select(sum => sum.First + sum.Second - sum.Third)]);
+    }
+
+    /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
+    public string Act() => Collect() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Spy() ?? SpendGems() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -137,28 +185,39 @@ public sealed class Newcomer : IDisposable
             new SceneObject(client.Stage, "shop", client.UI.root).Add<BtnBuild>().doBuild(type);
             client.Advance(1);
             client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
+            client.UI.cancelPlacing();
             return "builds " + type;
         }
         return null;
     }
 
-    /// <summary>He saves for what opens more, the cheapest of it first. Meanwhile he builds nothing else that is large, if it doesn't earn.</summary>
+    /// <summary>
+    /// He saves for what opens more, the cheapest of it first, and for the room that it takes. Meanwhile he builds nothing else that is large, if it doesn't
+    /// earn. What lasts longer than he stays waits for his last two minutes: then comes the longest that will be done when he is back, and beside it the cheapest.
+    /// </summary>
     private string Upgrade()
     {
-        if (game.getBuildingUpgradeQuota() < 1) return null;
+        var quota = game.getBuildingUpgradeQuota();
+        if (quota < 1) return null;
         var standing = client.UI.buildingUIRoot.Children.Select(item => item.Get<Building>()).Where(building => building is { b: true })
             .Select(building => (Building: building, Record: db["buildings"][building.buildingID])).Where(found => !found.Record.Flag("upgrading"))
             .Select(found => (found.Building, found.Record, Terms: new UpgradeTerms(game, found.Record.Text("type"), found.Record.Int("lv") + 1)))
             .Where(found => found.Terms is { exists: true, hasPlayerLv: true, hasPalace: true, hasCivilization: true } && (found.Building is not Barrack || found.Terms.hasStars))
             .OrderBy(found => found.Terms.price).ToList();
-        var limit = standing.Where(found => found.Building is Palace or Barrack or EvolutionLab).Select(found => found.Terms.price / 2).DefaultIfEmpty(long.MaxValue).First();
-        foreach (var (building, record, terms) in standing.OrderBy(found => found.Building is Palace or Barrack or EvolutionLab ? 0 : 1))
+        var (room, left, isLeaving) = (player.Long("material", "maxPoints"), (end - Minute) * 60, end - Minute < 2);
+        var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
+        var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
+        foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1)
+            .ThenBy(found => isLeaving && quota > 1 ? Math.Abs(away.TotalSeconds - found.Terms.seconds) + (found.Terms.seconds > away.TotalSeconds ? 1e6 : 0) : found.Terms.price))
         {
-            if (building is not (Palace or Barrack or EvolutionLab) && terms.price > (building is Bank or Factory ? limit : limit / 2)) continue;
+            if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : limit / 2) || !isLeaving && terms.seconds > left)) continue;
             building.upgrade();
             if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
         }
         return null;
+
+        bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
+        static bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite;
     }
 
     /// <summary>The strategy that he masters least, once its next step takes little of what he has.</summary>
@@ -196,7 +255,7 @@ public sealed class Newcomer : IDisposable
     /// <summary>A house nearly full of spies is worth a march, once his soldiers don't need the time sand.</summary>
     private string Spy()
     {
-        if (!sendsSpies || client.UI.spyHouse is not { } house || house.isMarching()) return null;
+        if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
         var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
@@ -212,6 +271,8 @@ public sealed class Newcomer : IDisposable
         if (client.UI.isMatchBattling() || !client.UI.canBattle) return null;
         var screen = client.UI.ctlBattleUI;
         var army = game.getCurrentUnitTotalValue();
+        // Who has money to spare can replace what he loses.
+        var isRich = Stock("money") > player.Long("money", "maxPoints") / 2;
         var mode = game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"] ? "normal"
             : game.isAICampaignAvaiable() && army > 1.2 * tooSmall["campaign"] ? "campaign" : null;
         if (mode is null) return null;
@@ -222,7 +283,7 @@ public sealed class Newcomer : IDisposable
             client.Click("battleEntranceUI/matchTile");
             client.Until(() => client.Shows("battleUI") && screen.oppID != "", 30);
             var best = game.playerMatchList.keys.Where(id => game.playerMatchList[id].HasField("units"))
-                .Where(id => game.calcArmyValue(game.playerMatchList[id]) < 0.7 * army)
+                .Where(id => game.calcArmyValue(game.playerMatchList[id]) < (isRich ? 1.15 : 0.7) * army)
                 .MaxBy(id => game.playerMatchList.Long(id, "playerInfo", "money", "curPoints"));
             if (best is null)
             {
@@ -243,10 +304,9 @@ public sealed class Newcomer : IDisposable
                 return null;
             }
         }
-        var reports = game.getAllAttackReports().Count;
         var (money, material) = (Stock("money"), Stock("material"));
         screen.OnAttackPointerDown();
-        client.Advance(BattleTime);
+        client.Advance(BattleTime, Clock.LongestAdvance);
         tooSmall[mode] = 0;
         var report = game.getAllAttackReports().list[^1];
         return $"fights ({mode}): {report.Int("stars")} stars, {Stock("money") - money:+0;-0} money, {Stock("material") - material:+0;-0} material, army {game.getCurrentUnitTotalValue() - army:+0;-0}"

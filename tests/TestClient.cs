@@ -86,9 +86,12 @@ public sealed class TestClient : IDisposable
     public UIEngine UI => Stage.Top.Child("Root").Get<UIEngine>();
 
     /// <summary>Lets the game's time pass, frame by frame.</summary>
-    public void Advance(double seconds)
+    public void Advance(double seconds) => Advance(seconds, Clock.FrameLength);
+
+    /// <summary>In longer steps it's faster: each has all its frames, but only one look at the pointer and at the server.</summary>
+    public void Advance(double seconds, double step)
     {
-        for (var left = seconds; left > 1e-9; left -= Clock.FrameLength) Pass(Math.Min(left, Clock.FrameLength));
+        for (var left = seconds; left > 1e-9; left -= step) Pass(Math.Min(left, step));
     }
 
     /// <summary>Lets time pass until something holds, and fails when it still doesn't after so many seconds.</summary>

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class MatchServices
 {
     private const string Locks = "lock";
-    private const int Offered = 8;
+    private const int Offered = 8, Spread = 3;
     private const long Valid = 600_000;
 
     private readonly World world;
@@ -22,14 +22,17 @@ internal sealed class MatchServices
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
-    /// <summary>Players near the own honor and palace, weaker ones for who loses often. Until they are freed, nobody else gets them.</summary>
+    /// <summary>
+    /// Players near the own honor and palace, weaker ones for who loses often. Not all are the very nearest: there is something to choose. Until they are
+    /// freed, nobody else gets them.
+    /// </summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var honor = player.Honor + (request.Number("winRate") - 65) * 5;
         var opponents = BSONObject.obj;
-        foreach (var other in world.Players.Near(player, honor).Where(other => IsFree(other, player)).Take(Offered))
+        foreach (var other in world.Players.Near(player, honor).Where(other => IsFree(other, player)).Where(static (_, at) => at % Spread == 0).Take(Offered))
         {
             world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
             opponents.AddField(other.Id, Opponent.Of(world, other));

@@ -69,5 +69,7 @@ internal static class Crowd
         return player;
     }
 
-    private static BSONObject Purse(int palace, Random random) => Row.Of(("curPoints", 15_000L * palace * palace * random.Next(60, 140) / 100));
+    /// <summary>From palace 4 on it grows with the armies: who wins an even fight takes about what it cost him.</summary>
+    private static BSONObject Purse(int palace, Random random) =>
+        Row.Of(("curPoints", 15_000L * palace * palace * Math.Max(9, palace * palace) / 9 * random.Next(60, 140) / 100));
 }

@@ -1,0 +1,107 @@
+using System.Globalization;
+using Quorvel.Client;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// The balance over a month: a player looks in three times a day for ten minutes, and the city goes on without him. His curves tell where it stands still,
+/// and which stores are full for days.
+/// </summary>
+static class Days
+{
+    private const double VisitMinutes = 10;
+
+    /// <summary>Hours until the next visit: he comes at eight, at one and at eight.</summary>
+    private static readonly double[] pauses = [5, 7, 12];
+
+    private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
+
+    /// <summary>What is drawn: a panel a theme, a line for each of its curves.</summary>
+    private static readonly Panel[] panels =
+    [
+        new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),
+        new("Stores, % full", [.. Newcomer.Resources.Select(static name => new Curve(name, player => 100.0 * player.Stock(name) / player.Game.d.db.Long("playerInfo", name, "maxPoints"), IsStore: true))]),
+        new("People",
+        [
+            new("player's level", static player => player.Game.d.db.Int("playerInfo", "prestigeLv")),
+            new("lessons learned", static player => player.Game.d.db["civilizations"].list.Count(static lesson => lesson.Int("curStat") == 1)),
+            new("soldiers' stars", static player => player.Game.d.db["units"].list.Sum(static soldiers => soldiers.Int("star"))),
+            new("scrolls' power / 100", static player => player.Game.d.db["scrolls"].list.Concat(player.Game.d.db["compoundScrolls"].list).Sum(static scroll => scroll.Int("power")) / 100.0),
+        ]),
+        new("Army",
+        [
+            new("soldiers' room", static player => player.Game.d.db.Int("playerInfo", "maxPopulation")),
+            new("room taken", static player => player.Game.d.db.Int("playerInfo", "currentPopulation")),
+            new("honor", static player => player.Game.d.db.Int("battles", "gloryMedals")),
+        ]),
+        new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem"))]),
+        new("What the council gives, %",
+        [
+            new("money", static player => 100 * player.Game.bm.getMoneyPolicyBuff()),
+            new("material", static player => 100 * player.Game.bm.getMaterialPolicyBuff()),
+            new("cheaper training", static player => 100 - 100 * player.Game.bm.getTSTrainBuff()),
+        ]),
+    ];
+
+    private sealed record Panel(string Title, Curve[] Curves);
+
+    /// <param name="IsStore">It must not stay full; all others must grow.</param>
+    private sealed record Curve(string Name, Func<Newcomer, double> Value, bool IsStore = false)
+    {
+        /// <summary>At the end of each visit.</summary>
+        public List<(double Day, double Value)> Points { get; } = [];
+
+        /// <summary>The longest time in which he left it as full as it was, or no higher than before.</summary>
+        public (double Days, double From) Pause
+        {
+            get
+            {
+                var (longest, since, best) = ((Days: 0.0, From: 0.0), 0.0, Points[0].Value);
+                foreach (var (day, value) in Points)
+                {
+                    if (IsStore ? value < 95 : value > best) (since, best) = (day, value);
+                    if (day - since > longest.Days) longest = (day - since, since);
+                }
+                return longest;
+            }
+        }
+    }
+
+    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does.</summary>
+    public static int Run(string[] args)
+    {
+        var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
+        using var player = new Newcomer();
+        var told = 0;
+        for (var visit = 0; visit < days * pauses.Length; visit++)
+        {
+            player.Visit(VisitMinutes, TimeSpan.FromHours(pauses[visit % pauses.Length]) - TimeSpan.FromMinutes(VisitMinutes));
+            foreach (var curve in panels.SelectMany(static panel => panel.Curves)) curve.Points.Add((player.Minute / 1440, curve.Value(player)));
+            if (args.Contains("-v"))
+                foreach (var (minute, deed) in player.Deeds.Skip(told)) Console.WriteLine($"{minute / 1440,7:0.000}  {deed}");
+            told = player.Deeds.Count;
+            Console.WriteLine($"day {1 + visit / pauses.Length,2} {player}");
+            player.Return();
+        }
+        Tell(days);
+        using var picture = ContactSheet.Stack([.. panels.Select(panel => Chart.Draw(panel.Title, days, [.. panel.Curves.Select(static curve => (curve.Name, (IReadOnlyList<(double, double)>)curve.Points))]))]);
+        Console.WriteLine(TestClient.Save(picture, "days"));
+        foreach (var (kind, (times, change)) in player.Balance)
+            Console.WriteLine($"{kind,-10}{times,6}  " + string.Join("  ", Newcomer.Resources.Append("gems").Zip(change, (name, sum) => $"{name} {sum,12:+#,0;-#,0;0}")));
+        return 0;
+    }
+
+    private static void Tell(int days)
+    {
+        int[] shown = [.. new[] { 1, 2, 3, 5, 7, 10, 14, 18, 22, 26, 30 }.Where(day => day <= days)];
+        Console.WriteLine($"\n{"at the end of day",-22}" + string.Concat(shown.Select(static day => $"{day,8}")));
+        foreach (var panel in panels)
+        {
+            Console.WriteLine(panel.Title);
+            foreach (var curve in panel.Curves)
+                Console.WriteLine($"  {curve.Name,-20}" + string.Concat(shown.Select(day => $"{curve.Points[pauses.Length * day - 1].Value,8:0}"))
+                    + string.Create(CultureInfo.InvariantCulture, $"   {(curve.IsStore ? "full" : "stands still")} for {curve.Pause.Days:0.0} days from day {curve.Pause.From:0.0} on"));
+        }
+    }
+}

@@ -1,0 +1,84 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>What he takes as soon as it waits for him, and what he spends gems on.</summary>
+public sealed partial class Newcomer
+{
+    /// <summary>The minute in which he looks again for what waits for him.</summary>
+    private double nextLook = 1;
+
+    /// <summary>Every few minutes he looks for what waits for him, and takes all of it.</summary>
+    private string Collect()
+    {
+        if (isCounted || Minute < nextLook) return null;
+        nextLook = Minute + 3;
+        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), Print(), Activate() }.OfType<string>());
+        return found == "" ? null : "collects " + found;
+    }
+
+    private string ClaimQuests()
+    {
+        var done = game.getAvaiableQuests().Count(game.isQuestFinished);
+        if (done == 0) return null;
+        game.tk.getAllRewards();
+        return $"{done} quests";
+    }
+
+    private string ClaimDay()
+    {
+        var count = game.isDailyRewardReady() ? 1 : 0;
+        game.getDailyRewards();
+        count += DataEngine.DailyTasks.Count(game.claimDailyTask);
+        for (; game.isPvPRewardReady(); count++)
+        {
+            game.claimPvPRewards();
+            client.UI.ctlRewardUI.close();
+        }
+        return count > 0 ? $"{count} rewards of the day" : null;
+    }
+
+    private string ClaimMissions()
+    {
+        var reached = new[] { 4, 8, 14 }.Where(game.isMissionClaimable).ToList();
+        reached.ForEach(game.claimMissionRewards);
+        return reached.Count > 0 ? $"{reached.Count} missions" : null;
+    }
+
+    private string ClaimMail()
+    {
+        if (!game.getAllMessages().list.Any(waits)) return null;
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active && waits(game.getMessageByIndex(row.index))).ToList()) row.claimRewards();
+        client.UI.unsetPopupUI();
+        return "mail";
+
+        static bool waits(XSONObject message) => message.At("rewards") is { Count: > 0 } && !message.Flag("rewardClaimed");
+    }
+
+    private string Print()
+    {
+        var banks = client.UI.buildingUIRoot.Children.Select(item => item.Get<Bank>()).Count(bank => bank is { b: true } && bank.print());
+        return banks > 0 ? $"{banks} banks print" : null;
+    }
+
+    /// <summary>Gems end what keeps him from growing, the scrolls of the soldiers whom the barrack waits for before buildings.</summary>
+    private string SpendGems()
+    {
+        if (isCounted) return null;
+        if (AwaitedScroll() is { } scroll)
+        {
+            game.gemRequestBuyScrollMaterial("scroll", scroll);
+            if (game.doGemUsage() && Activate() is { } learned) return "buys material for " + learned;
+            // He saves for it.
+            game.gemUsageUI.Active = false;
+            return null;
+        }
+        var work = db["buildings"].list.Where(record => record.Flag("upgrading") && record.Text("type") is "Palace" or "Barrack" or "EvolutionLab")
+            .OrderBy(record => record.Long("upgradeUntil")).FirstOrDefault(record => game.calcTimeToGem(record.Long("upgradeUntil") - game.d.serverTime) is > 2 and var price && price <= player.Int("gem"));
+        if (work is null) return null;
+        game.gemRequestFinishBuilding("finishBuilding", db["buildings"].keys.First(id => db["buildings"][id] == work), "");
+        return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
+    }
+}

@@ -1,0 +1,37 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>His soldiers learn from scrolls, those first whom the next level of the barrack waits for.</summary>
+public sealed partial class Newcomer
+{
+    /// <summary>Those for soldiers whom he has.</summary>
+    private IEnumerable<(string Type, string Id, XSONObject Row)> Scrolls =>
+        from kind in new[] { (Type: "scroll", Table: "Scrolls"), (Type: "compoundScroll", Table: "CompoundScrolls") }
+        from id in db[kind.Table].keys
+        let row = db[kind.Table][id]
+        where row.Text("unlockUnit") is not ("null" or "") and var unit && game.isUnitUnlocked(unit)
+        select (kind.Type, id, row);
+
+    /// <summary>All for which he has what they take, the weakest before the others.</summary>
+    private string Activate()
+    {
+        var (awaited, begun) = (AwaitedSoldiers, 0);
+        foreach (var (type, id, _) in Scrolls.OrderBy(scroll => scroll.Row.Text("unlockUnit") == awaited ? 0 : 1).ThenBy(scroll => game.getScrollPower(scroll.Type, scroll.Id)))
+        {
+            game.checkScrollActivate(type, id);
+            if (game.isScrollActivating(type, id) || !new ActivationTerms(game, type, id).met) continue;
+            if (type == "scroll") game.useScroll(id);
+            else game.useCompoundScroll(id);
+            if (game.isScrollActivating(type, id)) begun++;
+        }
+        return begun > 0 ? $"{begun} scrolls" : null;
+    }
+
+    /// <summary>The soldiers whose stars are missing for the next level of the barrack; null when it waits for something else.</summary>
+    private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
+
+    /// <summary>The weakest of their scrolls.</summary>
+    private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
+        ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
+}
