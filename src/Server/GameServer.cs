@@ -28,6 +28,7 @@ public sealed class GameServer : IDisposable
             realTime.Start(arenas.Serve);
             // A new world gets its people while the first client shakes hands.
             Task.Run(() => World.Do(World.Council.Advance));
+            if (settings.TellsNews) Task.Run(() => Notices.News = News.Settings());
         }
         catch
         {

@@ -25,6 +25,9 @@ public sealed class ServerSettings
     /// <summary>Moves the world's time on, for good: each start adds to what earlier ones have added.</summary>
     public TimeSpan Ahead { get; init; }
 
+    /// <summary>Players are told what this release brings.</summary>
+    public bool TellsNews { get; init; }
+
     /// <summary>New players find a palace and are past the tutorial: for tests and measurements.</summary>
     public bool ReadyCities { get; init; }
 }

@@ -17,13 +17,20 @@ public partial class CtlNormal
     /// <summary>The quest that is hinted at, "" for none; null when one is to be drawn.</summary>
     public string questKey;
 
+    /// <summary>What the banner names.</summary>
+    private string shownKey;
+
+    private bool hasHint => questKey is not (null or "" or Task.DailyReward);
+
     private void ShowGuide()
     {
-        var next = i.getAvaiableGuideTask();
-        if (next != taskKey && guideUI.ActiveInScene) guideSign.Play("Gained");
-        if (next != taskKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
-        taskKey = next;
-        btnGuideDetails.isNormalTask = false;
+        taskKey = i.getAvaiableGuideTask();
+        // Once the day's reward is claimed, the banner goes on with the quest that is hinted at.
+        btnGuideDetails.isNormalTask = taskKey == Task.DailyReward && hasHint && !i.isDailyRewardReady();
+        var next = btnGuideDetails.isNormalTask ? questKey : taskKey;
+        if (next != shownKey && guideUI.ActiveInScene) guideSign.Play("Gained");
+        if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
+        shownKey = next;
         // It waits while a building looks for its place.
         guideUI.Active = !u.moveLock;
         // Until its first task opens it would name the daily reward.
@@ -39,7 +46,7 @@ public partial class CtlNormal
             questKey = i.getAvaiableQuestsNotice();
             NameQuest();
         }
-        questHint.Active = questKey is not ("" or Task.DailyReward);
+        questHint.Active = hasHint && !btnGuideDetails.isNormalTask;
     }
 
     private void NameQuest() => questHintText.Value = questKey is null or "" ? "" : i.lng.getText(questKey + "Name");

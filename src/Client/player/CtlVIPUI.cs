@@ -32,7 +32,7 @@ public class CtlVIPUI : GameBehaviour
         Show(shopDesc, u.getVIPShopDescByLv(lvIndex));
         Show(campaignDesc, u.getVIPCampaignDescByLv(lvIndex));
         Show(shieldDesc, u.getVIPShieldDescByLv(lvIndex));
-        Show(betDesc, u.getVIPBetDescByLv(lvIndex));
+        Show(betDesc, u.casinoUI is null ? "" : u.getVIPBetDescByLv(lvIndex));
         Show(streakDesc, u.getVIPStreakDescByLv(lvIndex));
         minusBtn.Active = lvIndex > 1;
         plusBtn.Active = lvIndex < Highest;

@@ -218,8 +218,23 @@ public sealed partial class Text
             shownSize = Sizes[i];
             Break(box.X);
         }
+        if (even && layout.LineCount > 1) BreakEvenly(box.X);
         if (dots && layout.Shorten(Math.Max(1, (int)(box.Y / (shownSize * lineSpacing) + 0.2f)), box.X / shownSize, Glyph.Of(Look.Font, '…'))) read = false;
         (broken, brokenFor, drawn) = (true, box, false);
+    }
+
+    /// <summary>Finds the least width that takes no more lines.</summary>
+    private void BreakEvenly(float width)
+    {
+        var (lines, cut, tooNarrow) = (layout.LineCount, layout.WordCut, 0f);
+        while (width - tooNarrow > 2)
+        {
+            var tried = (tooNarrow + width) / 2;
+            Break(tried);
+            if (layout.LineCount > lines || layout.WordCut != cut) tooNarrow = tried;
+            else width = tried;
+        }
+        Break(width);
     }
 
     private void Break(float width) => layout.Break(wrap && width > 0 ? width / shownSize : float.PositiveInfinity);

@@ -23,6 +23,7 @@ public sealed partial class Text : Graphic, ISizeListener
     private Grow grow;
     private bool wrap = true;
     private bool fit;
+    private bool even;
     private bool dots;
     private bool richText = true;
     private int tail;
@@ -141,6 +142,9 @@ public sealed partial class Text : Graphic, ISizeListener
 
     /// <summary>Takes the next smaller size of letters until the text fits its box, down to the smallest.</summary>
     public bool Fit { get => fit; set => Set(ref fit, value); }
+
+    /// <summary>Wrapped lines are about equally long: no word stands alone in the last one.</summary>
+    public bool Even { get => even; set => Set(ref even, value); }
 
     /// <summary>Ends what doesn't fit with dots.</summary>
     public bool Dots { get => dots; set => Set(ref dots, value); }

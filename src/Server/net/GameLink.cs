@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Security.Cryptography;
 using Quorvel.Client;
@@ -13,6 +14,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
 
     private readonly Services services = new(world);
     private readonly LostReplies lost = new();
+
+    /// <summary>The sessions that know the news.</summary>
+    private readonly ConcurrentDictionary<string, bool> told = new();
 
     public async Task Serve(Connection connection)
     {
@@ -80,7 +84,10 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (body, number) = TypedText.Open(secret, session.Key);
         numbered = number > 0;
         if (request.HasField("b")) return File(body["fileName"]?.str, reached);
-        return services.Answer(session, body, number) is { } reply ? Frame.Join(Naked("bluebird", reached), Frame.Seal(reply, session.Key)) : Senseless();
+        if (services.Answer(session, body, number) is not { } reply) return Senseless();
+        var naked = Naked("bluebird", reached);
+        if (notices is { News: { } news, GlobalSettings: null } && told.TryAdd(session.Id, true)) naked.AddField("globalSettings", news);
+        return Frame.Join(naked, Frame.Seal(reply, session.Key));
     }
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>

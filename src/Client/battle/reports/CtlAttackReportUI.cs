@@ -30,6 +30,10 @@ public class CtlAttackReportUI : AttackReport
     {
         honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < UnlimitedHonor ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
+        // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
+        u.ctlNoticeUI?.finishNotice("n28");
+        u.ctlNoticeUI?.finishNotice("n29");
+        if (Object.Active && !lootNothing.Active) u.ctlNoticeUI?.startNotice("n30");
     }
 
     public virtual void manualUpdate()

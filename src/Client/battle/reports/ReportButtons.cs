@@ -30,7 +30,6 @@ public class BtnReportInfo : ReportButton
         switch (mode)
         {
             case "attack":
-                u.ctlNoticeUI?.finishNotice("n29");
                 u.ctlMessageUI.activeAttackURID = urid;
                 u.ctlMessageUI.openAttackReportUI();
                 break;

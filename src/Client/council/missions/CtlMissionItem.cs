@@ -59,8 +59,9 @@ public class CtlMissionItem : LiveView
 
     public virtual void fastUpdate()
     {
-        missionCountdownText.Value = u.getMissionCountdown(index);
-        claimButton.Allow(i.isMissionClaimable(index));
+        u.showMissionCountdown(missionCountdownText, index);
+        // The bar and the stages tell how far the next reward is.
+        claimButton.Active = i.isMissionClaimable(index);
         phase1Claimed.Active = i.isStageClaimed(index, 0);
         phase2Claimed.Active = i.isStageClaimed(index, 1);
         phase3Claimed.Active = i.isStageClaimed(index, 2);

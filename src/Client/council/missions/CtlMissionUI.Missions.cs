@@ -29,9 +29,9 @@ public partial class CtlMissionUI
         nationMission.Active = IsShown(14);
         missionStarted.Active = playerMission.Active || brotherhoodMission.Active || nationMission.Active;
         missionNotStarted.Active = !missionStarted.Active;
-        playerMissionCountdownText.Value = u.getMissionCountdown(4);
-        brotherhoodMissionCountdownText.Value = u.getMissionCountdown(8);
-        nationMissionCountdownText.Value = u.getMissionCountdown(14);
+        u.showMissionCountdown(playerMissionCountdownText, 4);
+        u.showMissionCountdown(brotherhoodMissionCountdownText, 8);
+        u.showMissionCountdown(nationMissionCountdownText, 14);
     }
 
     public virtual void fillRankPlayerList() => Fill(i.isPlayerMissionActive(), playerMissionStarted, playerMissionNotStarted, rankPlayerItemList, rankPlayerArray);

@@ -36,7 +36,11 @@ public partial class UIEngine
 
     public virtual string getMissionDesc(int index) => index switch { 4 => text("SoloMissionDesc"), 8 or 14 => text("BroMissionDesc"), _ => null };
 
-    public virtual string getMissionCountdown(int index) => getCountdownText(i.getCouncilPolicyEndTime(index) - i.d.serverTime);
+    public virtual string getMissionCountdown(int index) => getCountdownText(missionLeft(index));
+
+    internal void showMissionCountdown(Text label, int index) => showCountdown(label, missionLeft(index), getMissionCountdown(index));
+
+    private long missionLeft(int index) => i.getCouncilPolicyEndTime(index) - i.d.serverTime;
 
     /// <summary>What the stages that can be claimed bring.</summary>
     internal string[] missionGoods(int index) =>

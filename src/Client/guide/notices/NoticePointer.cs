@@ -27,6 +27,9 @@ public class NoticePointer : GameBehaviour
     /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
     public string then = "";
 
+    /// <summary>Where its words stand: "below", "left" or "right"; else above. Where that side has no room, they go to another.</summary>
+    public string side = "";
+
     /// <summary>How far above the view's middle words without a thing stand.</summary>
     public float lift;
 
@@ -41,7 +44,7 @@ public class NoticePointer : GameBehaviour
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
     /// <summary>What lies above the thing is to be seen, too.</summary>
-    protected virtual bool wordsBelow => false;
+    protected virtual bool wordsBelow => side == "below";
 
     protected virtual bool needsThing => targets.Length > 0;
 
@@ -125,15 +128,18 @@ public class NoticePointer : GameBehaviour
         var handBelow = middle.Y > HandRoom;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
-        if (bubble.Active) placeWords(middle, size.Y / 2 + Gap, handBelow);
+        if (bubble.Active) placeWords(middle, size / 2 + new Vector2(Gap), handBelow);
     }
 
-    /// <summary>Above the thing where there is room, else below it.</summary>
-    private void placeWords(Vector2 middle, float reach, bool handBelow)
+    private void placeWords(Vector2 middle, Vector2 reach, bool handBelow)
     {
         var (view, half) = (Stage.View, bubble.Size / 2);
-        var y = middle.Y + Math.Max(reach, handBelow ? 0 : HandRoom) + half.Y;
-        if (wordsBelow || y + half.Y + TopBar > view.Height) y = middle.Y - Math.Max(reach, handBelow ? HandRoom : 0) - half.Y;
-        bubble.Position = new Vector3(Math.Clamp(middle.X, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
+        var (x, y) = (middle.X + (side == "left" ? -1 : 1) * (reach.X + half.X), middle.Y);
+        if (side is not ("left" or "right") || x - half.X < Margin || x + half.X > view.Width - Margin)
+        {
+            (x, y) = (middle.X, middle.Y + Math.Max(reach.Y, handBelow ? 0 : HandRoom) + half.Y);
+            if (wordsBelow || y + half.Y + TopBar > view.Height) y = middle.Y - Math.Max(reach.Y, handBelow ? HandRoom : 0) - half.Y;
+        }
+        bubble.Position = new Vector3(Math.Clamp(x, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
     }
 }

@@ -27,9 +27,7 @@ public class CtlNotice7B : NoticePointer
     {
         base.OnFrame();
         sliderObj.Active = arrow1.Active = frame.Active && taught != btnTrain;
-        if (!frame.Active) return;
-        sliderLink.Value = slider.Value;
-        ctlTrainItem.OnSliderChange();
+        if (sliderObj.Active) order(slider.Value);
     }
 
     public override void OnDisplayFrame(float seconds)
@@ -44,8 +42,20 @@ public class CtlNotice7B : NoticePointer
 
     public virtual void OnSliderChange()
     {
-        if (slider.Value > Least) return;
-        sliderLink.Value = Least;
+        if (slider.Value <= Least) order(Least);
+        if (slider.Value < Full) return;
+        // The drag ends here, a little before the slider does. The order is as large as the player can pay.
+        for (var share = 1f; share > 0; share -= 0.05f)
+        {
+            order(share);
+            ctlTrainItem.ctlTrainUI.updateUI();
+            if (ctlTrainItem.ctlTrainUI.canTrain) return;
+        }
+    }
+
+    private void order(float share)
+    {
+        sliderLink.Value = share;
         ctlTrainItem.OnSliderChange();
     }
 }

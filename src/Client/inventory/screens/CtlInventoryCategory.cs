@@ -38,8 +38,8 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
         shown = now;
         var (ofBrotherhood, unlocked) = (now.mode == 1, now.phase != 0);
         Object.Get<Button>().Interactable = unlocked;
-        unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
-        back.Color = !unlocked ? Pressable.Unavailable : now.Item4 ? Chosen : Pressable.Available;
+        back.Color = unlocked && now.Item4 ? Chosen : Pressable.Available;
+        back.Alpha = unitIconImage.Alpha = unlocked ? 1 : 0.45f;
         unitIconImage.Sprite = !unlocked ? u.getUnitImageByTypePhase(unitType, 1) : ofBrotherhood ? u.getBroCurrentUnitImageByType(unitType) : u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = !unlocked ? "?" : ofBrotherhood ? u.getBroCurrentUnitShowNameByType(unitType) : u.getCurrentUnitShowNameByType(unitType);
         updateStars(unlocked ? now.Item3 : 0);

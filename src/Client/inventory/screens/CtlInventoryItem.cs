@@ -126,6 +126,7 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
         }
         if (running is null) return;
         running.Active = active;
+        powerBar?.Active = !active;
         if (!active || i.d.serverTime == shownTime) return;
         shownTime = i.d.serverTime;
         u.showCountdown(countdownText, i.getScrollActivateCountdown(kind, itemIndex));

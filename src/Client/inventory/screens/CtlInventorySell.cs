@@ -23,8 +23,10 @@ public class CtlInventorySell : GameBehaviour
     private CtlInventoryUI screen => u.ctlInventoryUI;
     private bool ofBrotherhood => screen.mode == 1;
 
+    /// <summary>Nothing is chosen yet: one press too many sells nothing.</summary>
     public override void OnEnabled()
     {
+        slider.SetSilently(0);
         shown = (-1, -1, -1);
         updateUI();
     }

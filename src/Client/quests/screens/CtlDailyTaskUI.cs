@@ -30,7 +30,8 @@ public class CtlDailyTaskUI : LiveView
         foreach (var task in dailyTaskList) task.updateUI();
         if (second == i.d.serverTime / 1000) return;
         second = i.d.serverTime / 1000;
-        dailyCountdown.Value = i.lng.getText("DailyNext").Replace("[1]", u.getCountdownText(i.d.db.Long("playerInfo", "dailyNoticeUntil") - i.d.serverTime));
+        var left = i.d.db.Long("playerInfo", "dailyNoticeUntil") - i.d.serverTime;
+        u.showCountdown(dailyCountdown, left, i.lng.getText("DailyNext").Replace("[1]", u.getCountdownText(left)));
     }
 
     public virtual void claimDailyReward()

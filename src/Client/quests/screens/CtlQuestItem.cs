@@ -12,8 +12,12 @@ public class CtlQuestItem : LiveView
 
     [Scene] public Text questTitle, questContent, questHint, jumpButtonTitle;
     [Scene] public ResourceCell rewardTimeSand, rewardExp, rewardGem;
-    [Scene] public SceneObject claimButton, jumpButton;
+    [Scene] public SceneObject claimButton, jumpButton, progress;
+    [Scene] public Image progressFill;
+    [Scene] public Text progressTitle;
     [Scene] public Image questSign;
+
+    private (int Reached, int Target)? shown;
 
     public XSONObject quest => i.getQuest(index);
     public XSONObject questInfo => i.getQuestInfo(index);
@@ -40,7 +44,7 @@ public class CtlQuestItem : LiveView
         fastUpdate();
     }
 
-    /// <summary>The way to the place, until the reward can be claimed.</summary>
+    /// <summary>Until the reward can be claimed, the way to the place; where there is none, how far the player is.</summary>
     public virtual void fastUpdate()
     {
         if (quest is null)
@@ -50,8 +54,19 @@ public class CtlQuestItem : LiveView
         }
         var done = quest.Int("done") == 1;
         jumpButton.Active = !done && jumpButtonTitle.Value != "";
-        claimButton.Active = !jumpButton.Active;
+        claimButton.Active = done;
         claimButton.Allow(done && quest.Int("rewarded") == 0);
+        progress.Active = !done && !jumpButton.Active;
+        if (progress.Active) ShowProgress(questInfo);
+    }
+
+    private void ShowProgress(XSONObject info)
+    {
+        var (reached, target) = (i.tk.hashTable.GetValueOrDefault(info.Text("targetObj")), info.Int("targetLv"));
+        if (shown == (reached, target)) return;
+        shown = (reached, target);
+        progressFill.Fill = target > 0 ? Math.Min(1, (float)reached / target) : 0;
+        progressTitle.Value = u.getNumberText(reached) + "/" + u.getNumberText(target);
     }
 
     public virtual void claimRewards()

@@ -1,0 +1,16 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What this release has to tell its players, in all languages. The announcement's number follows the text, so that a new one is read once again.</summary>
+internal static class News
+{
+    public static BSONObject Settings()
+    {
+        var texts = new BSONObject(FileIO.readFromSources("Lngs/lng"))["News"];
+        var number = texts["EN"].str.Aggregate(17, static (sum, letter) => unchecked(sum * 31 + letter)) & int.MaxValue;
+        var announcement = Row.Of(("announcementVersion", number), ("announcementValid", long.MaxValue));
+        foreach (var language in Names.Languages) announcement.AddField("announcementMsg" + language, texts[language].str);
+        return Row.Of(("globalStatus", true)).With(("announcement", announcement));
+    }
+}
