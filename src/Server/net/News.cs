@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>What this release has to tell its players, in all languages. The announcement's number follows the text, so that a new one is read once again.</summary>
-internal static class News
+public static class News
 {
     public static BSONObject Settings()
     {

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Quorvel.Client;
 using Quorvel.Engine;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -136,7 +137,7 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200);
-        foreach (var deed in new[] { "n5", "n7b", "n12", "n14",  "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24" }) Assert.Contains(deed, way);
+        foreach (var deed in new[] { "n5", "n7b", "n12", "n14",  "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24", "n30" }) Assert.Contains(deed, way);
         Announce();
     }
 
@@ -174,6 +175,31 @@ public sealed class GuideTests : IDisposable
         Return(after: Day);
         Announce();
         PlayUntil(() => client.Game.getAvaiableGuideTask() == "task13", 200);
+    }
+
+    [Fact]
+    public void What_a_release_brings_is_told_once()
+    {
+        server.Server.Notices.News = News.Settings();
+        Begin();
+        PlayUntil(() => notices.activeIndex == "n4", 20);
+        Return(after: Day);
+        client.Until(() => client.Shows("announcementUI"), 10);
+        Assert.StartsWith("News", client.Text("announcementUI/info"));
+        client.Click("announcementUI/okButton");
+        Return();
+        client.Advance(5);
+        Assert.False(client.Shows("announcementUI"));
+    }
+
+    [Fact]
+    public void The_soldiers_that_he_is_led_to_order_can_be_paid()
+    {
+        Begin();
+        PlayUntil(() => client.Shows("noticeUI/n7b/sliderObj"), 60);
+        player["timeSand"].SetField("curPoints", 900);
+        client.Find("noticeUI/n7b/sliderObj").Get<Slider>().Value = 1;
+        client.Until(() => client.Find("barrackTrainUI/trainUI/btnTrain").Get<Button>().Interactable, 10);
     }
 
     /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>

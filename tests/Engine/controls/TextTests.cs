@@ -43,6 +43,16 @@ public class TextTests
     public void Lines_end_where_the_language_allows(string value, float width, string expected) =>
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 
+    [Fact]
+    public void Even_lines_leave_no_word_alone()
+    {
+        var text = Make("one two three four five", 1000, 300);
+        text.Object.Size = new(text.PreferredWidth * 0.9f, 300);
+        Assert.Equal("one two three four |five", Lines(text));
+        text.Even = true;
+        Assert.Equal("one two three |four five", Lines(text));
+    }
+
     /// <summary>"." is pale, "#" isn't.</summary>
     [Theory]
     [InlineData("0m : 11s", 0, "..###")]

@@ -25,6 +25,6 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
         i.finishTask("task2");
         u.unsetPopupUI();
         u.ctlNoticeUI?.finishErrand("task2");
-        u.ctlNoticeUI?.startNotice("n8");
+        if (!i.isQuestFinished("task3")) u.ctlNoticeUI?.startNotice("n8");
     }
 }

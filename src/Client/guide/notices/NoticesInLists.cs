@@ -15,6 +15,8 @@ public class CtlNotice7B : NoticePointer
     [Scene("barrackTrainUI/lightInfantryRow")] public CtlTrainItem ctlTrainItem;
     [Scene("barrackTrainUI/trainUI/btnTrain")] public SceneObject btnTrain;
 
+    private double nextOrder;
+
     protected override bool needsThing => true;
 
     private SceneObject taught => slider.Value >= Full ? btnTrain : sliderLink.Object;
@@ -28,6 +30,7 @@ public class CtlNotice7B : NoticePointer
         base.OnFrame();
         sliderObj.Active = arrow1.Active = frame.Active && taught != btnTrain;
         if (sliderObj.Active) order(slider.Value);
+        else if (frame.Active && !ctlTrainItem.ctlTrainUI.canTrain && Stage.Clock.Seconds >= nextOrder) orderWhatCanBePaid();
     }
 
     public override void OnDisplayFrame(float seconds)
@@ -43,8 +46,14 @@ public class CtlNotice7B : NoticePointer
     public virtual void OnSliderChange()
     {
         if (slider.Value <= Least) order(Least);
-        if (slider.Value < Full) return;
-        // The drag ends here, a little before the slider does. The order is as large as the player can pay.
+        // The drag ends here, a little before the slider does.
+        if (slider.Value >= Full) orderWhatCanBePaid();
+    }
+
+    /// <summary>Room and time sand may still be on their way: then it is tried again.</summary>
+    private void orderWhatCanBePaid()
+    {
+        nextOrder = Stage.Clock.Seconds + 1;
         for (var share = 1f; share > 0; share -= 0.05f)
         {
             order(share);
