@@ -22,6 +22,8 @@ public partial class UIEngine
         xDebug.LogError("版本检查情况 客户端版本 " + version + " lng " + language + " system " + platform);
         if (version && language && platform && i.r.announcementMsg != "") announcementUI?.Active = true;
         player.SetField("announcementVersion", i.r.announcementVersion);
+        // Else another device would tell it again.
+        i.sync?.hurry();
 
         // A list that isn't there excludes nobody.
         bool Holds(string list, string wanted, string what)

@@ -186,6 +186,8 @@ public sealed class GuideTests : IDisposable
         Return(after: Day);
         client.Until(() => client.Shows("announcementUI"), 10);
         Assert.StartsWith("News", client.Text("announcementUI/info"));
+        // Told at once, the server spares him the same on another device.
+        client.Until(() => server.World.Do(() => server.World.Players.Find(client.Game.d.uuid)["playerInfo"]["announcementVersion"]?.n) > 0, 3);
         client.Click("announcementUI/okButton");
         Return();
         client.Advance(5);
