@@ -70,6 +70,12 @@ public class CtlMissionItem : LiveView
     public virtual void claimRewards()
     {
         var goods = u.missionGoods(index);
+        // A full store would take nothing: the reward waits until there is room.
+        if (goods.Any(good => good != "gem" && i.resourceVacancy(good) <= 0))
+        {
+            u.toast(i.lng.getText("ResouceFull"), "red");
+            return;
+        }
         i.claimMissionRewards(index);
         i.syncLocalDB();
         u.flyGoods(claimButton, goods);
