@@ -26,7 +26,14 @@ internal sealed class EditedText
 
     public string Value { get; private set; } = "";
 
-    public int Caret { get; private set; }
+    public int Caret
+    {
+        get;
+        private set => (field, Ahead) = (value, false);
+    }
+
+    /// <summary>The caret was put before the character that follows, which matters where two directions meet. Typing leaves it behind the last one.</summary>
+    public bool Ahead { get; private set; }
 
     /// <summary>The end of the selection that doesn't move; at the caret when nothing is selected.</summary>
     public int Anchor { get; private set; }
@@ -55,9 +62,10 @@ internal sealed class EditedText
         lastEdit = EditKind.None;
     }
 
-    public void MoveTo(int place, bool select)
+    public void MoveTo(int place, bool select, bool ahead = false)
     {
         Caret = Snap(place);
+        Ahead = ahead;
         if (!select) Anchor = Caret;
         lastEdit = EditKind.None;
     }

@@ -34,10 +34,17 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
-    private bool FromRight => !multiLine && placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0;
+    /// <summary>What is written hangs on the edge from which the hint is read.</summary>
+    private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0;
 
     /// <summary>The way from a hint's first letter to the caret before it.</summary>
     private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
+
+    /// <summary>Some of the text runs to the left.</summary>
+    private bool IsMixed => label is not null && label.IsMixed;
+
+    /// <summary>The caret's line runs to the left.</summary>
+    private bool RunsLeft => IsMixed && label!.IsLineFromRight(Shown(text.Caret));
 
     private int LineStart => multiLine && label is not null ? FromShown(label.LineStart(Shown(text.Caret))) : 0;
 
@@ -75,17 +82,17 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     public void OnPointerDown(PointerEvent pointer)
     {
         Compose("", 0, keep: true);
-        var place = PlaceAt(pointer);
+        var place = PlaceAt(pointer, out var ahead);
         if (pointer.Clicks == 2) text.SelectWord(place);
         else if (pointer.Clicks > 2) text.Select(LineStart, LineEnd);
-        else text.MoveTo(place, Stage.Keyboard.Shift);
+        else text.MoveTo(place, Stage.Keyboard.Shift, ahead);
         column = null;
         ShowCaret();
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        text.MoveTo(PlaceAt(pointer), select: true);
+        text.MoveTo(PlaceAt(pointer, out var ahead), select: true, ahead);
         ShowCaret();
     }
 
@@ -103,14 +110,17 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     {
         var end = lines < 0 ? 0 : Value.Length;
         if (!multiLine || label is null) return end;
-        var caret = label.CaretAt(Shown(text.Caret));
+        var caret = label.CaretAt(Shown(text.Caret), text.Ahead);
         if (Math.Abs(caret.Y - label.CaretAt(Shown(end)).Y) < 1) return end;
         column ??= caret.X;
         return FromShown(label.IndexAt(new Vector2(column.Value, caret.Y + (lines + 0.5f) * label.LineHeight)));
     }
 
-    private int PlaceAt(PointerEvent pointer) =>
-        label is null || ShowsPlaceholder ? 0 : FromShown(label.IndexAt(label.Object.FromScreen(pointer.Position)));
+    private int PlaceAt(PointerEvent pointer, out bool ahead)
+    {
+        ahead = false;
+        return label is null || ShowsPlaceholder ? 0 : FromShown(label.IndexAt(label.Object.FromScreen(pointer.Position), out ahead));
+    }
 
     /// <summary>Index in the shown text of a place in the value.</summary>
     private int Shown(int place) => ShownLength(Value.AsSpan(0, place));
@@ -132,8 +142,14 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         label.Style = Style;
         label.Wrap = multiLine;
         label.AsTyped = !ShowsPlaceholder;
-        // What is written hangs on the edge from which the hint is read.
-        label.Align = multiLine ? Align.TopLeft : FromRight ? Align.Right : Align.Left;
+        label.FromRight = FromRight;
+        label.Align = (multiLine, FromRight) switch
+        {
+            (true, true) => Align.TopRight,
+            (true, false) => Align.TopLeft,
+            (false, true) => Align.Right,
+            _ => Align.Left,
+        };
         var all = composed == "" ? Value : Value.Insert(text.Caret, composed);
         label.Value = ShowsPlaceholder ? placeholder : masked ? new string(Dot, EditedText.Count(all)) : all;
         ShowCaret();
@@ -150,11 +166,12 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         if (label is null) return;
         caretShown = true;
         caretMoved = Stage.Clock.Seconds;
-        if (!HasFocus) scrolled = Vector2.Zero;
+        // Without the focus a long text shows its beginning.
+        if (!HasFocus) scrolled = new Vector2(label.IsLineFromRight(0) ? float.MaxValue : 0, 0);
         PlaceText();
         if (HasFocus)
         {
-            var caret = CaretPlace();
+            var caret = Caret;
             var size = area!.Size;
             scrolled.X = Math.Clamp(scrolled.X, caret.X + CaretWidth - size.X, Math.Max(caret.X, caret.X + CaretWidth - size.X));
             scrolled.Y = multiLine ? Math.Clamp(scrolled.Y, caret.Y + label.LineHeight - size.Y, Math.Max(caret.Y, caret.Y + label.LineHeight - size.Y)) : 0;
@@ -184,12 +201,10 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         Stage.Platform.BeginTextInput(corner, Object.ScreenPoint(1, 1) - corner, distance, masked);
     }
 
-    private Vector2 CaretPlace()
-    {
-        var place = label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)));
-        if (ShowsPlaceholder && FromRight) place.X = label.Object.Width;
-        return place;
-    }
+    /// <summary>The upper end of the caret in the box of its text, where the next letter comes.</summary>
+    public Vector2 Caret =>
+        ShowsPlaceholder && FromRight ? new Vector2(label!.Object.Width, multiLine ? 0 : label.CaretAt(0).Y)
+        : label!.CaretAt(Shown(text.Caret) + ShownLength(composed.AsSpan(0, composed == "" ? 0 : composedCaret)), text.Ahead && composed == "");
 
     private void StartBlinking()
     {
@@ -220,7 +235,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         var at = Shown(text.Caret);
         if (composed != "") Fill(canvas, at, at + ShownLength(composed), color, underline: true);
         if (!caretShown) return;
-        var caret = CaretPlace();
+        var caret = Caret;
         if (ShowsPlaceholder) caret.X += BeforeHint;
         Paint.Value!.Color = color;
         canvas.DrawRect(SKRect.Create(caret.X, caret.Y + label!.LineHeight * 0.1f, CaretWidth, label.LineHeight * 0.8f), Paint.Value);

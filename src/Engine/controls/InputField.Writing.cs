@@ -52,11 +52,12 @@ public sealed partial class InputField
             case Key.Delete:
                 Edit(text.Delete(words ? text.NextWord(caret) : text.Next(caret)));
                 return true;
-            case Key.Left:
-                MoveCaret(toEnds ? LineStart : words ? text.PreviousWord(caret) : Leaves(text.Start) ?? text.Previous(caret));
-                return true;
-            case Key.Right:
-                MoveCaret(toEnds ? LineEnd : words ? text.NextWord(caret) : Leaves(text.End) ?? text.Next(caret));
+            case Key.Left or Key.Right:
+                var forward = key == Key.Right != RunsLeft;
+                if (toEnds) MoveCaret(forward ? LineEnd : LineStart);
+                else if (words) MoveCaret(forward ? text.NextWord(caret) : text.PreviousWord(caret));
+                else if (text.Start != text.End && !keyboard.Shift) MoveCaret(forward ? text.End : text.Start);
+                else Step(key == Key.Right, forward);
                 return true;
             case Key.Home:
                 MoveCaret(words ? 0 : LineStart);
@@ -103,12 +104,19 @@ public sealed partial class InputField
         }
     }
 
-    /// <summary>An arrow without Shift leaves a selection at its end.</summary>
-    private int? Leaves(int end) => text.Start != text.End && !Stage.Keyboard.Shift ? end : null;
-
-    private void MoveCaret(int to)
+    /// <summary>An arrow goes its way on the screen, whichever way the words run.</summary>
+    private void Step(bool right, bool forward)
     {
-        text.MoveTo(to, Stage.Keyboard.Shift);
+        var (place, ahead) = (text.Caret, text.Ahead);
+        if (!IsMixed) place = forward ? text.Next(place) : text.Previous(place);
+        else if (label!.Step(ref place, ref ahead, right)) place = ahead ? place : text.Next(text.Previous(place));
+        else if (forward ? LineEnd < Value.Length : LineStart > 0) place = forward ? text.Next(LineEnd) : text.Previous(LineStart);
+        MoveCaret(place, ahead);
+    }
+
+    private void MoveCaret(int to, bool ahead = false)
+    {
+        text.MoveTo(to, Stage.Keyboard.Shift, ahead);
         ShowCaret();
     }
 

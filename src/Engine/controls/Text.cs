@@ -31,6 +31,7 @@ public sealed partial class Text : Graphic, ISizeListener
     private bool clock;
     private string? instead;
     private bool asTyped;
+    private bool fromRight;
 
     public string Value
     {
@@ -130,7 +131,28 @@ public sealed partial class Text : Graphic, ISizeListener
     }
 
     /// <summary>True keeps the characters in their order, so that a caret can stand between them.</summary>
-    internal bool AsTyped { get => asTyped; set => Set(ref asTyped, value); }
+    internal bool AsTyped
+    {
+        get => asTyped;
+        set
+        {
+            if (asTyped == value) return;
+            asTyped = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>A typed text runs to the left even when it begins with a foreign word.</summary>
+    internal bool FromRight
+    {
+        get => fromRight;
+        set
+        {
+            if (fromRight == value) return;
+            fromRight = value;
+            TextChanged();
+        }
+    }
 
     /// <summary>Distance of the lines for letters of size 1.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }

@@ -1,25 +1,52 @@
 namespace Quorvel.Engine;
 
-/// <summary>Where the caret stands before a character, and the way back. Indices count the text's own characters, tags included.</summary>
+/// <summary>
+/// Where the caret stands, and the way back. Indices count the text's own characters, tags included. Where a word that runs to the right meets one
+/// that runs to the left, a caret between them has two places: it stands behind the first one, or "ahead", before the second.
+/// </summary>
 internal sealed partial class TextLayout
 {
     /// <summary>Line and x of the caret. Between two wrapped lines it stands at the start of the lower one.</summary>
-    public (int Line, float X) CaretAt(int index)
+    public (int Line, float X) CaretAt(int index, bool ahead)
     {
         var at = LetterAt(index);
         var line = LineOf(at);
-        return (line, XOf(lines[line], at));
+        return (line, XOf(lines[line], at, ahead));
     }
 
-    public int IndexAt(int lineIndex, float x, int textLength)
+    public int IndexAt(int lineIndex, float x, int textLength, out bool ahead)
     {
         ref readonly var line = ref lines[lineIndex];
+        var (nearest, least) = (-1, float.PositiveInfinity);
         for (var at = line.First; at < line.End; at++)
         {
             ref readonly var letter = ref letters[at];
-            if (letter.Glyph.Kind != CharacterKind.Mark && x < letter.X + letter.Advance / 2) return letter.Index;
+            var away = Math.Max(0, Math.Max(letter.X - x, x - letter.X - letter.Advance));
+            if (letter.Advance > 0 && away < least) (nearest, least) = (at, away);
         }
-        return EndOf(line, textLength);
+        ahead = false;
+        if (nearest < 0) return EndOf(line, textLength);
+        ahead = x < letters[nearest].X + letters[nearest].Advance / 2 != RunsToLeft(letters[nearest]);
+        return ahead ? letters[nearest].Index : Behind(line, nearest, textLength);
+    }
+
+    /// <summary>Moves a caret by one letter to the left or right on its line, or says that the line ends there.</summary>
+    public bool Step(ref int index, ref bool ahead, bool right, int textLength)
+    {
+        var at = LetterAt(index);
+        ref readonly var line = ref lines[LineOf(at)];
+        var x = XOf(line, at, ahead);
+        var (nearest, least) = (-1, float.PositiveInfinity);
+        // Behind a wrapped line's last character begins the next line.
+        for (at = line.First; at < line.End - (line.Soft ? 1 : 0); at++)
+        {
+            var away = right ? letters[at].X - x : x - letters[at].X - letters[at].Advance;
+            if (letters[at].Advance > 0 && away > -Tolerance && away < least) (nearest, least) = (at, away);
+        }
+        if (nearest < 0) return false;
+        ahead = right == RunsToLeft(letters[nearest]);
+        index = ahead ? letters[nearest].Index : Behind(line, nearest, textLength);
+        return true;
     }
 
     public int LineStart(int index)
@@ -30,20 +57,26 @@ internal sealed partial class TextLayout
 
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
-    /// <summary>The part of a line between two indices, or false when they leave it out.</summary>
-    public bool Selected(int lineIndex, int start, int end, out float left, out float right)
+    /// <summary>The next part of a line between two indices that stands in one piece, or false when there is none. It moves the start behind it.</summary>
+    public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {
         ref readonly var line = ref lines[lineIndex];
         var first = Math.Max(LetterAt(start), line.First);
         var last = LetterAt(end);
         (left, right) = (0, 0);
-        if (last <= first) return false;
-        left = XOf(line, Math.Min(first, line.End));
-        right = XOf(line, Math.Min(last, line.End));
+        if (last <= first || first > line.End) return false;
+        var next = first;
+        while (next < Math.Min(last, line.End) && letters[next].Level == letters[first].Level) next++;
+        left = XOf(line, first, ahead: true);
+        right = XOf(line, next, ahead: false);
+        if (next > first && RunsToLeft(letters[first])) (left, right) = (right, left);
         // A selected line break shows as a narrow stripe.
-        if (!line.Soft && last > line.End && first <= line.End) right += 0.3f;
+        if (next == line.End && !line.Soft && last > line.End) right += 0.3f;
+        start = next < line.End || line.Soft ? letters[next].Index : next < letterCount ? letters[next].Index + 1 : end;
         return right > left;
     }
+
+    private static bool RunsToLeft(in Letter letter) => letter.Level == RightToLeftOrder.ToLeft;
 
     private int LetterAt(int index)
     {
@@ -64,10 +97,21 @@ internal sealed partial class TextLayout
         return lineCount - 1;
     }
 
-    private float XOf(in Line line, int letter) =>
-        letter < line.End ? letters[letter].X
-        : line.End > line.First ? letters[line.End - 1].X + letters[line.End - 1].Advance
-        : 0;
+    private float XOf(in Line line, int letter, bool ahead)
+    {
+        if (line.End == line.First) return 0;
+        var before = letter < line.End && (ahead || letter == line.First);
+        ref readonly var beside = ref letters[before ? letter : letter - 1];
+        return before == RunsToLeft(beside) ? beside.X + beside.Advance : beside.X;
+    }
+
+    /// <summary>The index behind a letter with its marks.</summary>
+    private int Behind(in Line line, int letter, int textLength)
+    {
+        do letter++;
+        while (letter < line.End && letters[letter].Glyph.Kind == CharacterKind.Mark);
+        return letter < line.End ? letters[letter].Index : EndOf(line, textLength);
+    }
 
     /// <summary>Behind a wrapped line's last character the caret would belong to the next line: it stays before that character, mostly a space.</summary>
     private int EndOf(in Line line, int textLength) =>

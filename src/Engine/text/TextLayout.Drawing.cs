@@ -74,7 +74,7 @@ internal sealed partial class TextLayout
     private void EndWithDots(ref Line line, float width, Glyph dots)
     {
         var end = Math.Min(line.End, letterCount - 1);
-        while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end) + dots.Advance > width)) end--;
+        while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end, ahead: false) + dots.Advance > width)) end--;
         var x = end > line.First ? letters[end - 1].X + letters[end - 1].Advance : 0;
         letters[end] = letters[end] with { Glyph = dots, X = x, Advance = dots.Advance };
         line = new Line(line.First, end + 1, x + dots.Advance, false);

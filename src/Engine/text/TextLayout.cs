@@ -33,6 +33,9 @@ internal sealed partial class TextLayout
 
         /// <summary>0 is the text's own, 1 the first of <see cref="inks"/>.</summary>
         public int Ink;
+
+        /// <summary>What <see cref="RightToLeftOrder.Level"/> says of it, in a text that stands as it was typed.</summary>
+        public byte Level;
     }
 
     /// <summary>A colour of its own, or none, and a size in shares of the text's.</summary>
@@ -61,6 +64,16 @@ internal sealed partial class TextLayout
     /// <param name="paleZeros">What says nothing but zero is pale, in "0m : 11s" the minutes alone, in "354 -0" the coloured part.</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
+        Mixed = false;
+        ReadLetters(text, role, tags, tail, paleZeros);
+    }
+
+    /// <summary>Reads what a player types: its characters keep their order, and are drawn joined and in the order of their scripts.</summary>
+    /// <param name="fromRight">Its lines run to the left even when they begin with a foreign word.</param>
+    public void ReadTyped(string text, FontRole role, bool fromRight) => ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
+
+    private void ReadLetters(ReadOnlySpan<char> text, FontRole role, bool tags, int tail, bool paleZeros)
+    {
         letterCount = 0;
         inks.Clear();
         UnwrappedWidth = 0;
@@ -73,7 +86,7 @@ internal sealed partial class TextLayout
         var width = 0f;
         for (var at = 0; at < text.Length;)
         {
-            if (tags && text[at] == '<' && ColorTag.Read(text.AsSpan(at), out var color) is > 0 and var tag)
+            if (tags && text[at] == '<' && ColorTag.Read(text[at..], out var color) is > 0 and var tag)
             {
                 at += tag;
                 if (color is null)
@@ -90,15 +103,17 @@ internal sealed partial class TextLayout
             }
             if (at >= tailEnd - tail && at < tailEnd) (pale, size) = (true, TailSize);
             else if (size != 1) (pale, size) = (false, 1);
-            else if (paleZeros && (begins || text[at] == ':')) pale = IsZero(text.AsSpan(at));
+            else if (paleZeros && (begins || text[at] == ':')) pale = IsZero(text[at..]);
             begins = false;
             var ink = InkOf(own, pale, size);
-            Rune.DecodeFromUtf16(text.AsSpan(at), out var rune, out var length);
+            Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
             if (letterCount > 0 && size == 1) width += MoveCloser(ref letters[letterCount - 1], glyph);
-            letters[letterCount++] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance * size, Ink = ink };
+            letters[letterCount] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance * size, Ink = ink, Level = Mixed ? levels[at] : (byte)0 };
+            if (Mixed && rune.Value == 0) ShareWithLam(ref letters[letterCount]);
+            letterCount++;
             width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance * size;
             UnwrappedWidth = Math.Max(UnwrappedWidth, width);
             at += length;
@@ -116,10 +131,11 @@ internal sealed partial class TextLayout
         for (var at = 0; at <= letterCount; at++)
         {
             if (at < letterCount && letters[at].Glyph.Kind != CharacterKind.NewLine) continue;
-            if (IsReversed(start, at)) BreakReversed(start, at, width);
+            if (!Mixed && IsReversed(start, at)) BreakReversed(start, at, width);
             else BreakParagraph(start, at, width);
             start = at + 1;
         }
+        for (var line = 0; Mixed && line < lineCount; line++) Order(lines[line]);
     }
 
     private void BreakParagraph(int start, int end, float width)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Quorvel.Client;
 using Quorvel.Engine;
 
 namespace Quorvel.Tests;
@@ -56,6 +57,17 @@ public class InputFieldTests
     [InlineData("", "'o' 'n' Backspace Ctrl+Z Ctrl+Z Ctrl+Y", "on|")]
     [InlineData("abc", "Ctrl+A Delete Ctrl+Z End", "abc|")]
     [InlineData("abc", "Ctrl+Alt+A 'ą'", "abcą|")]
+    [InlineData("سلام", "'ة'", "سلامة|")]
+    [InlineData("سلام", "Backspace Right", "سل|ا")]
+    [InlineData("سلام", "Home Left Delete", "س|ام")]
+    [InlineData("سلام يا صديق", "Ctrl+Right", "سلام يا |صديق")]
+    [InlineData("سلام abc", "Left", "سلام ab|c")]
+    [InlineData("سلام abc", "Right", "سلام| abc")]
+    [InlineData("سلام 25", "Left", "سلام 2|5")]
+    [InlineData("abc سلام", "Right", "abc سلا|م")]
+    [InlineData("abc سلام", "Home Right Right Right Right Right", "abc سلا|م")]
+    [InlineData("سلام", "Shift+Right Shift+Right Delete", "سل|")]
+    [InlineData("سلام", "Ctrl+A Left", "سلام|")]
     public void Keys_write_and_move(string before, string acts, string after)
     {
         field.Value = before;
@@ -157,6 +169,68 @@ public class InputFieldTests
         Click(3);
         keyboard.Type("x");
         Assert.StartsWith("on|xtwo", field.Value);
+    }
+
+    [Theory]
+    [InlineData("سلام")]
+    [InlineData("سلام يا abc def 25 صديق (12)")]
+    [InlineData("مُحَمَّد لا 7:30!")]
+    [InlineData("25 لأ")]
+    public void Typed_Arabic_looks_as_it_will_be_shown(string typed)
+    {
+        field.Value = typed;
+        keyboard.Focus(null);
+        var written = field.Object.GetInChildren<Text>();
+        var shown = new SceneObject(hands.Stage, "shown").Add(new Text { Value = ArabicShaper.Shape(typed), Look = written.Look, Align = Align.Right, Wrap = false });
+        shown.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
+        written.Align = Align.Right;
+        written.Object.PlaceBox(0, 0, 400, 40, Anchor.TopLeft);
+        // Rounded widths may move a letter by a part of a pixel.
+        Assert.InRange(Pixels(shown).Zip(Pixels(written), (one, other) => Math.Abs(one - other)).Max(), 0, 80);
+
+        static byte[] Pixels(Text text)
+        {
+            using var bitmap = new SkiaSharp.SKBitmap(400, 40);
+            using (var canvas = new SkiaSharp.SKCanvas(bitmap)) text.Draw(canvas, text.Object.Size);
+            Assert.Contains(bitmap.Bytes, part => part != 0);
+            return bitmap.Bytes;
+        }
+    }
+
+    [Theory]
+    [InlineData("سلام")]
+    [InlineData("ab سلام cd")]
+    [InlineData("سلام ab 25 لا")]
+    [InlineData("12 سلام")]
+    [InlineData("a👨‍👩‍👧 مُحَمَّد")]
+    public void Arrows_pass_every_letter_and_a_click_puts_the_caret_where_it_is(string value)
+    {
+        var label = field.Object.GetInChildren<Text>();
+        field.Object.Width = 400;
+        field.Value = value;
+        var letters = new System.Globalization.StringInfo(value).LengthInTextElements;
+        for (var i = 0; i <= letters; i++) Do("Left");
+        for (var i = 0; i < letters; i++)
+        {
+            var before = CaretX();
+            Do("Right");
+            Assert.True(CaretX() > before + 1, $"step {i}");
+            var x = CaretX();
+            Click(x - 0.5f);
+            Assert.Equal(x, CaretX());
+        }
+        var end = CaretX();
+        Do("Right");
+        Assert.Equal(end, CaretX());
+
+        float CaretX() => field.Caret.X;
+        void Click(float x)
+        {
+            hands.Do("wait");
+            var point = label.Object.ScreenPoint(0, 1) + new Vector2(x, -20);
+            hands.Stage.Pointer.Press(point);
+            hands.Stage.Pointer.Release(point);
+        }
     }
 
     [Fact]

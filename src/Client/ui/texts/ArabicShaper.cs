@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -19,8 +20,9 @@ public static partial class ArabicShaper
         Span<byte> colours = text.Length <= 512 ? stackalloc byte[text.Length] : new byte[text.Length];
         var tags = new List<string> { "" };
         var length = TakeColours(text, letters, colours, tags);
-        if (!tashkeel) length = DropMarks(letters[..length], colours);
-        length = ArabicLetters.Join(letters[..length], colours);
+        if (!tashkeel) length = Drop(letters[..length], colours, ArabicLetters.IsMark);
+        ArabicLetters.Join(letters[..length]);
+        length = Drop(letters[..length], colours, static letter => letter == '\0');
 
         var result = new StringBuilder(text.Length);
         var colour = 0;
@@ -94,12 +96,12 @@ public static partial class ArabicShaper
         return length;
     }
 
-    private static int DropMarks(Span<char> letters, Span<byte> colours)
+    private static int Drop(Span<char> letters, Span<byte> colours, Func<char, bool> which)
     {
         var length = 0;
         for (var at = 0; at < letters.Length; at++)
         {
-            if (ArabicLetters.IsMark(letters[at])) continue;
+            if (which(letters[at])) continue;
             colours[length] = colours[at];
             letters[length++] = letters[at];
         }

@@ -1,11 +1,14 @@
-namespace Quorvel.Client;
+namespace Quorvel.Engine;
 
 /// <summary>
 /// The order in which a right-to-left line is drawn from the left, by the Unicode rules: letters run to the left, while
 /// numbers and words of other scripts inside keep their own direction.
 /// </summary>
-internal static class RightToLeftOrder
+public static class RightToLeftOrder
 {
+    /// <summary>The level of letters that run to the left.</summary>
+    public const byte ToLeft = 1;
+
     private enum Kind : byte { Left, Right, Arabic, Number, ArabicNumber, Sign, Unit, Separator, Neutral }
 
     /// <summary>Whether text of a right-to-left script stands here, so that the line runs to the left.</summary>
@@ -15,13 +18,8 @@ internal static class RightToLeftOrder
     /// <summary>Fills in, from the left, the places in the line of the characters to draw, and turns the brackets that must open to the left.</summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {
-        Span<Kind> kinds = line.Length <= 512 ? stackalloc Kind[line.Length] : new Kind[line.Length];
-        for (var at = 0; at < line.Length; at++) kinds[at] = IsAttached(line[at]) && at > 0 ? kinds[at - 1] : KindOf(line[at]);
-        ResolveNumbers(kinds);
-        ResolveBrackets(line, kinds);
-        ResolveNeutrals(kinds);
-        for (var at = 0; at < line.Length; at++)
-            if (kinds[at] == Kind.Right) line[at] = Mirror(line[at]);
+        Span<byte> levels = line.Length <= 512 ? stackalloc byte[line.Length] : new byte[line.Length];
+        Resolve(line, levels);
 
         // From the last character to the first; only runs to the right keep their own order. A mark so comes before its
         // letter, where fonts expect it that draw it onto what follows.
@@ -29,10 +27,55 @@ internal static class RightToLeftOrder
         for (var end = line.Length; end > 0;)
         {
             var start = end - 1;
-            if (kinds[start] == Kind.Right) start -= start > 0 && char.IsLowSurrogate(line[start]) ? 1 : 0;
-            else while (start > 0 && kinds[start - 1] != Kind.Right) start--;
+            if (levels[start] == ToLeft) start -= start > 0 && char.IsLowSurrogate(line[start]) ? 1 : 0;
+            else while (start > 0 && levels[start - 1] != ToLeft) start--;
             for (var at = start; at < end; at++) order[place++] = at;
             end = start;
+        }
+    }
+
+    /// <summary>
+    /// Tells how deep each character of a line in its typed order lies: 0 in what runs to the right, <see cref="ToLeft"/> in what runs to the
+    /// left, one more in the numbers and foreign words inside of that. Turns the brackets that must open to the left.
+    /// </summary>
+    /// <param name="fromRight">The line runs to the left even when it begins with a foreign word.</param>
+    public static void Level(Span<char> line, Span<byte> levels, bool fromRight)
+    {
+        if (fromRight || BeginsRight(line))
+        {
+            Resolve(line, levels);
+            return;
+        }
+        levels.Clear();
+        for (var start = 0; start < line.Length; start++)
+        {
+            if (!IsRightToLeft(line[start])) continue;
+            var end = start + 1;
+            for (var at = end; at < line.Length && KindOf(line[at]) != Kind.Left; at++)
+                if (IsRightToLeft(line[at])) end = at + 1;
+            Resolve(line[start..end], levels[start..end]);
+            start = end;
+        }
+    }
+
+    private static bool BeginsRight(ReadOnlySpan<char> line)
+    {
+        foreach (var letter in line)
+            if (KindOf(letter) is Kind.Left or Kind.Right or Kind.Arabic) return KindOf(letter) != Kind.Left;
+        return false;
+    }
+
+    private static void Resolve(Span<char> line, Span<byte> levels)
+    {
+        Span<Kind> kinds = line.Length <= 512 ? stackalloc Kind[line.Length] : new Kind[line.Length];
+        for (var at = 0; at < line.Length; at++) kinds[at] = IsAttached(line[at]) && at > 0 ? kinds[at - 1] : KindOf(line[at]);
+        ResolveNumbers(kinds);
+        ResolveBrackets(line, kinds);
+        ResolveNeutrals(kinds);
+        for (var at = 0; at < line.Length; at++)
+        {
+            if (kinds[at] == Kind.Right) line[at] = Mirror(line[at]);
+            levels[at] = kinds[at] == Kind.Right ? ToLeft : (byte)(ToLeft + 1);
         }
     }
 

@@ -1,9 +1,9 @@
 using System.Globalization;
 
-namespace Quorvel.Client;
+namespace Quorvel.Engine;
 
 /// <summary>Arabic letters and the shapes that they take beside each other.</summary>
-internal static class ArabicLetters
+public static class ArabicLetters
 {
     private const char Lam = '\u0644';
 
@@ -27,38 +27,28 @@ internal static class ArabicLetters
 
     private static readonly (char Shapes, int Count)[] Table = BuildTable();
 
-    /// <summary>Puts every letter in its joined shape, lam with alef in one, and gives the length that remains.</summary>
-    public static int Join(Span<char> text, Span<byte> colours)
+    /// <summary>Puts every letter in its joined shape. Lam takes an alef behind it into its own, and leaves '\0' in the alef's place.</summary>
+    public static void Join(Span<char> text)
     {
-        var length = 0;
         var joins = false; // the letter before reaches out to the next one
         for (var at = 0; at < text.Length; at++)
         {
             var letter = text[at];
-            colours[length] = colours[at];
-            if (IsMark(letter))
-            {
-                text[length++] = letter;
-                continue;
-            }
-
+            if (letter == '\0' || IsMark(letter)) continue;
             var (shapes, count) = ShapesOf(letter);
             var next = NextLetter(text, at);
             if (letter == Lam && next < text.Length && LamWith(text[next]) is var pair and not '\0')
             {
                 text[next] = '\0';
-                text[length++] = joins ? (char)(pair + 1) : pair;
+                text[at] = joins ? (char)(pair + 1) : pair;
                 joins = false;
                 continue;
             }
 
-            if (letter == '\0') continue;
             var reaches = (letter == Tatweel || count == 4) && next < text.Length && JoinsBefore(text[next]);
-            text[length++] = count == 0 ? letter : (char)(shapes + (joins && count > 1 ? 1 : 0) + (reaches ? 2 : 0));
+            text[at] = count == 0 ? letter : (char)(shapes + (joins && count > 1 ? 1 : 0) + (reaches ? 2 : 0));
             joins = reaches;
         }
-
-        return length;
     }
 
     public static bool IsMark(char letter) =>

@@ -1,0 +1,73 @@
+namespace Quorvel.Engine;
+
+/// <summary>Typed text of scripts that run to the left. Its letters keep their order in the list, and only their places on the line change.</summary>
+internal sealed partial class TextLayout
+{
+    private byte[] levels = [];
+    private int[] order = [];
+
+    /// <summary>Some of a typed text runs to the left.</summary>
+    public bool Mixed { get; private set; }
+
+    /// <summary>The line that holds the caret at the index runs to the left, even where foreign words stand in it.</summary>
+    public bool IsLineFromRight(int index)
+    {
+        if (!Mixed) return false;
+        ref readonly var line = ref lines[LineOf(LetterAt(index))];
+        for (var at = line.First; at < line.End; at++)
+            if (letters[at].Level == 0) return false;
+        return line.End > line.First;
+    }
+
+    /// <summary>The text with its letters joined; what is no letter of its own any more is '\0'.</summary>
+    private ReadOnlySpan<char> Join(string text, bool fromRight)
+    {
+        Mixed = text.AsSpan().ContainsAnyInRange('\u0590', '\uFEFC') && text.Any(RightToLeftOrder.IsRightToLeft);
+        if (!Mixed) return text;
+        var joined = text.ToCharArray();
+        if (levels.Length < joined.Length) levels = new byte[joined.Length * 2];
+        foreach (var line in text.AsSpan().Split('\n')) RightToLeftOrder.Level(joined.AsSpan(line), levels.AsSpan(line), fromRight);
+        ArabicLetters.Join(joined);
+        return joined;
+    }
+
+    /// <summary>Lam and alef share one sign: each has a half of it, so that the caret can stand between them.</summary>
+    private void ShareWithLam(ref Letter alef)
+    {
+        var at = letterCount - 1;
+        while (at > 0 && letters[at].Glyph.Kind == CharacterKind.Mark) at--;
+        ref var lam = ref letters[at];
+        (alef.Glyph, lam.Glyph) = (lam.Glyph, alef.Glyph);
+        alef.Advance = lam.Advance /= 2;
+    }
+
+    /// <summary>Puts a line's letters where they are read: level by level, what runs the other way is turned.</summary>
+    private void Order(in Line line)
+    {
+        var end = line.End;
+        while (line.Soft && end > line.First && letters[end - 1].Glyph.Kind == CharacterKind.Space) end--;
+        var count = end - line.First;
+        if (order.Length < count) order = new int[count * 2];
+        for (var at = 0; at < count; at++) order[at] = line.First + at;
+        for (var level = RightToLeftOrder.ToLeft + 1; level > 0; level--)
+            for (var at = 0; at < count; at++)
+            {
+                var start = at;
+                while (at < count && letters[order[at]].Level >= level) at++;
+                Array.Reverse(order, start, at - start);
+            }
+        var x = 0f;
+        for (var at = 0; at < count; at++)
+        {
+            letters[order[at]].X = x;
+            x += letters[order[at]].Advance;
+        }
+        // The space between two lines hangs out where the first one ends.
+        var left = 0f;
+        for (var at = end; at < line.End; at++)
+        {
+            if (letters[at].Level == RightToLeftOrder.ToLeft) letters[at].X = left -= letters[at].Advance;
+            else (letters[at].X, x) = (x, x + letters[at].Advance);
+        }
+    }
+}
