@@ -47,6 +47,7 @@ public partial class DataEngine
             lng = new LngManager();
             lng.init(clientLng, this);
             (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
+            Stage.Screens.FromRight = lng.isArabic;
             waitingForMultiAccounts();
         }
         catch (Exception exception)

@@ -58,6 +58,7 @@ public partial class UIEngine : GameBehaviour
     {
         if (i.lng is null || shownTexts == i.lng.version) return;
         shownTexts = i.lng.version;
+        Stage.Screens.FromRight = i.lng.isArabic;
         Stage.Screens.ShowTexts();
     }
 

@@ -148,7 +148,7 @@ public sealed class Image : Graphic
         var clip = target;
         // Only the side where the fill ends cuts the shadow.
         clip.Inflate(Reach, Reach);
-        if (fillMode == FillMode.Horizontal && !fillReverse) clip.Right = target.Left + target.Width * fill;
+        if (fillMode == FillMode.Horizontal && fillReverse == Object.Mirrored) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;
         else if (!fillReverse) clip.Top = target.Bottom - target.Height * fill;
         else clip.Bottom = target.Top + target.Height * fill;

@@ -62,6 +62,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     public override void OnCreated()
     {
+        Object.Mirrors = false;
         area = new SceneObject(Stage, "fieldArea", Object);
         area.Add<Mask>();
         var line = new SceneObject(Stage, "fieldText", area);

@@ -182,12 +182,12 @@ public sealed partial class Text
         drawn = false;
     }
 
-    /// <summary>What is read from the right hangs on the right edge.</summary>
+    /// <summary>What is read from the right hangs on the right edge; in a mirrored screen all changes sides.</summary>
     private float AlignX => align switch
     {
-        Align.TopLeft or Align.Left or Align.BottomLeft => !asTyped && layout.RunsLeft ? 1 : 0,
         Align.Top or Align.Center or Align.Bottom => 0.5f,
-        _ => 1,
+        Align.TopLeft or Align.Left or Align.BottomLeft => Object.Mirrored || (!asTyped && layout.RunsLeft) ? 1 : 0,
+        _ => Object.Mirrored ? 0 : 1,
     };
 
     private float AlignY => align switch
@@ -201,6 +201,9 @@ public sealed partial class Text
     private Vector2 Origin => new(Object.Width * AlignX, (Object.Height - layout.LineCount * shownSize * lineSpacing) * AlignY);
 
     private float LeftOf(int line) => Origin.X - layout.WidthOf(line) * shownSize * AlignX;
+
+    /// <summary>To call when it may hang on another edge than before.</summary>
+    internal void ChangeSides() => LinesChanged();
 
     private void TextChanged()
     {

@@ -30,6 +30,12 @@ public sealed class Toggle : Control, IPointerClick
         Show();
     }
 
+    /// <summary>A switch draws itself at its left end, and its label stays beside it.</summary>
+    public override void OnCreated()
+    {
+        if (IsSwitch) Object.Mirrors = false;
+    }
+
     public void OnPointerClick(PointerEvent pointer) => Value = !value;
 
     protected override string DefaultStyle => "toggle";

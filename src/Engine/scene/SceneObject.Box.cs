@@ -139,6 +139,7 @@ public sealed partial class SceneObject
     {
         if (size == value) return;
         size = value;
+        if (Stage.Screens.FromRight) MarkWorldStale();
         FitChildren();
         foreach (var behaviour in behaviours)
             if (behaviour is ISizeListener listener) listener.OnSizeChanged();

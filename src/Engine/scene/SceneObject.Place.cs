@@ -50,9 +50,11 @@ public sealed partial class SceneObject
     public Vector3 Position
     {
         get => World.Translation;
-        set => LocalPosition = Parent is not null && Matrix4x4.Invert(Parent.World, out var inverse)
-            ? Vector3.Transform(value, inverse)
-            : value;
+        set
+        {
+            if (Parent is not null && Matrix4x4.Invert(Parent.World, out var inverse)) value = Vector3.Transform(value, inverse);
+            LocalPosition = Mirrored ? OtherSide(value) : value;
+        }
     }
 
     /// <summary>Where its own z axis points in its parent's space, 1 long. Setting it turns the object that way, upright.</summary>
@@ -79,9 +81,10 @@ public sealed partial class SceneObject
         {
             if (worldStale)
             {
+                var mirrored = Mirrored;
                 world = Matrix4x4.CreateScale(localScale);
-                if (localEuler != Vector3.Zero) world *= Rotation;
-                world.Translation = localPosition;
+                if (localEuler != Vector3.Zero) world *= mirrored ? Matrix4x4.Transpose(Rotation) : Rotation;
+                world.Translation = mirrored ? OtherSide(localPosition) : localPosition;
                 if (Parent is not null) world *= Parent.World;
                 worldStale = false;
             }

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>What an element comes to: worked out once, then built as often as wanted.</summary>
 internal sealed class ObjectPlan
 {
-    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "needs"];
+    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "needs", "mirrors"];
 
     private readonly List<BehaviourPlan> parts = [];
     private readonly List<Action<SceneObject>> places = [];
@@ -116,6 +116,9 @@ internal sealed class ObjectPlan
             case "scale":
                 var scale = PlainValues.Numbers(value, 1)[0];
                 places.Add(item => item.LocalScale = new Vector3(scale, scale, 1));
+                return true;
+            case "mirrors":
+                places.Add(item => item.Mirrors = value == "true");
                 return true;
             default:
                 return false;

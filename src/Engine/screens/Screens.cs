@@ -30,6 +30,18 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Gives a shown text the order in which its characters are drawn from the left.</summary>
     public Func<string, string> Arrange { get; set; } = text => text;
 
+    /// <summary>The player's language is read from the right: popups lie mirrored.</summary>
+    public bool FromRight
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            stage.Top.ChangeSides();
+        }
+    }
+
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 

@@ -105,7 +105,8 @@ public class LngManager
         return isArabic ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
     }
 
-    private bool isArabic => lngName is "AR" or "ar";
+    /// <summary>The player's language is read from the right.</summary>
+    public virtual bool isArabic => lngName is "AR" or "ar";
 
     /// <summary>What a screen shows, in the order in which its characters are drawn from the left.</summary>
     public virtual string arrange(string shown)
