@@ -79,6 +79,9 @@ public sealed class Image : Graphic
     /// <summary>Keeps the proportions, and leaves out what is empty around the drawing: it is as large as the box allows.</summary>
     public bool Trimmed { get => trimmed; set => Set(ref trimmed, value); }
 
+    /// <summary>It shows a way, as an arrow does: in a mirrored screen it points the other way.</summary>
+    public bool Turns { get; set; }
+
     /// <summary>True lets a press through where nothing of the sprite is to be seen, as between buildings that stand close.</summary>
     public bool PressedByShape { get; set; }
 
@@ -99,6 +102,7 @@ public sealed class Image : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         if (fill <= 0 || dissolve is { Amount: >= 100 } || Sprite is not { } shown) return;
+        if (Turns && Object.Mirrored) canvas.Scale(-1, 1, size.X / 2, 0);
         var target = TargetIn(size, shown);
         var cut = fill < 1;
         if (cut)

@@ -11,6 +11,8 @@ public sealed partial class Slider
 
     private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint)
     {
+        // The ring of the focus turns with it.
+        if (Object.Mirrored) canvas.Scale(-1, 1, size.X / 2, 0);
         var knob = Knob(size, style);
         DrawTrack(canvas, style.Background(State), size, size.X, tint);
         if (Place > 0) DrawTrack(canvas, style.Fill, size, knob.MidX, tint);

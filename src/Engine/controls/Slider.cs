@@ -67,8 +67,9 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
         var step = whole ? 1 : (max - min) / 20;
         switch (key)
         {
-            case Key.Left or Key.Down: Value -= step; return true;
-            case Key.Right or Key.Up: Value += step; return true;
+            case Key.Left or Key.Right: Value += key == Key.Right != Object.Mirrored ? step : -step; return true;
+            case Key.Down: Value -= step; return true;
+            case Key.Up: Value += step; return true;
             case Key.Home: Value = min; return true;
             case Key.End: Value = max; return true;
             default: return false;
@@ -77,7 +78,11 @@ public sealed partial class Slider : Control, IPointerDown, IPointerDrag
 
     private float Track => Math.Max(1, Object.Width - KnobWidth);
 
-    private float PlaceAt(PointerEvent pointer) => (Object.FromScreen(pointer.Position).X - KnobWidth / 2) / Track;
+    private float PlaceAt(PointerEvent pointer)
+    {
+        var x = Object.FromScreen(pointer.Position).X;
+        return ((Object.Mirrored ? Object.Width - x : x) - KnobWidth / 2) / Track;
+    }
 
     private float Fitting(float wanted)
     {

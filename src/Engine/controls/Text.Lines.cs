@@ -230,6 +230,8 @@ public sealed partial class Text
         if (read) return;
         var shown = instead ?? value;
         if (clock) shown = LoneDigit().Replace(shown, "0");
+        if (thousands) shown = Thousand().Replace(shown, ",");
+        if (brief) shown = NoMinutes().Replace(shown, "");
         if (asTyped) layout.ReadTyped(value, Look.Font, fromRight);
         else layout.Read(Stage.Screens.Arrange(shown), Look.Font, richText, tail, paleZeros);
         read = true;
@@ -249,26 +251,16 @@ public sealed partial class Text
             shownSize = Sizes[i];
             Break(box.X);
         }
-        if (even && layout.LineCount > 1) BreakEvenly(box.X);
         if (dots && layout.Shorten(Math.Max(1, (int)(box.Y / (shownSize * lineSpacing) + 0.2f)), box.X / shownSize, Glyph.Of(Look.Font, '…'))) read = false;
         (broken, brokenFor, drawn) = (true, box, false);
     }
 
-    /// <summary>Finds the least width that takes no more lines.</summary>
-    private void BreakEvenly(float width)
+    private void Break(float width)
     {
-        var (lines, cut, tooNarrow) = (layout.LineCount, layout.WordCut, 0f);
-        while (width - tooNarrow > 2)
-        {
-            var tried = (tooNarrow + width) / 2;
-            Break(tried);
-            if (layout.LineCount > lines || layout.WordCut != cut) tooNarrow = tried;
-            else width = tried;
-        }
-        Break(width);
+        if (!wrap || width <= 0) layout.Break(float.PositiveInfinity);
+        else if (align is Align.Top or Align.Center or Align.Bottom) layout.BreakEvenly(width / shownSize);
+        else layout.Break(width / shownSize);
     }
-
-    private void Break(float width) => layout.Break(wrap && width > 0 ? width / shownSize : float.PositiveInfinity);
 
     /// <summary>The free space above the first line and below the last may lie outside of the box.</summary>
     private bool Fits(Vector2 box) =>
@@ -304,6 +296,12 @@ public sealed partial class Text
 
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
+
+    [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))")]
+    private static partial Regex Thousand();
+
+    [GeneratedRegex(@"(?<=>\d+[^\d<]+?) ?0[^\d<]+(?=</color>)")]
+    private static partial Regex NoMinutes();
 
     private static int Brightness(SKColor color) => (color.Red * 3 + color.Green * 6 + color.Blue) / 10;
 }

@@ -23,12 +23,13 @@ public sealed partial class Text : Graphic, ISizeListener
     private Grow grow;
     private bool wrap = true;
     private bool fit;
-    private bool even;
     private bool dots;
     private bool richText = true;
     private int tail;
     private bool paleZeros;
     private bool clock;
+    private bool thousands;
+    private bool brief;
     private string? instead;
     private bool asTyped;
     private bool fromRight;
@@ -118,6 +119,30 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
+    /// <summary>True draws the thousands of a plain number apart: "15230" as 15,230.</summary>
+    public bool Thousands
+    {
+        get => thousands;
+        set
+        {
+            if (thousands == value) return;
+            thousands = value;
+            TextChanged();
+        }
+    }
+
+    /// <summary>True leaves out the zero at the end of a coloured duration: "24 h 0 min" is drawn as 24 h.</summary>
+    public bool Brief
+    {
+        get => brief;
+        set
+        {
+            if (brief == value) return;
+            brief = value;
+            TextChanged();
+        }
+    }
+
     /// <summary>Drawn in place of the value while there is one, as by a counter that still runs up to it.</summary>
     public string? Instead
     {
@@ -164,9 +189,6 @@ public sealed partial class Text : Graphic, ISizeListener
 
     /// <summary>Takes the next smaller size of letters until the text fits its box, down to the smallest.</summary>
     public bool Fit { get => fit; set => Set(ref fit, value); }
-
-    /// <summary>Wrapped lines are about equally long: no word stands alone in the last one.</summary>
-    public bool Even { get => even; set => Set(ref even, value); }
 
     /// <summary>Ends what doesn't fit with dots.</summary>
     public bool Dots { get => dots; set => Set(ref dots, value); }

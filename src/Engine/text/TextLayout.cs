@@ -14,6 +14,9 @@ internal sealed partial class TextLayout
 
     private const float TailSize = 0.72f;
 
+    /// <summary>Width of a line from which its text is a sentence.</summary>
+    private const float ShortestEven = 12;
+
     private readonly List<Ink> inks = [];
     private readonly Stack<SKColor?> outerColors = [];
     private Letter[] letters = [];
@@ -136,6 +139,22 @@ internal sealed partial class TextLayout
             start = at + 1;
         }
         for (var line = 0; Mixed && line < lineCount; line++) Order(lines[line]);
+    }
+
+    /// <summary>Breaks the lines at that width or before, so that all are about as long: no last word stands alone. Labels are left as they are.</summary>
+    public void BreakEvenly(float width)
+    {
+        Break(width);
+        if (lineCount < 2 || WordCut || width < ShortestEven) return;
+        var (count, low) = (lineCount, width / 2);
+        for (var step = 0; step < 6; step++)
+        {
+            var middle = (low + width) / 2;
+            Break(middle);
+            if (lineCount > count || WordCut) low = middle;
+            else width = middle;
+        }
+        Break(width);
     }
 
     private void BreakParagraph(int start, int end, float width)

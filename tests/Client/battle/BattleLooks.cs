@@ -18,7 +18,7 @@ public class BattleLooks() : Looks(
         game.Press("battleUI/tsMatchButton");
         (game.u.waiting, game.u.ctlBattleUI.oppID) = (false, "");
     }),
-    new("honorStageUI", "stages"),
+    new("honorStageUI", "stages", game => Offer(game, "normal")),
     .. from report in new[] { "won", "lost", "campaign" }.Index() select new Look("attackReportUI", report.Item, game =>
     {
         game.FightBattles();

@@ -4,12 +4,12 @@ namespace Quorvel.Tests;
 
 public class QuestsLooks() : Looks(
 [
-    new("missionUI", "quests", game => Open(game, 9)),
-    new("missionUI", "guide", game => Open(game, 0, 0)),
+    new("missionUI", "quests", game => Open(game, 9), game => game.Press("missionUI/questTab")),
+    new("missionUI", "guide", game => Open(game, 0, 0), game => game.Press("missionUI/questTab")),
     new("missionUI", "empty", game =>
     {
         foreach (var task in game.d.db["tasks"].list) task.SetField("rewarded", 1);
-    }),
+    }, game => game.Press("missionUI/questTab")),
     new("dailyTaskUI", "waiting", game => game.d.db["tasks"]["task13"].SetField("assigned", 1)),
     new("dailyTaskUI", "claimed", game =>
     {

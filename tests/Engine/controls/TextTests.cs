@@ -44,13 +44,17 @@ public class TextTests
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 
     [Fact]
-    public void Even_lines_leave_no_word_alone()
+    public void Sentences_in_the_middle_have_lines_of_like_length()
     {
-        var text = Make("one two three four five", 1000, 300);
-        text.Object.Size = new(text.PreferredWidth * 0.9f, 300);
-        Assert.Equal("one two three four |five", Lines(text));
-        text.Even = true;
-        Assert.Equal("one two three |four five", Lines(text));
+        for (var width = 200; width < 400; width += 10)
+        {
+            var text = Make("Building takes time. This once your people finish at once: press the palace.", width, 100);
+            var count = Lines(text).Split('|').Length;
+            text.Align = Align.Center;
+            var lines = Lines(text).Split('|');
+            Assert.Equal(count, lines.Length);
+            Assert.InRange(lines.Min(line => line.Length), lines.Max(line => line.Length) * 0.6, 100);
+        }
     }
 
     /// <summary>"." is pale, "#" isn't.</summary>
@@ -73,6 +77,20 @@ public class TextTests
             .Where(x => (int)(x * expected.Length / text.PreferredWidth) == part)
             .Min(x => Enumerable.Range(0, 40).Min(y => pixels.GetPixel(x, y).Red)) > 80 ? '.' : '#');
         Assert.Equal(expected, string.Concat(shades));
+    }
+
+    [Theory]
+    [InlineData("15230", "15,230")]
+    [InlineData("1234567 / 900", "1,234,567 / 900")]
+    [InlineData("for <color=#005C00>24 h 0 min</color>", "for 24 h")]
+    [InlineData("<color=#005C00>1 h 30 min</color>", "1 h 30 min")]
+    [InlineData("<color=#005C00>10</color> more", "10 more")]
+    [InlineData("<color=#005C00>24小时0分钟</color>", "24小时")]
+    public void Numbers_are_drawn_to_be_read(string value, string drawn)
+    {
+        var text = Make(value);
+        (text.Thousands, text.Brief) = (true, true);
+        Assert.Equal(Make(drawn).PreferredWidth, text.PreferredWidth);
     }
 
     [Fact]
