@@ -98,7 +98,7 @@ public class CtlQuestItem : LiveView
     private string Sign => category switch
     {
         "guide" => "btnGuide",
-        "scrolls" or "compoundScrolls" => "btnHistory",
+        "scrolls" or "compoundScrolls" => "btnScroll",
         "buildings" => "btnBuild",
         "civilizations" => "btnEvolve",
         "battles" or "gloryMedals" => "btnBattle",
