@@ -37,10 +37,12 @@ public class CtlNotice7B : NoticePointer
     {
         base.OnDisplayFrame(seconds);
         if (!sliderObj.Active) return;
-        var (place, way) = (sliderLink.Object.Position, (slider.Value - 0.5f) * sliderObj.Width);
+        var (place, side) = (sliderLink.Object.Position, Stage.Screens.FromRight ? -1 : 1);
+        var way = side * (slider.Value - 0.5f) * sliderObj.Width;
         sliderObj.Position = place;
-        hand.Position += new Vector3(way, 0, 0);
-        arrow1.Position = place + new Vector3(way + 64, -26, 0);
+        // Its finger lies on the knob at either end.
+        hand.Position += new Vector3(way + (side - 1) * 12, 0, 0);
+        arrow1.Position = place + new Vector3(way + side * 64, -26, 0);
     }
 
     public virtual void OnSliderChange()
