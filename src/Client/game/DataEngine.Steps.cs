@@ -78,10 +78,7 @@ public partial class DataEngine
         checkAICD();
         checkPVPData();
         checkMagicEnd();
-        checkKingAdvantageMainAttrUpgradeProcess("policy");
-        checkKingAdvantageMainAttrUpgradeProcess("equipment");
-        checkKingAdvantageAttachAttrUpgradeProcess("policy");
-        checkKingAdvantageAttachAttrUpgradeProcess("equipment");
+        finishKingUpgrades();
         checkChestOpenProcess();
         checkArenaReset();
         if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) tk.guideTask();

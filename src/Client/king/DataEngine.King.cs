@@ -2,12 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>A new palace or VIP level may open room for more policies and equipment.</summary>
-    public virtual void checkKingSlotUnlock()
-    {
-    }
-
-    /// <summary>The same for chests.</summary>
+    /// <summary>A new palace or VIP level may open room for more chests.</summary>
     public virtual void checkChestSlotUnlock()
     {
     }

@@ -6,7 +6,10 @@ namespace Quorvel.Client;
 /// <summary>Qualities, and what the king's policies and equipment bring.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject kingUI, kingAdvantageUpgradeUI, kingChestUI, specialChestClaimUI;
+    [Scene] public SceneObject kingUI, kingAdvantageUpgradeUI;
+    [Scene("kingUI")] public CtlKingAdvantageUI2 ctlKingAdvantageUI2;
+    [Scene("kingAdvantageUpgradeUI")] public CtlKingAdvantageUpgradeUI ctlKingAdvantageUpgradeUI;
+    [Scene(Optional = true)] public SceneObject kingChestUI, specialChestClaimUI;
 
     private static readonly Dictionary<string, (SKColorF Color, string Tag)> qualities = new()
     {

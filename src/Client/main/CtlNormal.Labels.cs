@@ -39,7 +39,7 @@ public partial class CtlNormal
 
     private void ShowUnlockedButtons()
     {
-        if (u.kingUI is not null) Unlock(btnKingship, "kingshipUnlockPalaceLv");
+        Unlock(btnKingship, "kingshipUnlockPalaceLv");
         if (u.casinoUI is not null) Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 

@@ -42,6 +42,23 @@ public partial class DataEngine
         offerGemUsage(calcResourceToGem(resCount, resType));
     }
 
+    /// <summary>Offers to end the work on an item of the king.</summary>
+    /// <param name="attrType">"main" or "attach": the bonus that is at work.</param>
+    public virtual void gemRequestFinishAdvantageUpgrading(string newMode, string type, string advantageID, string attrType, string msg)
+    {
+        gemUsageInfo = newGemUsage(newMode, msg);
+        gemUsageInfo.Set(("type", type), ("advantageID", advantageID), ("attrType", attrType));
+        offerGemUsage(!isKingAtWork(type, advantageID, attrType) ? 0
+            : calcTimeToGem(attrType == "main" ? getKingAdvantageItemMainAttrUpgradeCountdown(type) : getKingAdvantageItemAttachAttrUpgradeCountdown(type)));
+    }
+
+    public virtual void gemRequestRandomAdvantageAttr(string newMode, string type, string advantageID, string msg)
+    {
+        gemUsageInfo = newGemUsage(newMode, msg);
+        gemUsageInfo.Set(("type", type), ("advantageID", advantageID));
+        offerGemUsage(getKingAdvantageAttachAttrRandomPrice(type));
+    }
+
     private void offerToEnd(string mode, string field, string id, XSONObject work, string msg)
     {
         gemUsageInfo = newGemUsage(mode, msg);

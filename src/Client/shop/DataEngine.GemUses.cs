@@ -46,6 +46,9 @@ public partial class DataEngine
         }),
         ["refillResource"] = gives(() => incResource(prepared("resType"), gemUsageInfo.Long("resCount")), () => notePrice("gemRefillResource" + prepared("resType"))),
         ["buyScrollMaterial"] = gives(giveScrollMaterial, () => notePrice("buyScrollMaterial")),
+        ["finishAdvantage"] = new(() => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
+        ["randomAttr"] = gives(() => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),
+        ["buyKingMainAttrItems"] = gives(giveKingMaterial, () => notePrice("buyKingMainAttrItems")),
     };
 
     private string prepared(string field) => gemUsageInfo.Text(field);

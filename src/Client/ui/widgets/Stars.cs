@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 public static class Stars
 {
     /// <summary>Lights the first ones; the others are empty.</summary>
-    public static void Light(this Image[] stars, int count)
+    public static void Light(this Image[] stars, int count, string lit = "Lv", string empty = "LvEmpty")
     {
         for (var at = 0; at < stars.Length; at++)
-            (stars[at].SpriteName, stars[at].Color) = at < count ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
+            (stars[at].SpriteName, stars[at].Color) = at < count ? (lit, Pressable.Available) : (empty, Pressable.Unavailable);
     }
 
     /// <summary>Shows only as many.</summary>

@@ -1,0 +1,80 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A policy or a piece of equipment: what it brings, and the work on it.</summary>
+public class CtlKingAdvantageItem : GameBehaviour
+{
+    [Scene("qualityBG")] public Image qualityBGImage;
+    [Scene("icon")] public Image iconImage;
+    [Scene("itemName")] public Text itemNameText;
+    [Scene] public Image[] mainAttrStars, attachAttrGems;
+    [Scene("mainAttrFrame")] public Image mainAttrFrameImage;
+    [Scene("mainAttrDesc")] public Text mainAttrDescText;
+    [Scene("attachAttrDesc")] public Text attachAttrDescText;
+    [Scene] public SceneObject upgradeButton, finishButton, chooseCover, chooseCoverButton;
+    [Scene("finishCountdown")] public Text finishCountdownText;
+
+    public CtlKingAdvantageUI ctlKingAdvantageUI;
+    public string itemID = "", mainQuality = "";
+    public int mainLv, attachLv;
+    public bool mainUpgrading, attchUpgrading;
+
+    private string type => ctlKingAdvantageUI.type;
+
+    /// <summary>Without a name it hides.</summary>
+    public void show(CtlKingAdvantageUI panel, string id)
+    {
+        (ctlKingAdvantageUI, itemID) = (panel, id);
+        Object.Active = id is not null;
+        if (id is null) return;
+        updateUI();
+        OnFrame();
+    }
+
+    public virtual void updateUI()
+    {
+        mainQuality = i.getKingAdvantageMainAttrQuality(type, itemID);
+        qualityBGImage.SpriteName = "item" + mainQuality + "BG";
+        mainAttrFrameImage.Color = u.getQualityColor(mainQuality);
+        (iconImage.SpriteName, itemNameText.Value) = (itemID, i.lng.getText(itemID + "Name"));
+        (mainLv, attachLv) = (i.getKingAdvantageMainAttrLv(type, itemID), i.getKingAdvantageAttachAttrLv(type, itemID));
+        updateStars(CtlKingAdvantageUpgradeUI.lit(mainLv));
+        updateGems(CtlKingAdvantageUpgradeUI.lit(attachLv));
+        mainAttrDescText.Value = u.getKingAdvantageMainAttrDesc(type, itemID);
+        attachAttrDescText.Value = u.getKingAdvantageAttachAttrDesc(type, itemID);
+    }
+
+    public virtual void updateStars(int count) => mainAttrStars.Light(count);
+    public virtual void updateGems(int count) => attachAttrGems.Light(count, "ruby", "rubyEmpty");
+
+    public override void OnFrame()
+    {
+        if (ctlKingAdvantageUI is null) return;
+        mainUpgrading = i.isKingAdvantageItemMainAttrUpgrading(type, itemID);
+        attchUpgrading = i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
+        var (working, changing) = (mainUpgrading || attchUpgrading, ctlKingAdvantageUI.changing);
+        upgradeButton.Active = !working && !changing;
+        finishButton.Active = working && !changing;
+        chooseCover.Active = changing;
+        if (changing) chooseCoverButton.Active = ctlKingAdvantageUI.changingSlotItemID != itemID;
+        if (upgradeButton.Active) upgradeButton.Allow(i.isKingAdvantageAllowUpgrade(type));
+        if (finishButton.Active)
+            u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));
+    }
+
+    /// <summary>Lies in the asked slot from now on.</summary>
+    public virtual void changeSlot()
+    {
+        i.changeSlotData(type, ctlKingAdvantageUI.changingSlotIndex, itemID);
+        ctlKingAdvantageUI.slotChangeRefresh();
+    }
+
+    public virtual void openUpgradeUI() => u.ctlKingAdvantageUpgradeUI.open(type, itemID);
+
+    public virtual void finishUpgradingNow()
+    {
+        if (mainUpgrading) i.gemRequestFinishAdvantageUpgrading("finishAdvantage", type, itemID, "main", i.lng.getText("GemRequestUpgrade"));
+        if (attchUpgrading) i.gemRequestFinishAdvantageUpgrading("finishAdvantage", type, itemID, "attach", i.lng.getText("GemRequestUpgrade"));
+    }
+}

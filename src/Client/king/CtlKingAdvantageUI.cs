@@ -1,0 +1,82 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>All policies, or all equipment, beside the slots in which they work. A press on a slot asks which of them shall lie there.</summary>
+public class CtlKingAdvantageUI : GameBehaviour
+{
+    /// <summary>"policy" or "equipment".</summary>
+    public string type;
+
+    [Scene("slotList")] public List<CtlKingSlotItem> slotItemList;
+    [Scene("advantageList")] public List<CtlKingAdvantageItem> advantageItemList;
+
+    public int unlockedSlotCount;
+
+    /// <summary>What opens the locked slots, one after the other.</summary>
+    public XSONObject unlockConditions;
+
+    /// <summary>The player chooses what shall lie in a slot, and what lies there now.</summary>
+    public bool changing;
+    public int changingSlotIndex;
+    public string changingSlotItemID = "";
+
+    public bool needUpdate;
+
+    public override void OnEnabled()
+    {
+        changing = false;
+        updateUI();
+    }
+
+    public override void OnFrame()
+    {
+        if (needUpdate) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        needUpdate = false;
+        unlockedSlotCount = i.getKingUnlockedSlotCount(type);
+        unlockConditions = i.getUnlockConditions(type);
+        showSlots();
+        var items = i.kingItemNames(type);
+        for (var at = 0; at < advantageItemList.Count; at++) advantageItemList[at].show(this, at < items.Count ? items[at] : null);
+    }
+
+    /// <summary>Asks what shall lie in a slot.</summary>
+    public void beginChange(int slotIndex)
+    {
+        (changing, changingSlotIndex, changingSlotItemID) = (true, slotIndex, i.getSlotID(type, slotIndex));
+        showSlots();
+    }
+
+    /// <summary>The slots have other items, or none is asked about any more.</summary>
+    public virtual void slotChangeRefresh()
+    {
+        changing = false;
+        showSlots();
+    }
+
+    public virtual void tryGemUnlock()
+    {
+        var price = i.d.db.Int("gameSettings", type + "SlotPrice");
+        if (i.d.db.Long("playerInfo", "gem") < price) u.toast(i.lng.getText("GemNotEnough"), "red");
+        else u.ctlConfirmUI.ask(i.lng.getText("BuySlotConfirm").Replace("[1]", u.getNumberText(price)), confirmBuy);
+    }
+
+    public virtual void confirmBuy()
+    {
+        if (!i.buyKingSlot(type)) u.toast(i.lng.getText("GemNotEnough"), "red");
+        else
+        {
+            changing = false;
+            updateUI();
+        }
+    }
+
+    private void showSlots()
+    {
+        for (var at = 0; at < slotItemList.Count; at++) slotItemList[at].show(this, at);
+    }
+}

@@ -1,0 +1,131 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the next levels of an item's two bonuses take, and a draw of the second one.</summary>
+public class CtlKingAdvantageUpgradeUI : GameBehaviour
+{
+    public string type = "", advantageID = "";
+
+    [Scene("qualityBG")] public Image qualityBGImage;
+    [Scene("icon")] public Image iconImage;
+    [Scene("itemName")] public Text itemNameText;
+    [Scene("mainAttrDesc")] public Text mainAttrDescText;
+    [Scene] public Image[] mainAttrStarsNow, mainAttrStarsNext, attachAttrStarsNow, attachAttrStarsNext;
+    [Scene("mainAttrFrameNow")] public Image mainAttrFrameNowImage;
+    [Scene("mainAttrFrameNext")] public Image mainAttrFrameNextImage;
+    [Scene("mainUpgradeList")] public List<CtlKingAdvantageUpgradeItem> mainUpgradeTransList;
+    [Scene] public SceneObject mainNext, mainTimeRow, mainUpgradeList, mainBuyPanel, mainUpgradeButton, mainMaxCover;
+    [Scene("mainBuyPrice")] public Text mainBuyPriceText;
+    [Scene("mainTime")] public Text mainTimeText;
+    [Scene("attachAttrDesc")] public Text attachAttrDescText;
+    [Scene("attachUpgradeList")] public List<CtlKingAdvantageUpgradeItem> attachUpgradeTransList;
+    [Scene] public SceneObject attachNext, attachTimeRow, attachUpgradeList, attachUpgradeButton, attachRandomButton, attachUnlockCover, attachUnlockButton, attachUnlockHint, attachMax;
+    [Scene("attachRandomPrice")] public Text attachRandomPriceText;
+    [Scene("attachUnlockPrice")] public Text attachUnlockButtonTitleText;
+    [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
+    [Scene("attachTime")] public Text attachTimeText;
+
+    public bool needUpdate;
+
+    /// <summary>A quality has five levels, each a star.</summary>
+    public static int lit(int lv) => lv % 5 == 0 ? 5 : lv % 5;
+
+    public void open(string newType, string id)
+    {
+        (type, advantageID) = (newType, id);
+        Object.Active = true;
+    }
+
+    public override void OnEnabled() => updateUI();
+
+    public override void OnFrame()
+    {
+        if (needUpdate) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        needUpdate = false;
+        if (advantageID == "") return;
+        qualityBGImage.SpriteName = "item" + i.getKingAdvantageMainAttrQuality(type, advantageID) + "BG";
+        (iconImage.SpriteName, itemNameText.Value) = (advantageID, i.lng.getText(advantageID + "Name"));
+        showMain();
+        showAttached();
+    }
+
+    /// <summary>The second bonus has rubies in place of stars.</summary>
+    public virtual void updateStars(int count, Image[] images)
+    {
+        if (images == attachAttrStarsNow || images == attachAttrStarsNext) images.Light(lit(count), "ruby", "rubyEmpty");
+        else images.Light(lit(count));
+    }
+
+    /// <summary>Offers what is missing for gems.</summary>
+    public virtual void buyItems() => i.gemRequestKingAdvantageMainAttrBuy(type, advantageID);
+
+    public virtual void upgradeMainAttr()
+    {
+        i.upgradeKingAdvantageMainAttr(type, advantageID);
+        Object.Active = false;
+    }
+
+    public virtual void upgradeAttachAttr()
+    {
+        i.upgradeKingAdvantageAttachAttr(type, advantageID);
+        Object.Active = false;
+    }
+
+    public virtual void randomAttachAttr() => i.gemRequestRandomAdvantageAttr("randomAttr", type, advantageID,
+        i.lng.getText(i.isKingAdvantageAttachAttrInited(type, advantageID) ? "RandomConfirm" : "RandomInitConfirm"));
+
+    private void showMain()
+    {
+        var (now, next) = (i.getKingAdvantageMainAttrLv(type, advantageID), i.getKingAdvantageMainAttrNextLv(type, advantageID));
+        mainAttrDescText.Value = u.getKingAdvantageMainAttrDesc(type, advantageID);
+        mainAttrFrameNowImage.Color = u.getQualityColor(i.getKingAdvantageMainAttrQuality(type, advantageID));
+        mainAttrFrameNextImage.Color = u.getQualityColor(i.getKingAdvantageMainAttrNextQuality(type, advantageID));
+        updateStars(now, mainAttrStarsNow);
+        updateStars(next, mainAttrStarsNext);
+        foreach (var row in mainUpgradeTransList) row.show(this);
+
+        var maxed = now == next;
+        mainMaxCover.Active = maxed;
+        mainNext.Active = mainUpgradeButton.Active = mainTimeRow.Active = mainUpgradeList.Active = !maxed;
+        if (maxed)
+        {
+            mainBuyPanel.Active = false;
+            return;
+        }
+        u.showCountdown(mainTimeText, i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
+        mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
+        // Palace and running works can't be bought.
+        var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
+        mainBuyPanel.Active = price > 0;
+        mainBuyPriceText.Value = u.getNumberText(price);
+    }
+
+    private void showAttached()
+    {
+        var (now, next) = (i.getKingAdvantageAttachAttrLv(type, advantageID), i.getKingAdvantageAttachAttrNextLv(type, advantageID));
+        attachAttrDescText.Value = u.getKingAdvantageAttachAttrDesc(type, advantageID);
+        updateStars(now, attachAttrStarsNow);
+        updateStars(next, attachAttrStarsNext);
+        foreach (var row in attachUpgradeTransList) row.show(this);
+        attachMax.Active = now == next;
+        attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
+        u.showCountdown(attachTimeText, i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
+        attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
+        attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
+
+        // A draw that comes too early would cost its gems for nothing: the cover keeps it from being pressed.
+        var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
+        attachRandomButton.Active = drawn;
+        attachUnlockCover.Active = !drawn;
+        attachUnlockButton.Active = ready;
+        attachUnlockHint.Active = !ready;
+        if (ready) return;
+        var quality = i.kingAdvantageMainAttrLvToQuality(type, i.getKingAdvantageRandomBuffMinLv(type));
+        attachUnlockCoverTitleText.Value = i.lng.getText("NeedQualityHint").Replace("[1]", u.getQualityText(quality, i.lng.getText("Quality" + quality)));
+    }
+}

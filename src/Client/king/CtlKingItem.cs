@@ -1,0 +1,56 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Sceptres or a material of one quality.</summary>
+public class CtlKingItem : GameBehaviour
+{
+    /// <summary>"sceptre", "policyItem" or "equipmentItem".</summary>
+    public string type = "";
+
+    /// <summary>Its name in the player's record: the thing and its quality, which the rarest lack.</summary>
+    public string itemFullKey = "", itemPrefix = "", itemQuality = "";
+
+    public long count;
+
+    [Scene("itemBG")] public Image itemBGImage;
+    [Scene("itemIcon")] public Image itemIconImage;
+    [Scene("itemName")] public Text itemNameText;
+    [Scene("itemCount")] public Text itemCountText;
+
+    private bool isRare => itemPrefix is "pearl" or "obsidian";
+
+    public void show(string newType, string key)
+    {
+        (type, itemFullKey) = (newType, key);
+        updateUI();
+        Object.Active = count > 0;
+    }
+
+    public virtual void updateUI()
+    {
+        extractKeys();
+        count = i.getKingStock(type, itemFullKey);
+        itemBGImage.SpriteName = isRare ? "itemYellowBG" : "item" + itemQuality + "BG";
+        itemIconImage.SpriteName = itemPrefix + "K";
+        itemNameText.Value = i.lng.getText(itemPrefix + "Name");
+        itemCountText.Value = u.getNumberText(count);
+    }
+
+    public virtual void extractKeys()
+    {
+        itemPrefix = itemFullKey;
+        for (var quality = 1; quality <= 5; quality++)
+        {
+            var name = i.qualityIntToStr(quality);
+            if (!itemFullKey.EndsWith(name, StringComparison.Ordinal)) continue;
+            (itemPrefix, itemQuality) = (itemFullKey[..^name.Length], name);
+        }
+    }
+
+    public virtual void openExchangeUI()
+    {
+        if (isRare) u.toast(i.lng.getText("CantExchangeItem"), "red");
+        else u.ctlKingAdvantageUI2.ctlExchangeUI.open(type, itemPrefix, itemQuality);
+    }
+}

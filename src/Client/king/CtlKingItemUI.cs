@@ -1,0 +1,40 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the player has for his policies and his equipment. A press on a thing exchanges it.</summary>
+public class CtlKingItemUI : GameBehaviour
+{
+    [Scene("itemList")] public List<CtlKingItem> itemTransList;
+    [Scene] public SceneObject noKingItems;
+
+    public bool needUpdate;
+
+    public override void OnEnabled() => updateUI();
+
+    public override void OnFrame()
+    {
+        if (needUpdate) updateUI();
+    }
+
+    /// <summary>Sceptres first, then by material; within each from the plain to the best.</summary>
+    public virtual void updateUI()
+    {
+        needUpdate = false;
+        var at = 0;
+        for (var quality = 1; quality <= 5; quality++) show("sceptre", "sceptre" + i.qualityIntToStr(quality));
+        foreach (var type in (ReadOnlySpan<string>)["policy", "equipment"])
+        {
+            foreach (var material in i.d.db["gameSettings"][type + "Config"]["itemArray"].list)
+                for (var quality = 1; quality <= 5; quality++) show(type + "Item", material.str + i.qualityIntToStr(quality));
+            show(type + "Item", type == "policy" ? "pearl" : "obsidian");
+        }
+        noKingItems.Active = at == 0;
+        for (; at < itemTransList.Count; at++) itemTransList[at].Object.Active = false;
+
+        void show(string type, string key)
+        {
+            if (at < itemTransList.Count && i.getKingStock(type, key) > 0) itemTransList[at++].show(type, key);
+        }
+    }
+}

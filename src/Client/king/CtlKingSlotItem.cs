@@ -1,0 +1,71 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A slot of the king: with an item, free, or locked with what opens it. The button lies over all of it.</summary>
+public class CtlKingSlotItem : GameBehaviour
+{
+    [Scene("slotBG")] public Image slotBGImage;
+    [Scene("qualityBG")] public Image qualityBGImage;
+    [Scene("icon")] public Image iconImage;
+    [Scene] public SceneObject unlockCover, changeHint, changeCancelIcon, gemCover;
+    [Scene("unlockHint")] public Text unlockHintText;
+    [Scene("gemPrice")] public Text gemPriceText;
+
+    public CtlKingAdvantageUI ctlKingAdvantageUI;
+    public int slotIndex;
+
+    /// <summary>What lies in it; empty when nothing does.</summary>
+    public string slotID = "";
+
+    public bool unlocked;
+
+    /// <summary>What opens it while it is locked.</summary>
+    public XSONObject condition;
+
+    public void show(CtlKingAdvantageUI panel, int index)
+    {
+        (ctlKingAdvantageUI, slotIndex, unlocked) = (panel, index, index < panel.unlockedSlotCount);
+        var locked = index - panel.unlockedSlotCount;
+        condition = locked >= 0 && locked < panel.unlockConditions.Count ? panel.unlockConditions[locked] : null;
+        Object.Active = unlocked || condition is not null;
+        if (Object.Active) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        var type = ctlKingAdvantageUI.type;
+        var asked = unlocked && ctlKingAdvantageUI.changing && ctlKingAdvantageUI.changingSlotIndex == slotIndex;
+        slotID = unlocked ? i.getSlotID(type, slotIndex) : "";
+        var filled = slotID != "";
+
+        slotBGImage.Object.Active = !filled;
+        slotBGImage.SpriteName = unlocked ? "itemYellowBG" : "itemWhiteBG";
+        qualityBGImage.Object.Active = iconImage.Object.Active = filled;
+        if (filled) (qualityBGImage.SpriteName, iconImage.SpriteName) = ("item" + i.getKingAdvantageMainAttrQuality(type, slotID) + "BG", slotID);
+        changeHint.Active = unlocked && !filled && !asked;
+        changeCancelIcon.Active = asked;
+
+        var unlockType = condition.Text("unlockType");
+        gemCover.Active = unlockType == "gem";
+        unlockCover.Active = unlockType is "palaceLv" or "vipLv";
+        if (gemCover.Active) gemPriceText.Value = u.getNumberText(condition.Long("price"));
+        if (unlockCover.Active) unlockHintText.Value = (unlockType == "vipLv" ? "VIP" : i.lng.getText("Palace")) + "\nLv. " + condition.Int(unlockType);
+    }
+
+    /// <summary>The press: asks what shall lie here, takes the question back, or sells the slot.</summary>
+    public virtual void changeSlotItem()
+    {
+        if (!unlocked) tryGemUnlock();
+        else if (changeCancelIcon.Active) cancelChange();
+        else ctlKingAdvantageUI.beginChange(slotIndex);
+    }
+
+    /// <summary>Palace and VIP levels can't be bought here.</summary>
+    public virtual void tryGemUnlock()
+    {
+        if (condition.Text("unlockType") == "gem") ctlKingAdvantageUI.tryGemUnlock();
+    }
+
+    public virtual void cancelChange() => ctlKingAdvantageUI.slotChangeRefresh();
+}

@@ -1,0 +1,64 @@
+namespace Quorvel.Client;
+
+/// <summary>What the king's items bring while they lie in a slot, in percent.</summary>
+public partial class DataEngine
+{
+    private static readonly string[] policyBonuses =
+    [
+        "moneyBuff", "materialBuff", "civResBuff", "trainTSBuff", "trainSpyTSBuff", "trainMoneyBuff", "trainSpyMaterialBuff", "evolveTimeBuff",
+        "civBuildingTimeBuff", "militaryBuildingTimeBuff", "resourceBuildingTimeBuff", "alchemyTimeBuff", "spyMarchTimeBuff",
+        "civBuildingResBuff", "militaryBuildingResBuff", "resourceBuildingResBuff",
+    ];
+
+    private static readonly string[] equipmentBonuses = [.. Names.Units.Select(unit => unit + "Atk"), .. Names.Units.Select(unit => unit + "HP")];
+
+    public virtual string getKingAdvantageMainBuffTypeByID(string type, string advantageID) => string.IsNullOrEmpty(advantageID) ? "" : kingItem(type, advantageID).Text("fixedBuff");
+
+    public virtual int getKingAdvantageMainBuffNumberByID(string type, string advantageID) =>
+        string.IsNullOrEmpty(advantageID) ? 0 : getKingAdvantageMainBuffNumberByLv(type, getKingAdvantageMainAttrLv(type, advantageID));
+
+    public virtual int getKingAdvantageMainBuffNumberByLv(string type, int lv) => kingLevel(type, lv).Int("effect");
+
+    /// <summary>Adds up what lies in the slots, also for the server's battles, where nobody has to be told and computer players have no king.</summary>
+    public virtual XSONObject getKingAdvantageFullBuff(string type)
+    {
+        var total = XSONObject.obj;
+        foreach (var bonus in type == "policy" ? policyBonuses : type == "equipment" ? equipmentBonuses : []) total.AddField(bonus, 0);
+        for (var slot = 0; slot < king(type).At("slotData")?.Count; slot++)
+        {
+            var id = getSlotID(type, slot);
+            if (allowDebug) xDebug.Log($" 王国优势 类型 {type} slot index {slot} advantageID {id}");
+            if (getKingAdvantageMainBuffTypeByID(type, id) is not "" and var main)
+            {
+                var effect = getKingAdvantageMainBuffNumberByID(type, id);
+                add(main, effect);
+                if (allowDebug) xDebug.Log($" 王国优势 {slot} advantageID {id} mainBuffType {main} mainBuffEffect {effect}");
+            }
+            if (getKingAdvantageAttachAttrTypeByID(type, id) is not "" and var attached)
+            {
+                var effect = getKingAdvantageAttachAttrEffectByID(type, id);
+                add(attached, effect);
+                if (allowDebug) xDebug.Log($" 王国优势 attachBuffType {attached} attachBuffEffect {effect}");
+            }
+        }
+        player.SetField(type + "Buff", total);
+        sync?.setKingshipBuff();
+        return total;
+
+        void add(string bonus, int effect) => total.SetField(bonus, total.Int(bonus) + effect);
+    }
+
+    public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) =>
+        getKingAdvantageAttachAttrPercentByLv(type, getKingAdvantageAttachAttrLv(type, advantageID));
+
+    /// <summary>A part of the main bonus, and something in any case.</summary>
+    public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
+    {
+        var (percent, main) = (getKingAdvantageAttachAttrPercentByID(type, advantageID), getKingAdvantageMainBuffNumberByID(type, advantageID));
+        var effect = Round.ToInt(main * (percent / 100f));
+        xDebug.Log($" 获取附加属性数值 type {type} advantageID {advantageID}  effect {percent} mainAttrEffect {main} finalEffect {effect}");
+        return Math.Max(1, effect);
+    }
+
+    public virtual int getKingAdvantageAttachAttrPercentByLv(string type, int lv) => kingConfig(type).Int("secondAttrLv", "lv" + lv, "effect");
+}

@@ -1,0 +1,157 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The main bonus of each of the king's items has 25 levels. A level takes sceptres and three materials, all of its own quality, a palace
+/// and time; of each kind one item is at work.
+/// </summary>
+public partial class DataEngine
+{
+    private const int HighestKingLevel = 25;
+
+    private static readonly string[] materialPlaces = ["1", "2", "3"];
+
+    private XSONObject kingLevel(string type, int lv) => kingConfig(type).At("mainAttrLv", "lv" + lv);
+    private XSONObject kingNextLevel(string type, string id) => kingLevel(type, getKingAdvantageMainAttrNextLv(type, id));
+    private XSONObject kingItem(string type, string id) => kingConfig(type).At(type == "policy" ? "policies" : "equipments", id);
+
+    /// <summary>What the player has of the materials of a kind.</summary>
+    private XSONObject kingStock(string type) => player.At("king", type == "policy" ? "policyItems" : type == "equipment" ? "equipmentItems" : type + "Items");
+
+    /// <summary>Offers what the next level lacks for gems.</summary>
+    public virtual void gemRequestKingAdvantageMainAttrBuy(string type, string id)
+    {
+        gemUsageInfo = getKingAdvantageMainAttrUpgradeGemInfo(type, id);
+        offerGemUsage(gemUsageInfo.Int("price"));
+    }
+
+    public virtual XSONObject getKingAdvantageMainAttrUpgradeGemInfo(string type, string id)
+    {
+        var (usage, quality) = (newGemUsage("buyKingMainAttrItems", lng.getText("GemRequestBuyItem")), getKingAdvantageMainAttrNextQuality(type, id));
+        usage.Set(("type", type), ("id", id), ("quality", quality));
+        var (prices, price) = (d.db.At("gameSettings", "shopControl", "gemAddon"), 0);
+
+        var missing = getKingAdvantageMainAttrNeedSceptreNumber(type, id) - player.Long("king", "sceptre" + quality);
+        if (missing > 0)
+        {
+            usage.Set(("sceptre", 1), ("sceptre" + quality, missing));
+            price = costs("sceptre", missing);
+        }
+        foreach (var place in materialPlaces)
+        {
+            var material = getKingAdvantageMainAttrNeedItemID(type, id, place);
+            missing = getKingAdvantageMainAttrNeedItemNumber(type, id, place) - kingStock(type).Long(material + quality);
+            if (missing <= 0) continue;
+            usage.Set(("item" + place + "ID", material), (material + quality, missing));
+            price += costs("kingItem", missing);
+        }
+        usage.SetField("price", price);
+        return usage;
+
+        // The tables hold hundredths of a gem.
+        int costs(string thing, long count) => Math.Max(1, Round.ToInt(prices.Int(thing + quality) / 100f * count));
+    }
+
+    public virtual bool upgradeKingAdvantageMainAttrCheck(string type, string id)
+    {
+        if (string.IsNullOrEmpty(id)) return false;
+        if (getKingAdvantageMainAttrLv(type, id) >= HighestKingLevel)
+        {
+            xDebug.LogError("已经到达最高级别，无法升级 " + id);
+            return false;
+        }
+        var (palace, sceptres, free) = (checkKingAdvantageMainAttrPalace(type, id), checkKingAdvantageMainAttrSceptre(type, id), isKingAdvantageAllowUpgrade(type));
+        var (first, second, third) = (checkKingAdvantageMainAttrItem(type, id, "1"), checkKingAdvantageMainAttrItem(type, id, "2"), checkKingAdvantageMainAttrItem(type, id, "3"));
+        xDebug.Log($"升级王国优势 类型 {type} id {id} palaceCheck {palace} sceptreCheck {sceptres} item1Check {first} item2Check {second} item3Check {third} upgradingCheck {free}");
+        return palace && sceptres && first && second && third && free;
+    }
+
+    public virtual void upgradeKingAdvantageMainAttr(string type, string id)
+    {
+        if (!upgradeKingAdvantageMainAttrCheck(type, id)) return;
+        var (quality, time) = (getKingAdvantageMainAttrNextQuality(type, id), getKingAdvantageMainAttrUpgradeTime(type, id));
+        player["king"]["sceptre" + quality].IncNumber(-getKingAdvantageMainAttrNeedSceptreNumber(type, id));
+        foreach (var place in materialPlaces)
+            kingStock(type)[getKingAdvantageMainAttrNeedItemID(type, id, place) + quality].IncNumber(-getKingAdvantageMainAttrNeedItemNumber(type, id, place));
+        king(type).Set(("upgrading", true), ("upgradeUntil", d.serverTime + time * 1000L), ("harvestID", id), ("harvestLv", getKingAdvantageMainAttrLv(type, id) + 1));
+        keepKing();
+    }
+
+    /// <summary>Ends the work on a level whose time has come.</summary>
+    public virtual void checkKingAdvantageMainAttrUpgradeProcess(string type)
+    {
+        var own = king(type);
+        if (!own.Flag("upgrading") || d.serverTime < own.Long("upgradeUntil")) return;
+        own.At(own.Text("harvestID"))?["mainLv"].IncNumber(1);
+        own.Set(("upgrading", false), ("upgradeUntil", 1), ("harvestID", ""), ("harvestLv", 1));
+        refreshKing();
+        bm.updateKingBuff();
+        keepKing();
+    }
+
+    public virtual int getKingAdvantageMainAttrUpgradeTime(string type, string id) => kingNextLevel(type, id).Int("time");
+
+    /// <summary>An item that the player's record lacks begins at the first level.</summary>
+    public virtual int getKingAdvantageMainAttrLv(string type, string id)
+    {
+        if (string.IsNullOrEmpty(id)) return 1;
+        if (king(type).At(id) is { } item) return item.Int("mainLv");
+        xDebug.LogError($" 出现了 无法言说的错误。 key 值丢失 {type} id {id} 重置数据");
+        king(type)?.SetField(id, XSONObject.obj.With(("mainLv", 1), ("attachLv", 1), ("attachBuffType", "")));
+        return 1;
+    }
+
+    public virtual int getKingAdvantageMainAttrNextLv(string type, string id) => Math.Min(HighestKingLevel, getKingAdvantageMainAttrLv(type, id) + 1);
+
+    public virtual string kingAdvantageMainAttrLvToQuality(string type, int lv) => kingLevel(type, lv).Text("quality");
+    public virtual string getKingAdvantageMainAttrNextQuality(string type, string id) => kingNextLevel(type, id).Text("quality");
+    public virtual string getKingAdvantageMainAttrQuality(string type, string id) => kingAdvantageMainAttrLvToQuality(type, getKingAdvantageMainAttrLv(type, id));
+
+    public virtual int getKingAdvantageMainAttrUpgradePalace(string type, string id) => kingNextLevel(type, id).Int("unlockPalace");
+    public virtual bool checkKingAdvantageMainAttrPalace(string type, string id) => d.db.Int("buildings", "palaceLv") >= getKingAdvantageMainAttrUpgradePalace(type, id);
+
+    public virtual int getKingAdvantageMainAttrNeedSceptreNumber(string type, string id) => kingNextLevel(type, id).Int("needSceptreNumber");
+    public virtual bool checkKingAdvantageMainAttrSceptre(string type, string id) =>
+        player.Long("king", "sceptre" + getKingAdvantageMainAttrNextQuality(type, id)) >= getKingAdvantageMainAttrNeedSceptreNumber(type, id);
+
+    /// <param name="itemIndex">"1", "2" or "3".</param>
+    public virtual string getKingAdvantageMainAttrNeedItemID(string type, string advantageID, string itemIndex) => kingItem(type, advantageID).Text("itemType" + itemIndex);
+
+    public virtual int getKingAdvantageMainAttrNeedItemNumber(string type, string advantageID, string itemIndex) => kingNextLevel(type, advantageID).Int("needItemNumber");
+
+    public virtual bool checkKingAdvantageMainAttrItem(string type, string advantageID, string itemIndex) =>
+        kingStock(type).Long(getKingAdvantageMainAttrNeedItemID(type, advantageID, itemIndex) + getKingAdvantageMainAttrNextQuality(type, advantageID))
+            >= getKingAdvantageMainAttrNeedItemNumber(type, advantageID, itemIndex);
+
+    public virtual bool isKingAdvantageItemMainAttrUpgrading(string type, string advantageID) => !checkKingAdvantageMainAttrUpgrading(type) && king(type).Text("harvestID") == advantageID;
+    public virtual long getKingAdvantageItemMainAttrUpgradeCountdown(string type) => king(type).Long("upgradeUntil") - d.serverTime;
+
+    /// <summary>Nothing of that kind is at work.</summary>
+    public virtual bool isKingAdvantageAllowUpgrade(string type) => checkKingAdvantageMainAttrUpgrading(type) && checkKingAdvantageAttachAttrUpgrading(type);
+
+    /// <summary>No main bonus of that kind is at work.</summary>
+    public virtual bool checkKingAdvantageMainAttrUpgrading(string type) => !king(type).Flag("upgrading");
+
+    /// <summary>Once a second: what is finished counts from now on.</summary>
+    private void finishKingUpgrades()
+    {
+        foreach (var type in kingKinds) checkKingAdvantageMainAttrUpgradeProcess(type);
+        var finished = false;
+        foreach (var type in kingKinds)
+        {
+            var working = !checkKingAdvantageAttachAttrUpgrading(type);
+            checkKingAdvantageAttachAttrUpgradeProcess(type);
+            finished |= working && checkKingAdvantageAttachAttrUpgrading(type);
+        }
+        if (finished) bm.updateKingBuff();
+    }
+
+    /// <summary>Saves what the king has and tells the server soon: battles there use what it was told.</summary>
+    private void keepKing()
+    {
+        syncLocalDB();
+        sync.setKingData();
+        tellSoon();
+    }
+
+    private void refreshKing() => u?.ctlKingAdvantageUI2?.needUpdate = true;
+}

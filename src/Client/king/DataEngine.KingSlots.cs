@@ -1,0 +1,105 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Policies and equipment strengthen the realm only while they lie in a slot of their kind, "policy" or "equipment". Slots open with
+/// the palace, with VIP levels and for gems.
+/// </summary>
+public partial class DataEngine
+{
+    private const int HighestPalaceLevel = 10;
+
+    private static readonly string[] kingKinds = ["policy", "equipment"];
+
+    private int slotPalaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
+
+    /// <summary>What the player has of a kind: its items by name, its slots, and what is under way.</summary>
+    private XSONObject king(string type) => player.At("king", type);
+
+    private XSONObject kingConfig(string type) => d.db.At("gameSettings", type == "policy" ? "policyConfig" : type == "equipment" ? "equipmentConfig" : type + "Config");
+
+    /// <summary>All items of a kind, in the order of their table.</summary>
+    public FieldNames kingItemNames(string type) => kingConfig(type).At(type == "policy" ? "policies" : "equipments").keys;
+
+    /// <summary>Counts the open slots anew. Their items stay, even when there are fewer than before.</summary>
+    public virtual void checkKingSlotUnlock()
+    {
+        var (palace, vip) = ("th" + slotPalaceLv, "v" + Math.Max(1, getVIPLevel()));
+        int given(string type, string level) => kingConfig(type).Int("slotUnlockCondition", level);
+        xDebug.Log($" 更新 君主slot数量 policyPalaceUnlock {given("policy", palace)} policyVIPUnlock {given("policy", vip)}"
+            + $" equipmentPalaceUnlock {given("equipment", palace)} equipmentVIPUnlock {given("equipment", vip)}");
+        foreach (var type in kingKinds)
+        {
+            if (king(type) is not { } own) continue;
+            var open = given(type, palace) + given(type, vip) + own.Int("gemBoughtSlot");
+            own.SetField("unlockedSlot", open);
+            var slots = own["slotData"];
+            while (slots.Count < open) slots.Add("");
+            if (type == "policy" && allowDebug) xDebug.Log("更新 君主 slotData数据 当前数量 " + slots.Count);
+        }
+        sync.setKingData();
+        u?.ctlKingAdvantageUI2?.needUpdate = true;
+    }
+
+    public virtual int getKingUnlockedSlotCount(string slotType) => king(slotType).Int("unlockedSlot");
+
+    /// <summary>What opens the next slots: levels at which their number changes, then gems.</summary>
+    public virtual XSONObject getUnlockConditions(string slotType)
+    {
+        var (conditions, table) = (XSONObject.arr, kingConfig(slotType).At("slotUnlockCondition"));
+        byLevel("palaceLv", "th", slotPalaceLv, HighestPalaceLevel);
+        byLevel("vipLv", "v", getVIPLevel(), HighestVIPLevel);
+        var price = d.db.Int("gameSettings", slotType + "SlotPrice");
+        for (var slot = 0; slot < 10; slot++) conditions.Add(XSONObject.obj.With(("unlockType", "gem"), ("price", price)));
+        return conditions;
+
+        void byLevel(string unlockType, string key, int from, int to)
+        {
+            for (var level = from + 1; level <= to; level++)
+                if (table.Int(key + level) != table.Int(key + (level - 1))) conditions.Add(XSONObject.obj.With(("unlockType", unlockType), (unlockType, level)));
+        }
+    }
+
+    /// <summary>Puts an item into a slot; it leaves the one where it lay. An empty name empties the slot.</summary>
+    public virtual void changeSlotData(string slotType, int slotIndex, string newID)
+    {
+        var slots = king(slotType)["slotData"];
+        if (slotIndex < 0 || slotIndex >= slots.Count)
+        {
+            xDebug.LogError($"changeSlotData slotIndex 越界 {slotIndex} slotType {slotType}");
+            return;
+        }
+        for (var at = 0; at < slots.Count; at++)
+        {
+            if (slots[at].str != newID) continue;
+            slots[at].str = "";
+            break;
+        }
+        slots[slotIndex].str = newID;
+        XSONObject.setWritable("$.playerInfo.king.slotData", false);
+        sync.setKingData();
+        bm.updateKingBuff();
+        syncLocalDB();
+        tellSoon();
+    }
+
+    public virtual string getSlotID(string slotType, int slotIndex)
+    {
+        var slots = king(slotType).At("slotData");
+        if (slotIndex >= 0 && slotIndex < slots?.Count) return slots[slotIndex].str ?? "";
+        xDebug.LogError($"getSlotID slotIndex 越界 {slotIndex} slotType {slotType}");
+        return "";
+    }
+
+    /// <summary>Opens one more slot for gems. False when there are too few.</summary>
+    internal bool buyKingSlot(string slotType)
+    {
+        var price = d.db.Int("gameSettings", slotType + "SlotPrice");
+        if (player.Long("gem") < price) return false;
+        incGem(-price);
+        analysisEvent("GemUnlockKingSlot", slotType, "", -price);
+        king(slotType)["gemBoughtSlot"].IncNumber(1);
+        checkKingSlotUnlock();
+        syncLocalDB();
+        return true;
+    }
+}
