@@ -19,7 +19,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageMainBuffNumberByLv(string type, int lv) => kingLevel(type, lv).Int("effect");
 
-    /// <summary>Adds up what lies in the slots, also for the server's battles, where nobody has to be told and computer players have no king.</summary>
+    /// <summary>Adds up what lies in the slots, also for the server's battles, where computer players have no king.</summary>
     public virtual XSONObject getKingAdvantageFullBuff(string type)
     {
         var total = XSONObject.obj;
@@ -41,12 +41,15 @@ public partial class DataEngine
                 if (allowDebug) xDebug.Log($" 王国优势 attachBuffType {attached} attachBuffEffect {effect}");
             }
         }
-        player.SetField(type + "Buff", total);
-        sync?.setKingshipBuff();
+        player?.SetField(type + "Buff", total);
+        tellKingship();
         return total;
 
         void add(string bonus, int effect) => total.SetField(bonus, total.Int(bonus) + effect);
     }
+
+    /// <summary>What the king brings has changed.</summary>
+    public virtual void tellKingship() => sync?.setKingshipBuff();
 
     public virtual int getKingAdvantageAttachAttrPercentByID(string type, string advantageID) =>
         getKingAdvantageAttachAttrPercentByLv(type, getKingAdvantageAttachAttrLv(type, advantageID));

@@ -91,7 +91,7 @@ public partial class DataEngine
     }
 
     /// <summary>Opens one more slot for gems. False when there are too few.</summary>
-    internal bool buyKingSlot(string slotType)
+    public virtual bool buyKingSlot(string slotType)
     {
         var price = d.db.Int("gameSettings", slotType + "SlotPrice");
         if (player.Long("gem") < price) return false;

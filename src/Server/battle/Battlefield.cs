@@ -56,6 +56,7 @@ internal sealed class Battlefield : DataEngine
     public override XSONObject getScroll(string mode, int star) => Estimated("estimateScrolls", star);
     public override XSONObject getItem(string mode, int star) => Estimated("estimateItems", star);
     public override void tellStrategies() { }
+    public override void tellKingship() { }
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) { }
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;

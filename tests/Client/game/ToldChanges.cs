@@ -8,6 +8,7 @@ public sealed class ToldChanges : Sync
     private readonly List<string> told = [];
 
     public override void setKingData() => told.Add("KingData");
+    public override void setKingshipBuff() => told.Add("KingshipBuff");
     public override void setArenaData() => told.Add("ArenaData");
     public override void setDailyRewards() => told.Add("DailyRewards");
     public override void setPVPData() => told.Add("PVPData");

@@ -186,15 +186,15 @@ public class MainDisplayTests : IDisposable
     [Fact]
     public void Buttons_come_with_the_palaces_levels_and_stay()
     {
-        client.Game.d.db["buildings"].SetField("palaceLv", 2);
-        client.Advance(0.1);
-        Assert.Equal((client.UI.casinoUI is not null, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
-        // As if their screens were there.
+        // As if its screen were there.
         client.UI.casinoUI ??= client.UI.infoPopup;
-        client.UI.kingUI ??= client.UI.infoPopup;
+        client.Game.d.db["buildings"].SetField("palaceLv", 1);
+        client.Advance(0.1);
+        Assert.Equal((false, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+        client.Game.d.db["buildings"].SetField("palaceLv", 2);
         client.Advance(0.1);
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);
-        Assert.Equal((true, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+        Assert.Equal((true, true), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
     }
 }

@@ -69,7 +69,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         {
             length = tag.Length;
             var inner = tag.Groups[2].Value;
-            return (tag.Groups[1].Value + (HasRightToLeft(inner) ? Order(inner) : inner) + "</color>", HasRightToLeft(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
+            // Blanks before it keep it from the words before it, which stand on its right now.
+            var amount = inner.TrimStart(' ');
+            return (tag.Groups[1].Value + (HasRightToLeft(inner) ? Order(inner) : amount.PadRight(inner.Length)) + "</color>", HasRightToLeft(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
         }
         if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
         {

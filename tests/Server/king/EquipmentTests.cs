@@ -1,0 +1,28 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>The server fights with what lies in the attacker's slots.</summary>
+[Collection(ClientTrees.Name)]
+public class EquipmentTests
+{
+    [Fact]
+    public void Equipment_counts_in_the_very_next_battle()
+    {
+        using var server = new TestServer();
+        var (player, rival) = (server.Guest(), server.Guest());
+        foreach (var device in new[] { player, rival })
+            device.Beat("""
+                "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+                """);
+        var bare = Lost();
+        player.Beat("""
+            "king":{"policy":{"slotData":[]},"equipment":{"slotData":["billowTomahawk","icyRing",""],
+              "billowTomahawk":{"mainLv":25,"attachLv":1,"attachBuffType":""},"icyRing":{"mainLv":25,"attachLv":5,"attachBuffType":"navyHP"}}}
+            """);
+        var equipped = Lost();
+        Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
+
+        long Lost() => Enumerable.Range(0, 100).Sum(_ => player.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{rival.Uuid}\"")["battleFinale"]["attackerLostPercentage"].n);
+    }
+}
