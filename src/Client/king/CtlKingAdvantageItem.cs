@@ -68,9 +68,14 @@ public class CtlKingAdvantageItem : GameBehaviour
     {
         i.changeSlotData(type, ctlKingAdvantageUI.changingSlotIndex, itemID);
         ctlKingAdvantageUI.slotChangeRefresh();
+        u.ctlNoticeUI?.finishAndStartNotice("n36", "n37");
     }
 
-    public virtual void openUpgradeUI() => u.ctlKingAdvantageUpgradeUI.open(type, itemID);
+    public virtual void openUpgradeUI()
+    {
+        u.ctlNoticeUI?.finishNotice("n37");
+        u.ctlKingAdvantageUpgradeUI.open(type, itemID);
+    }
 
     public virtual void finishUpgradingNow()
     {

@@ -15,7 +15,11 @@ public class CtlKingAdvantageUI2 : GameBehaviour
     public bool needUpdate;
 
     /// <summary>What opens now fills itself.</summary>
-    public override void OnEnabled() => needUpdate = false;
+    public override void OnEnabled()
+    {
+        needUpdate = false;
+        u.ctlNoticeUI?.startNotice("n35");
+    }
 
     /// <summary>Opened again, it begins without the windows over it.</summary>
     public override void OnDisabled() => ctlUpgradeUI.Object.Active = ctlExchangeUI.Object.Active = false;

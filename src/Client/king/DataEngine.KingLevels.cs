@@ -131,18 +131,23 @@ public partial class DataEngine
     /// <summary>No main bonus of that kind is at work.</summary>
     public virtual bool checkKingAdvantageMainAttrUpgrading(string type) => !king(type).Flag("upgrading");
 
-    /// <summary>Once a second: what is finished counts from now on.</summary>
+    /// <summary>Once a second: what is finished counts from now on, and is celebrated.</summary>
     private void finishKingUpgrades()
     {
-        foreach (var type in kingKinds) checkKingAdvantageMainAttrUpgradeProcess(type);
-        var finished = false;
         foreach (var type in kingKinds)
         {
-            var working = !checkKingAdvantageAttachAttrUpgrading(type);
-            checkKingAdvantageAttachAttrUpgradeProcess(type);
-            finished |= working && checkKingAdvantageAttachAttrUpgrading(type);
+            var id = king(type).Text("harvestID");
+            checkKingAdvantageMainAttrUpgradeProcess(type);
+            if (id != "" && king(type).Text("harvestID") == "") u.tellRaised("KingItemRaised", id, getKingAdvantageMainAttrLv(type, id));
         }
-        if (finished) bm.updateKingBuff();
+        foreach (var type in kingKinds)
+        {
+            var id = king(type).Text("attachHarvestID");
+            checkKingAdvantageAttachAttrUpgradeProcess(type);
+            if (id == "" || king(type).Text("attachHarvestID") != "") continue;
+            bm.updateKingBuff();
+            u.tellRaised("KingExtraRaised", id, getKingAdvantageAttachAttrLv(type, id));
+        }
     }
 
     /// <summary>Saves what the king has and tells the server soon: battles there use what it was told.</summary>

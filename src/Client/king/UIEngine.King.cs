@@ -26,6 +26,10 @@ public partial class UIEngine
     public virtual string getQualityText(string quality, string text) =>
         qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
 
+    /// <summary>Everybody shall see and hear that a policy or a piece of equipment has become better.</summary>
+    public virtual void tellRaised(string words, string advantageID, int lv) =>
+        celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
+
     public virtual string getKingAdvantageMainAttrDesc(string type, string advantageID) =>
         text("MainAttr") + " : " + text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name")
         + getGreenText(" + " + i.getKingAdvantageMainBuffNumberByID(type, advantageID) + "%");
