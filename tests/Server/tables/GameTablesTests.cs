@@ -91,6 +91,8 @@ public class GameTablesTests
             .. Section("Tasks").keys.SelectMany(id => new[] { id + "Name", id + "Desc" }),
             .. Settings["dailyTask"].keys.Select(id => id + "Daily"),
             .. GameTables.Items.Select((_, at) => $"item{at + 1}Name"),
+            .. new[] { Settings["policyConfig"], Settings["equipmentConfig"] }.SelectMany(king => king["buffTypes"].list.Concat(king["itemArray"].list).Select(thing => thing.str + "Name")),
+            .. Settings["policyConfig"]["policies"].keys.Concat(Settings["equipmentConfig"]["equipments"].keys).Select(id => id + "Name"),
         ];
         Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), key));
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))

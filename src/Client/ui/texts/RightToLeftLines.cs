@@ -85,10 +85,18 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     /// <summary>The longest text of the language tables that begins here; of other joined letters, their words.</summary>
     private string Finished(string line, int at)
     {
+        var text = Known(line, at);
+        var words = Words().Match(line, at).Value;
+        if (words == "" || text?.Length >= words.Length) return text;
+        // Of two texts side by side each is one.
+        return text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null ? text : words;
+    }
+
+    private string Known(string line, int at)
+    {
         var word = Joined().Match(line, at);
-        if (!word.Success) return null;
         byWord ??= Index();
-        string longest = word.Index == at ? Words().Match(line, at).Value : null;
+        string longest = null;
         // Its own first word may stand behind one that was put in.
         for (; word.Success; word = word.NextMatch())
             foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
