@@ -153,8 +153,8 @@ public partial class DataEngine
     /// <summary>Saves what the king has and tells the server soon: battles there use what it was told.</summary>
     private void keepKing()
     {
-        syncLocalDB();
         sync.setKingData();
+        syncLocalDB();
         tellSoon();
     }
 
