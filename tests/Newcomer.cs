@@ -158,7 +158,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Spy() ?? SpendGems() ?? Fight();
+    public string Act() => Collect() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -170,6 +170,26 @@ public sealed partial class Newcomer : IDisposable
             if (!new CivilizationTerms(game, number).met) continue;
             lab.evolve(number.ToString());
             return "learns " + db.Text("Civilizations", "civilization" + number, "civName");
+        }
+        return null;
+    }
+
+    /// <summary>Fills the king's slots, money first, and raises what lies there as soon as he has what that takes.</summary>
+    private string Rule()
+    {
+        if (Level("palace") < db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv")) return null;
+        foreach (var type in new[] { "policy", "equipment" })
+        {
+            var slots = Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).ToList();
+            if (slots.IndexOf("") is >= 0 and var free)
+            {
+                var item = game.kingItemNames(type).Except(slots).OrderBy(id => id == "usCiv" ? 0 : 1).First();
+                game.changeSlotData(type, free, item);
+                return "rules with " + item;
+            }
+            if (slots.Find(id => game.upgradeKingAdvantageMainAttrCheck(type, id)) is not { } raised) continue;
+            game.upgradeKingAdvantageMainAttr(type, raised);
+            return "raises " + raised;
         }
         return null;
     }
