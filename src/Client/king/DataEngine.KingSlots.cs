@@ -36,8 +36,8 @@ public partial class DataEngine
             while (slots.Count < open) slots.Add("");
             if (type == "policy" && allowDebug) xDebug.Log("更新 君主 slotData数据 当前数量 " + slots.Count);
         }
-        sync.setKingData();
-        u?.ctlKingAdvantageUI2?.needUpdate = true;
+        sync?.setKingData();
+        refreshKing();
     }
 
     public virtual int getKingUnlockedSlotCount(string slotType) => king(slotType).Int("unlockedSlot");
