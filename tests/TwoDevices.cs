@@ -331,6 +331,8 @@ public sealed class TwoDevices : IDisposable
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
             Parts["items"] = Counts("items", "count", "lootItems");
             Parts["scrolls"] = Counts("scrolls", "lv1Count", "lootScrolls");
+            Parts["king's slots"] = string.Join(' ', new[] { "policy", "equipment" }.Select(type => db["playerInfo"]["king"][type]).SelectMany(kind => kind["slotData"].list
+                .Where(slot => slot.str != "").Select(slot => slot.str + (kind.Int(slot.str, "mainLv") + (kind.Text("harvestID") == slot.str ? 1 : 0)))));
             var batches = buildings.Where(record => record.Long("harvestTime") > 0).Select(record => (Ready: record.Long("harvestTime"), Money: record.Long("harvestMoney"))).ToList();
             var streak = db.Long("gameSettings", "vip", "streak" + Math.Min(db.Int("playerInfo", "vip", "matchWinStreak") + 1, game.getVIPStreakMax()));
             var bonus = pending.Exists(report => report.Text("mode") == "normal" && report.Int("stars") > 0) ? streak * game.getCurrentMoneyProduction() : 0;
