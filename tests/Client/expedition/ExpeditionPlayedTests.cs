@@ -38,12 +38,12 @@ public sealed class ExpeditionPlayedTests : PlayedGame
 
         Open();
         Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
-        Order(60);
-        Assert.Equal(60, army);
+        Order(120);
+        Assert.Equal(120, army);
         client.Click("expeditionUI/attackBtn");
         client.Until(() => game.getExpeditionFights() == 2, 30);
         var (left, opponents) = (army, game.expeditionOppList.keys.ToList());
-        Assert.InRange(left, 1, 59);
+        Assert.InRange(left, 1, 119);
         client.Advance(11);
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
@@ -66,7 +66,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         var (lost, gems) = (game.getExpeditionFights(), player.Long("gem"));
         client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
         client.Click("confirmUI/okButton");
-        Assert.Equal((60, lost - 1), (army, game.getExpeditionFights()));
+        Assert.Equal((120, lost - 1), (army, game.getExpeditionFights()));
         Assert.InRange(player.Long("gem"), gems - 200, gems - 1);
         client.Until(game.isExpeditionOver, 200);
 
