@@ -44,6 +44,7 @@ public class CtlArenaTarget : LiveView
         (NationNameText.Value, NationImage.Sprite) = (u.getOppNationName("arena", targetUUID), u.getOppNationIcon("arena", targetUUID));
         (PlayerLvText.Value, PlayerNameText.Value) = (u.getOppLvText("arena", targetUUID), u.getOppNameText("arena", targetUUID));
         (BroIconImage.Sprite, BroNameText.Value) = (u.getOppBroIcon("arena", targetUUID), u.getOppBroName("arena", targetUUID));
+        BroIconImage.Object.Active = BroNameText.Value != "";
     }
 
     public virtual void updateAttackInfo()

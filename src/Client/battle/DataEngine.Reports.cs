@@ -116,6 +116,7 @@ public partial class DataEngine
     private void tellEnd(XSONObject report, int stars)
     {
         var told = stars < 1 ? lng.getText("LOST")
+            : report.Text("mode") == "arena" && arenaMatchData is not null ? lng.getText("ArenaPlaceWon").Replace("[1]", grouped(arenaMatchData.Long("arenaRank")))
             : $"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}";
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.

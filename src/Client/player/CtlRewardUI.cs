@@ -13,6 +13,7 @@ public class CtlRewardUI : GameBehaviour
 
     [Scene("rewardObjList")] public List<CtlRewardUIItem> rewardItemList;
     [Scene("okTitle")] public Text okTitleText;
+    [Scene] public SceneObject rewardWindow;
 
     public override void OnEnabled()
     {
@@ -38,6 +39,8 @@ public class CtlRewardUI : GameBehaviour
             item.updateUI();
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
+        // Three of its rows are seen at once.
+        rewardWindow.Height = 172 + 122 * Math.Clamp((pointer?.Count + 3) / 4 ?? 1, 1, 3) - 6;
         u.ctlAudio?.chestOpen();
     }
 

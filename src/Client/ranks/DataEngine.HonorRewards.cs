@@ -33,11 +33,12 @@ public partial class DataEngine
         return usual;
     }
 
-    /// <summary>The list with its first records replaced.</summary>
+    /// <summary>The list with its first records replaced. Nobody is shown a prize of 0.</summary>
     private static XSONObject startingWith(XSONObject list, params ReadOnlySpan<(string Type, int Amount)> first)
     {
         var rewards = XSONObject.arr;
-        foreach (var (type, amount) in first) rewards.Add(XSONObject.obj.With(("amount", amount), ("type", type)));
+        foreach (var (type, amount) in first)
+            if (amount > 0) rewards.Add(XSONObject.obj.With(("amount", amount), ("type", type)));
         for (var at = first.Length; at < list.Count; at++) rewards.Add(list[at]);
         return rewards;
     }

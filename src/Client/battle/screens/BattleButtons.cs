@@ -137,12 +137,13 @@ public class BtnCloseTarget : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = false;
 }
 
-/// <summary>Leaves the opponents on offer to others.</summary>
+/// <summary>Leaves the opponents on offer to others. From an opponent of the arena, the player comes back to its list.</summary>
 public class BtnLeaveBattle : BtnClosePopupUI
 {
     public override void OnPointerDown(PointerEvent pointer)
     {
         u.ctlBattleUI.resetOppID();
         base.OnPointerDown(pointer);
+        if (u.ctlBattleUI.mode == "arena") u.setPopupUI(u.arenaUI, "");
     }
 }

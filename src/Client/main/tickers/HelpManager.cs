@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -9,6 +10,9 @@ public class HelpManager : TextTicker
 {
     public SceneObject root;
     public UIEngine u;
+    private SceneObject strip;
+    private bool isLow;
+    private const float Deeper = 87;
     public DataEngine i;
 
     public virtual void init(SceneObject scene)
@@ -16,12 +20,19 @@ public class HelpManager : TextTicker
         root = scene;
         (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
         useStrip(u.helpToaster, u.helpToasterContainer, u.helpToasterText);
+        strip = u.helpToasterContainer.Parent;
     }
 
     public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test", 2);
 
-    /// <summary>Once a frame.</summary>
-    public virtual void update() => updateTicker();
+    /// <summary>Once a frame. Below an open window, the strip covers none of its buttons.</summary>
+    public virtual void update()
+    {
+        updateTicker();
+        if (!isToasting || isLow != u.canShowButtons) return;
+        isLow = !isLow;
+        strip.AnchoredPosition += new Vector2(0, isLow ? -Deeper : Deeper);
+    }
 
     public override void toast(string msg, string label, int times)
     {
