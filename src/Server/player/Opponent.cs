@@ -18,6 +18,8 @@ internal static class Opponent
             ("units", Troops.Whole(player["units"])),
             ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
             ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
+        foreach (var booster in Names.Boosters)
+            if (player["buff"]?[booster]?.n is { } until && until > world.Now) opponent["buff"].AddField(booster, until);
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
         return opponent;
     }

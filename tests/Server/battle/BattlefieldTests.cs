@@ -25,6 +25,29 @@ public sealed class BattlefieldTests
         Assert.True(reach.Count > 200);
     }
 
+    /// <summary>Those of a defender who is away, too.</summary>
+    [Fact]
+    public void Boosters_count_for_both_sides()
+    {
+        using var server = new TestServer();
+        var (attacker, defender) = (server.Guest(), server.Guest());
+        var running = "\"buff\":{" + string.Join(',', new[] { "allAtk1Day", "allAtk7Day", "navyAtk1Day", "navyAtk7Day" }.Select(booster => $"\"{booster}\":{4_102_444_800_000}")) + "}";
+        foreach (var player in new[] { attacker, defender })
+            player.Beat("""
+                "units":{"navy":{"own":400,"unitPhase":1,"atk":50,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+                """);
+        // An attacker fights on until he has lost his tenth: the stronger side is seen in what the defender loses.
+        var taken = Taken();
+        attacker.Beat(running);
+        Assert.InRange(Taken(), 1.3 * taken, 3 * taken);
+        attacker.Beat("\"buff\":{}");
+        defender.Beat(running);
+        Assert.InRange(Taken(), 0.3 * taken, 0.8 * taken);
+
+        long Taken() => Enumerable.Range(0, 40)
+            .Sum(_ => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"]["defenderUnitsLost"]["navy"].n);
+    }
+
     /// <summary>A log-in changes the key of all masked numbers in the process, the server's among them.</summary>
     [Fact]
     public void Battles_are_right_while_the_game_changes_its_key()
