@@ -20,7 +20,8 @@ public partial class UIEngine
     /// <summary>Opens the inventory where things can be bought.</summary>
     public virtual void jumpToShopInventory()
     {
-        shopInventoryTab?.Get<CtlMutexElement>()?.OnPointerDown(null);
+        // The inventory opens at its scrolls.
         setPopupUI(inventoryUI, "");
+        shopInventoryTab.Get<CtlMutexElement>().OnPointerDown(null);
     }
 }

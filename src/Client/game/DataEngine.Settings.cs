@@ -52,7 +52,7 @@ public partial class DataEngine
     public bool allowShareDebug, allowReviewDebug, wwDebug;
 
     /// <summary>Sharing is not offered.</summary>
-    public bool disableShare;
+    public bool disableShare = true;
 
     /// <summary>A device whose clock runs wrong is noticed.</summary>
     public bool allowTimeDetect;

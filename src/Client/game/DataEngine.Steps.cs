@@ -79,6 +79,7 @@ public partial class DataEngine
         checkPVPData();
         checkMagicEnd();
         finishKingUpgrades();
+        checkChestReset();
         checkChestOpenProcess();
         checkArenaReset();
         if (d.db["tasks"]["task12"]?["done"]?.GetNumber() == 0) tk.guideTask();

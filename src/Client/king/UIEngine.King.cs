@@ -9,7 +9,7 @@ public partial class UIEngine
     [Scene] public SceneObject kingUI, kingAdvantageUpgradeUI;
     [Scene("kingUI")] public CtlKingAdvantageUI2 ctlKingAdvantageUI2;
     [Scene("kingAdvantageUpgradeUI")] public CtlKingAdvantageUpgradeUI ctlKingAdvantageUpgradeUI;
-    [Scene(Optional = true)] public SceneObject kingChestUI, specialChestClaimUI;
+    [Scene] public SceneObject kingChestUI, specialChestClaimUI;
 
     private static readonly Dictionary<string, (SKColorF Color, string Tag)> qualities = new()
     {

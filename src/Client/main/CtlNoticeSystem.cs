@@ -9,6 +9,7 @@ public class CtlNoticeSystem : GameBehaviour
     public volatile bool newTaskDone, newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
     public volatile bool newMissionStarted, isChestReadyToOpen, newChestAdded;
 
+    [Scene("mainUI/chestButton")] public CtlKingChestBtn ctlKingChestBtn;
     [Scene("mainUI/taskNoticeObj")] public SceneObject taskNoticeObj;
     [Scene("mainUI/msgButtonNoticeObj")] public SceneObject msgButtonNoticeObj;
     [Scene("mainUI/inventoryNoticeObj")] public SceneObject inventoryNoticeObj;
@@ -30,6 +31,7 @@ public class CtlNoticeSystem : GameBehaviour
 
     public override void OnFrame()
     {
+        (ctlKingChestBtn.isChestReadyToOpen, ctlKingChestBtn.newChestAdded) = (isChestReadyToOpen, newChestAdded);
         taskNoticeObj.Active = newTaskDone;
         msgButtonNoticeObj.Active = newMsgReceieved || newAttackReport || newDefenseReport;
         if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI)) newMsgReceieved = false;

@@ -88,7 +88,7 @@ public partial class CtlMessageItem : GameBehaviour
         msgRewards.Active = any;
         msgContentText.Object.Resize(new(msgContentText.Object.Width, any ? HeightAboveRewards : Height));
         claimButton.Active = !claimed && message.HasField("rewardClaimed");
-        checkButton.Active = claimed && rewards.At("chest") is not null && u.shopInventoryTab is not null;
+        checkButton.Active = claimed && rewards.At("chest") is not null;
         foreach (var (cell, kind) in new[]
             { (rewardMoney, "money"), (rewardMaterial, "material"), (rewardTimeSand, "timeSand"), (rewardCivRes, "civilizationRes"), (rewardGem, "gem"), (rewardChest, "chest") })
             cell.Show(rewards.At(kind) is not null, u.getNumberText(rewards.Long(kind)));

@@ -3,6 +3,9 @@ namespace Quorvel.Client;
 /// <summary>Makes the random records that chests and prizes give.</summary>
 public partial class DataEngine
 {
+    /// <summary>Deeds of the day tell their names here. They bring nothing.</summary>
+    public virtual void getRandomRewards(string label) { }
+
     public virtual XSONObject getScrollItems()
     {
         var items = XSONObject.arr;

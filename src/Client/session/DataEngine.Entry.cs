@@ -126,6 +126,7 @@ public partial class DataEngine
         renewShieldOrder();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
+        anyChestReadyToActivate();
         checkBroArmy();
         refreshUpgradingCivilizationID();
 

@@ -90,7 +90,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         {
             "resource" => u.getShopItemGoodDesc(category, pkgName),
             "item" => i.lng.getText("Exp"),
-            "playerItem" => u.getPlayerItemDesc(pkgName),
+            "playerItem" => isBooster ? u.getPlayerItemDesc(pkgName) : u.getPlayerItemTitle(pkgName),
             "playerItemV2" => u.getPlayerItemV2Desc(pkgName),
             _ => "",
         };

@@ -18,6 +18,14 @@ public partial class DataEngine
         offerGemUsage(d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
     }
 
+    /// <summary>For the chest that is being opened.</summary>
+    public virtual void gemRequestOpenChest(string newMode, int slotIndex, string msg)
+    {
+        gemUsageInfo = newGemUsage(newMode, msg);
+        gemUsageInfo.SetField("slotIndex", slotIndex);
+        offerGemUsage(getChestOpenPrice());
+    }
+
     /// <summary>The price counts the pause twice.</summary>
     public virtual void gemRequestClearCampaignCD()
     {

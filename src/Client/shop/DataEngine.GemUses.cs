@@ -38,6 +38,7 @@ public partial class DataEngine
         }),
         ["clearCampaignCD"] = gives(() => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
         ["clearExpeditionCD"] = gives(endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
+        ["openChest"] = new(() => chests.Flag("openingChest"), openChestAtOnce, () => notePrice("gemOpenChest", chests.Int("openingChestID").ToString())),
         ["buyStamina"] = gives(() => incStamina(gemUsageInfo.Int("add")), () =>
         {
             sync.setPVPData();

@@ -6,11 +6,13 @@ public partial class UIEngine
     private static readonly (string Field, string Text, string After)[] placeBonuses =
         [("money", "MoneyBonus", "% "), ("material", "MaterialBonus", "%"), ("atk", "AtkBonus", "%"), ("hp", "HpBonus", "%")];
 
-    public virtual string getPlayerItemTitle(string pkgName) => boosted(pkgName) + " " + text("Buff");
+    /// <summary>A booster is named after whom it strengthens.</summary>
+    public virtual string getPlayerItemTitle(string pkgName) => isBooster(pkgName) ? boosted(pkgName) + " " + text("Buff") : text(pkgName + "Name");
 
     public virtual string getPlayerItemDesc(string pkgName)
     {
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
+        if (!isBooster(pkgName)) return "";
         var days = pkgName.Contains("7Day") ? "7 " + text("D") : pkgName.Contains("1Day") ? "1 " + text("D") : "";
         return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
     }
@@ -48,6 +50,9 @@ public partial class UIEngine
             if (place.At(field) is not null && place.Int(field) is var bonus) line += text(name) + " " + (bonus <= 100 ? "+" + bonus : "-" + (bonus - 100)) + after;
         return line;
     }
+
+    /// <summary>Not a box or a card.</summary>
+    private bool isBooster(string pkgName) => i.d.db.Text("gameSettings", "itemControl", pkgName, "type") is not ("treasureBox" or "shadowCard");
 
     private string boosted(string pkgName) =>
         i.d.db.Text("gameSettings", "itemControl", pkgName, "scope") is var scope && scope == "all" ? text("AllUnits") : getUnitTypeShowName(scope);

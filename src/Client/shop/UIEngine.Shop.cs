@@ -9,7 +9,8 @@ public partial class UIEngine
     [Scene("shopEntranceUI/shopItemUI")] public CtlShopItemUI ctlShopItemUI;
     [Scene("shopEntranceUI/shopArenaUI")] public CtlShopArenaUI ctlShopArenaUI;
     [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
-    [Scene(Optional = true)] public SceneObject shopInventoryTab, casinoUI;
+    [Scene(Optional = true)] public SceneObject casinoUI;
+    [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
     public virtual Sprite getShopItemIcon(string category, string pkgName) =>
         category == "playerItemV2" ? getSprite(pkgName) : spriteOf(shopItem(category, pkgName, nameof(getShopItemIcon)).Text("icon"));

@@ -29,6 +29,18 @@ public class InventoryLooks() : Looks(
         game.u.ctlInventoryOperate.Object.GetInChildren<CtlInventorySell>().slider.Value = 0.7f;
         game.Stage.Advance(0.1);
     }),
+    new("inventoryUI", "nothing to use", game => game.Hold(0), game => game.u.jumpToShopInventory()),
+    new("inventoryUI", "much to use", game =>
+    {
+        game.Hold(12);
+        game.d.db["buff"].SetField("allAtk7Day", game.d.serverTime + 500_000_000);
+    }, game => game.u.jumpToShopInventory()),
+    new("inventoryUI", "used up", game => game.Hold(1), game =>
+    {
+        game.u.jumpToShopInventory();
+        foreach (var item in game.On<CtlPlayerItemUI>("inventoryUI/playerItemUI").playerItemItemList)
+            if (item.Object.Active && item.itemType == "unitBuff") item.activate();
+    }),
     new("inventoryUI", "no items", game =>
     {
         foreach (var item in game.d.db["items"].list) item.SetField("count", 0);
@@ -66,6 +78,12 @@ public static class Inventories
         foreach (var item in game.d.db["items"].list) item.SetField("count", at++ * 5 % 19);
         game.d.db["scrolls"]["scroll18"].Set(("lv1Count", 12), ("power", 16));
         foreach (var part in new[] { "item1", "item2", "item3" }) game.d.db["items"][part].SetField("count", 8);
+    }
+
+    /// <summary>As many of everything that is bought for later use.</summary>
+    public static void Hold(this DataEngine game, int count)
+    {
+        foreach (var item in game.d.db["playerInfo"]["items"].list) item.SetNumber(count);
     }
 
     /// <summary>Presses a scroll of the open inventory's list.</summary>

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class VIPTests
 {
     private readonly GameState game = new("""
-        {"playerInfo":{"vip":{"currentPoints":0,"matchWinStreak":9,"vipBetLeft":1,"vipNextRefresh":5000},"money":{"curPoints":0,"maxPoints":100000}},
+        {"playerInfo":{"vip":{"currentPoints":0,"matchWinStreak":9,"vipBetLeft":1,"vipNextRefresh":5000},"king":{"chest":{"nextChestReset":9000}},"money":{"curPoints":0,"maxPoints":100000}},
         "buildings":{"buildingCount":4,"1":{"type":"Bank","lv":2},"2":{"type":"Bank","lv":0},"3":{"type":"Palace","lv":2}},
         "Buildings":{"Bank":{"lv2":{"auto":30}}}}
         """);
@@ -19,7 +19,7 @@ public sealed class VIPTests
         settings.SetField("streak4", 6);
         game.d.db.SetField("gameSettings", XSONObject.obj);
         game.d.db["gameSettings"].SetField("vip", settings);
-        game.d.serverTime = 5000;
+        (game.d.serverTime, game.sync) = (5000, new ToldChanges());
     }
 
     [Theory]

@@ -7,7 +7,7 @@ public sealed class ShopTests
     private const long Now = 1_800_000_000_000;
 
     private readonly GameState game = new("""
-        {"playerInfo":{"gem":100,"broCoin":100,"prestige":0,"palaceLv":3,"arena":{"arenaCoin":100},"vip":{"currentPoints":0},"items":{"allAtk1Day":0,"navyAtk1Day":0,"ShadowCard":0},"king":{"sceptreGreen":0},
+        {"playerInfo":{"gem":100,"broCoin":100,"prestige":0,"palaceLv":3,"arena":{"arenaCoin":100},"vip":{"currentPoints":0},"items":{"allAtk1Day":0,"navyAtk1Day":0,"ShadowCard":0},"king":{"sceptreGreen":0,"chest":{"nextChestReset":9000000000000}},
           "advancedBuff":{"DoubleLoot":0,"DoubleGold":0},"money":{"curPoints":95,"maxPoints":100,"doubleUntil":0},"timeSand":{"curPoints":0,"maxPoints":1}},
          "battles":{"maxAtkTimes":0},"buildings":{"palaceLv":3,"barrackLv":4,"buildingCount":2,"2":{"type":"Palace","lv":3,"upgrading":true,"upgradeUntil":5}},
          "Buildings":{"Palace":{"lv5":{"maxTimeSand":500,"maxAtkTimes":9,"expGained":130}}},

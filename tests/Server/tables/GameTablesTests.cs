@@ -244,7 +244,7 @@ public class GameTablesTests
         var pictures = new[] { "resource", "arena", "brotherhood", "item" }.SelectMany(category => shop[category].list).SelectMany(package => new[] { package["icon"]?.str, package["bg"]?.str })
             .Concat(Settings["itemControlV2"].keys);
         Assert.All(pictures.Where(name => name is not null), name => Assert.True(sprites.Find(name) is not null, name));
-        Assert.DoesNotContain(Settings["itemControl"].list, item => item["inShop"] is { b: true });
+        Assert.Equal(["ShadowCard"], Settings["itemControl"].keys.Where(item => Settings["itemControl"][item]["inShop"] is { b: false }));
         Assert.Equal("StaminaLimit StaminaUnlimited DoubleLoot ReduceScrollTime ReduceScrollTime2 PalacePkgLv5 PalacePkgLv7 PalacePkgLv9",
             string.Join(' ', Settings["itemControlV2"].keys.Where(package => Settings["itemControlV2"][package]["inShop"].b)));
     }

@@ -95,19 +95,21 @@ public class BtnStaminaHint : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>A chest that calls for the player while it can be opened. Its screen says when.</summary>
+/// <summary>A chest that calls for the player while there is something in it for him. Others say when.</summary>
 public abstract class ChestButton : GameBehaviour, IPointerDown
 {
     [Scene("chestIcon")] public Animator chestAnimator;
 
     public bool isChestReadyToOpen;
 
+    protected virtual bool calls => isChestReadyToOpen;
+
     public override void OnEnabled() => isChestReadyToOpen = false;
 
     public override void OnFrame()
     {
-        if (isChestReadyToOpen && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
-        if (!isChestReadyToOpen && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
+        if (calls && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
+        if (!calls && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
     }
 
     public abstract void OnPointerDown(PointerEvent pointer);

@@ -20,7 +20,7 @@ public class CtlInventoryUI : GameBehaviour
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
-    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, noScrolls, noItems, currentPower, hint;
+    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, hint;
     [Scene] public CtlMutexContainer tabs, lists;
     [Scene] public SceneObject scrollTab, itemTab;
     [Scene("unitPower")] public Text unitPowerText;
@@ -53,7 +53,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void initVars()
     {
         pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
-        craftTab.Active = mode == 0;
+        craftTab.Active = shopInventoryTab.Active = mode == 0;
     }
 
     public virtual void updateUI() => activeScrollUI();

@@ -7,6 +7,9 @@ public class ToastMsgFast : GameBehaviour
 {
     private const float LongestIdle = 0.7f;
 
+    /// <summary>As many have room. The oldest goes for the next one.</summary>
+    private const int Most = 8;
+
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
@@ -20,6 +23,7 @@ public class ToastMsgFast : GameBehaviour
 
     public virtual void toast(string msg)
     {
+        if (obj.Children.Count >= Most) obj.Children[0].Destroy();
         var element = Stage.Templates.Instantiate("Objects/FastToastItem", obj).Get<ToastMsgFastElement>();
         element.content = msg;
         element.OnEnabled();

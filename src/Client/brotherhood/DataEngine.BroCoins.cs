@@ -1,0 +1,16 @@
+namespace Quorvel.Client;
+
+/// <summary>Coins for what a player does for his brotherhood.</summary>
+public partial class DataEngine
+{
+    private const string CoinTask = "task9";
+
+    public virtual void incBroCoin(int add)
+    {
+        player["broCoin"].IncNumber(add);
+        incDailyTaskNumber(CoinTask, add);
+    }
+
+    /// <summary>Never below nothing. Who charges has looked whether there are enough.</summary>
+    public virtual void decBroCoin(int dec) => player["broCoin"].IncNumber(-dec);
+}

@@ -1,0 +1,15 @@
+namespace Quorvel.Client;
+
+/// <summary>So many messages a day to the world and to the nation cost nothing.</summary>
+public partial class DataEngine
+{
+    /// <summary>Not above zero when none is left.</summary>
+    public virtual int getFreeWorldChatCount() => d.db.Int("gameSettings", "maxFreeWorldChat") - player.Int("chatWorldSend");
+    public virtual int getFreeNationChatCount() => d.db.Int("gameSettings", "maxFreeNationChat") - player.Int("chatNationSend");
+
+    /// <summary>Begins a new day of messages when one is due.</summary>
+    public virtual void checkChatReset()
+    {
+        if (isDayOver(player, "nextFreeChatReset")) player.Set(("chatWorldSend", 0), ("chatNationSend", 0));
+    }
+}

@@ -1,0 +1,63 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>One kind of them: what it does, how many there are, and its use.</summary>
+public class CtlPlayerItem : GameBehaviour
+{
+    public string itemID = "";
+
+    [Scene] public SceneObject unitInfo, itemActivatePanel;
+    [Scene("itemIcon")] public Image itemIconImage;
+    [Scene("unitIcon")] public Image unitIconImage;
+    [Scene("buffIcon")] public Image buffIconImage;
+    [Scene("buffNr")] public Text buffNrText;
+    [Scene("countdown")] public Text countdownText;
+    [Scene("itemName")] public Text itemNameText;
+    [Scene("itemDesc")] public Text itemDescText;
+    [Scene("itemCountNr")] public Text itemCountNrText;
+    [Scene("itemActivateButton")] public SceneObject itemActivateButton;
+
+    private long second;
+
+    /// <summary>"unitBuff", "treasureBox" or "shadowCard".</summary>
+    public string itemType => i.d.db.Text("gameSettings", "itemControl", itemID, "type");
+
+    public int itemCount => i.d.db.Int("playerInfo", "items", itemID);
+
+    public virtual void updateUI()
+    {
+        var (item, isBooster) = (i.d.db.At("gameSettings", "itemControl", itemID), itemType == "unitBuff");
+        (unitInfo.Active, itemIconImage.Object.Active) = (isBooster, !isBooster);
+        if (isBooster)
+        {
+            unitIconImage.Sprite = item.Text("scope") is "all" ? u.getSprite("unitAll") : u.getCurrentUnitImageByType(item.Text("scope"));
+            buffIconImage.SpriteName = item.Text("subType") == "health" ? "IconHitpoint" : "IconDamage";
+            buffNrText.Value = item.Int("buffEffect") + "%";
+        }
+        else itemIconImage.SpriteName = itemType == "shadowCard" ? "illusion" : "TreasureChest";
+        itemNameText.Value = u.getPlayerItemTitle(itemID);
+        itemDescText.Value = u.getPlayerItemDesc(itemID);
+        itemCountNrText.Value = itemCount.ToString();
+        itemActivatePanel.Active = itemType != "shadowCard";
+        itemActivateButton.Allow(itemCount >= 1);
+        second = -1;
+        OnFrame();
+    }
+
+    /// <summary>A booster that runs says for how long.</summary>
+    public override void OnFrame()
+    {
+        var left = itemType == "unitBuff" ? Math.Max(0, i.d.db.Long("buff", itemID) - i.d.serverTime) : 0;
+        if (left / 1000 == second) return;
+        second = left / 1000;
+        if (left > 0) u.showCountdown(countdownText, left);
+        else countdownText.Value = "";
+    }
+
+    public virtual void activate()
+    {
+        i.usePlayerItem(itemID);
+        updateUI();
+    }
+}

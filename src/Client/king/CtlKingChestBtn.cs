@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way to the chests. It calls when one has come, and when one is open.</summary>
+public class CtlKingChestBtn : ChestButton
+{
+    public bool newChestAdded;
+
+    protected override bool calls => isChestReadyToOpen || newChestAdded;
+
+    public override void OnEnabled()
+    {
+        base.OnEnabled();
+        newChestAdded = false;
+    }
+
+    public override void OnPointerDown(PointerEvent pointer) => u.setPopupUI(u.kingChestUI, "");
+}

@@ -1,0 +1,92 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A place for a chest: locked, free, or with a chest that waits, opens or is open.</summary>
+public class CtlKingChestSlot : GameBehaviour
+{
+    [Scene("slotBG")] public Image slotBGImage;
+    [Scene] public SceneObject vipIcon, prepareTime;
+    [Scene("icon")] public Animator chestAnimator;
+    [Scene("icon")] public Image iconImage;
+    [Scene("title")] public Text titleText;
+    [Scene("prepareNumber")] public Text prepareNumberText;
+    [Scene] public SceneObject unlockCover, needOccupyCover, countdownCover, cooldownCover;
+    [Scene("unlockHint")] public Text unlockHintText;
+    [Scene("needOccupyHint")] public Text needOccupyHintText;
+    [Scene("countdownNumber")] public Text countdownNumberText;
+    [Scene("openPrice")] public Text openPriceText;
+    [Scene("cooldownNumber")] public Text cooldownNumberText;
+
+    public CtlKingChestUI ctlKingChestUI;
+    public int slotIndex;
+
+    /// <summary>The place can be used; a chest stands on it.</summary>
+    public bool unlocked, occupied;
+
+    /// <summary>Of its screen's lists, the level that opens it and the chest that could come.</summary>
+    public int unlockIndex, addConditionIndex = -1;
+
+    /// <summary>The chest is open.</summary>
+    public bool readyToActivate;
+
+    private long second;
+
+    private bool isOpening => i.d.db.Flag("playerInfo", "king", "chest", "openingChest");
+    private bool opensHere => isOpening && i.d.db.Int("playerInfo", "king", "chest", "openingChestID") == slotIndex;
+
+    public virtual void updateUI()
+    {
+        var level = unlocked ? null : ctlKingChestUI.slotUnlockConditions[unlockIndex];
+        Object.Active = unlocked || level is not null;
+        if (!Object.Active) return;
+        var chest = occupied ? i.d.db["playerInfo"]["king"]["chest"]["slotData"][slotIndex] : null;
+        slotBGImage.SpriteName = chest.Text("type") == "specialChest" ? "itemOrangeBG" : "itemPurpleBG";
+        (iconImage.Object.Active, vipIcon.Active) = (occupied, chest.Text("type") == "vipChest");
+        (unlockCover.Active, needOccupyCover.Active) = (!unlocked, unlocked && !occupied);
+        if (level is not null) unlockHintText.Value = (level.Text("unlockType") == "palaceLv" ? i.lng.getText("Palace") : "VIP") + "\nLv. " + level.Int(level.Text("unlockType"));
+        needOccupyHintText.Value = getAddConditionDesc(addConditionIndex < 0 ? "" : ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType"));
+
+        readyToActivate = occupied && i.isChestReadyToActivate(slotIndex);
+        (countdownCover.Active, cooldownCover.Active) = (occupied && opensHere, occupied && isOpening && !opensHere);
+        titleText.Value = !occupied || isOpening ? "" : i.lng.getText(readyToActivate ? "Open" : "Prepare");
+        prepareTime.Active = occupied && !isOpening && !readyToActivate;
+        if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
+        if (readyToActivate && !isOpening) chestAnimator.Play("info");
+        else chestAnimator.Rest();
+        Get<Button>().Interactable = occupied && (!isOpening || opensHere);
+        second = -1;
+        OnFrame();
+    }
+
+    /// <summary>What is left of the opening, and what ending it would cost.</summary>
+    public override void OnFrame()
+    {
+        if (!occupied || !isOpening || i.getChestOpenCountdown() is var left && left / 1000 == second) return;
+        second = left / 1000;
+        u.showCountdown(opensHere ? countdownNumberText : cooldownNumberText, left, i.getChestOpenCountdownStr());
+        openPriceText.Value = i.getChestOpenPrice().ToString();
+    }
+
+    public virtual string getAddConditionDesc(string source) => source switch
+    {
+        "campaign" => i.lng.getText("ChestCampaignUnlock"),
+        "match" => i.lng.getText("ChestMatchUnlock"),
+        "worldWar" => i.lng.getText("ChestWWUnlock"),
+        "share" => i.lng.getText("ChestShareUnlock"),
+        "special" => i.lng.getText("ChestSpecialUnlock"),
+        _ => "",
+    };
+
+    public virtual void press()
+    {
+        if (!occupied) return;
+        if (isOpening)
+        {
+            if (opensHere) i.gemRequestOpenChest("openChest", slotIndex, i.lng.getText("OpenChestConfirm"));
+        }
+        else if (!i.isChestReadyToActivate(slotIndex)) i.prepareChest(slotIndex);
+        else if (i.d.db["playerInfo"]["king"]["chest"]["slotData"][slotIndex].Text("type") == "specialChest") i.activateSpecialChest(slotIndex);
+        else i.activateChest(slotIndex);
+    }
+}

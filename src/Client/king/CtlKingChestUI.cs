@@ -1,0 +1,57 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The chests that wait for the player, the places that are free, and what would bring more of both.</summary>
+public class CtlKingChestUI : GameBehaviour
+{
+    [Scene("slotList")] public List<CtlKingChestSlot> slotItemList;
+
+    public int unlockedSlotCount;
+
+    /// <summary>Levels that bring more places, and kinds of chests that can still come today.</summary>
+    public XSONObject slotUnlockConditions, chestAddConditions;
+
+    private int shown;
+
+    public override void OnEnabled() => updateUI();
+
+    /// <summary>A chest may arrive, or be open, while the player looks.</summary>
+    public override void OnFrame()
+    {
+        if (state != shown) updateUI();
+    }
+
+    /// <summary>Free places tell of one kind of chest each; locked ones of one level each.</summary>
+    public virtual void updateUI()
+    {
+        shown = state;
+        u.ctlNoticeSystem.isChestReadyToOpen = u.ctlNoticeSystem.newChestAdded = false;
+        unlockedSlotCount = i.getChestUnlockCount();
+        (slotUnlockConditions, chestAddConditions) = (i.getChestSlotUnlockConditions(), i.getChestAddConditions());
+        var (occupied, source) = (i.getOccupiedChestCount(), 0);
+        if (i.allowDebug) xDebug.Log($"chests {unlockedSlotCount} {occupied} {slotUnlockConditions.ToLogString()} {chestAddConditions.ToLogString()}");
+        for (var slot = 0; slot < slotItemList.Count; slot++)
+        {
+            var cell = slotItemList[slot];
+            (cell.slotIndex, cell.ctlKingChestUI) = (slot, this);
+            cell.unlocked = slot < unlockedSlotCount;
+            cell.occupied = cell.unlocked && slot < occupied;
+            cell.addConditionIndex = cell.unlocked && !cell.occupied && source < chestAddConditions.Count ? source++ : -1;
+            cell.unlockIndex = slot - unlockedSlotCount;
+            cell.updateUI();
+        }
+    }
+
+    /// <summary>Changes with all that the cells show, but for the countdown.</summary>
+    private int state
+    {
+        get
+        {
+            var chest = i.d.db.At("playerInfo", "king", "chest");
+            var state = HashCode.Combine(chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"), chest.Long("nextChestReset"), i.getVIPLevel());
+            for (var slot = 0; slot < i.getOccupiedChestCount(); slot++) state = HashCode.Combine(state, i.isChestReadyToActivate(slot));
+            return state;
+        }
+    }
+}

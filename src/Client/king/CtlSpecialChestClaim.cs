@@ -1,0 +1,74 @@
+using System.Globalization;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The special chest: 3, 2, 1, and then each tap brings a thing out of it, for so many seconds.</summary>
+public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
+{
+    /// <summary>Seconds before the tapping and after it.</summary>
+    private const float Pause = 2.99f;
+
+    [Scene("notice")] public Text noticeText;
+    [Scene("timeIndicator")] public Text timeIndicatorText;
+    [Scene("specialChestClaimUI")] public QuorvelParticleSpark quorvelParticleSpark;
+
+    /// <summary>Seconds left of each phase.</summary>
+    public float prepareCountdown = Pause, clickCountdown, cdCountdown = Pause;
+
+    /// <summary>The whole seconds of tapping.</summary>
+    public int clickCountdownB;
+
+    /// <summary>The number on show.</summary>
+    public int countdown;
+
+    /// <summary>Taps count.</summary>
+    public bool allowClick;
+
+    public override void OnEnabled()
+    {
+        noticeText.Value = i.lng.getText("SpecialClaimNotice");
+        clickCountdownB = i.d.db.Int("gameSettings", "dailyChestControl", "specialChest", "lastSeconds");
+        clickCountdown = clickCountdownB - 0.01f;
+        prepareCountdown = cdCountdown = Pause;
+        countdown = -1;
+        Allow(false);
+    }
+
+    public override void OnFrame()
+    {
+        var step = Stage.Clock.TrueStep;
+        if (prepareCountdown > 0) Show(prepareCountdown -= step);
+        else if (clickCountdown > 0)
+        {
+            Allow(true);
+            Show(clickCountdown -= step);
+        }
+        else
+        {
+            Allow(false);
+            cdCountdown -= step;
+            if (cdCountdown >= 0) return;
+            timeIndicatorText.Value = "";
+            i.resetSpecialChestRewards();
+            Object.Active = false;
+        }
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer) => click();
+
+    public virtual void click()
+    {
+        if (allowClick) i.claimSpecialChestRewards();
+    }
+
+    private void Allow(bool allowed) => allowClick = quorvelParticleSpark.allowClick = allowed;
+
+    private void Show(float left)
+    {
+        var now = (int)MathF.Ceiling(left);
+        if (now == countdown) return;
+        countdown = now;
+        timeIndicatorText.Value = allowClick && countdown == clickCountdownB ? "GO !!!" : countdown.ToString(CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,130 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A chest takes its time to open, one at a time. Then it is emptied in one step: its place is free, what was in it is the player's, and both are saved together.
+/// </summary>
+public partial class DataEngine
+{
+    /// <summary>What is left in the special chest while the player taps on it.</summary>
+    public XSONObject specialChestRewards;
+
+    private XSONObject chestAt(int chestID) => chests["slotData"][chestID];
+
+    public virtual int getChestPrepareTime(int chestID) => chestAt(chestID)["openTime"].Int();
+
+    public virtual void prepareChest(int chestID)
+    {
+        if (chests.Flag("openingChest")) return;
+        var until = d.serverTime + getChestPrepareTime(chestID) * 1000L;
+        chests.Set(("openingChest", true), ("openingChestID", chestID), ("openingChestUntil", until));
+        sync.setKingData();
+    }
+
+    public virtual int getChestOpenPrice() => calcTimeToGem(chests.Long("openingChestUntil") - d.serverTime);
+
+    public virtual long getChestOpenCountdown() => Math.Max(0, chests.Long("openingChestUntil") - d.serverTime);
+
+    public virtual string getChestOpenCountdownStr() => u.getCountdownText(getChestOpenCountdown());
+
+    /// <summary>Each second: has the chest opened?</summary>
+    public virtual void checkChestOpenProcess()
+    {
+        if (player.At("king", "chest") is not { } row || !row.Flag("openingChest") || d.serverTime < row.Long("openingChestUntil")) return;
+        chestAt(row.Int("openingChestID")).SetField("canActivate", true);
+        u.ctlNoticeSystem?.isChestReadyToOpen = true;
+        row.Set(("openingChest", false), ("openingChestID", 0), ("openingChestUntil", 0));
+        sync.setKingData();
+    }
+
+    public virtual bool anyChestReadyToActivate()
+    {
+        for (var chestID = 0; chestID < getOccupiedChestCount(); chestID++)
+        {
+            if (!isChestReadyToActivate(chestID)) continue;
+            u.ctlNoticeSystem?.isChestReadyToOpen = true;
+            return true;
+        }
+        return false;
+    }
+
+    public virtual bool isChestReadyToActivate(int chestID) => chestAt(chestID).Flag("canActivate");
+
+    /// <summary>The chest that is being opened is emptied without a wait.</summary>
+    private void openChestAtOnce()
+    {
+        var chestID = chests.Int("openingChestID");
+        chestAt(chestID).SetField("canActivate", true);
+        chests.SetField("openingChest", false);
+        if (chestAt(chestID).Text("type") == "specialChest") activateSpecialChest(chestID);
+        else activateChest(chestID);
+    }
+
+    /// <summary>The king's things, or as often scrolls and items.</summary>
+    public virtual void activateChest(int chestID)
+    {
+        var type = chestAt(chestID).Text("type");
+        if (!isChestReadyToActivate(chestID) || type == "specialChest") return;
+        var rewards = type == "vipChest" ? getKingAdvantageItem("", true, true)
+            : random.Next(0, 100) <= 50 ? getKingAdvantageItem("", true, false) : getScrollItems();
+        takeChest(chestID);
+        chestRewards = rewards;
+        claimRewardInXSONArray(rewards, false);
+        syncLocalDB();
+        u.unsetPopupUI();
+        u.showRewards("Chest");
+    }
+
+    /// <summary>Its things lie on a heap of their own: each tap brings one, as long as the time for it lasts.</summary>
+    public virtual void activateSpecialChest(int chestID)
+    {
+        if (!isChestReadyToActivate(chestID) || chestAt(chestID).Text("type") != "specialChest") return;
+        var rewards = generateSpecialChestRewards();
+        takeChest(chestID);
+        specialChestRewards = rewards;
+        syncLocalDB();
+        u.unsetPopupUI();
+        u.specialChestClaimUI?.Active = true;
+    }
+
+    public virtual void claimSpecialChestRewards()
+    {
+        if (specialChestRewards is not { Count: > 0 } rewards) return;
+        var reward = rewards[0];
+        rewards.RemoveElement(0);
+        claimRewardInXSON(reward, true);
+        syncLocalDB();
+    }
+
+    public virtual void resetSpecialChestRewards() => specialChestRewards = null;
+
+    /// <summary>As many things as anybody can tap: the king's, scrolls and items, and resources besides.</summary>
+    public virtual XSONObject generateSpecialChestRewards()
+    {
+        var settings = chestSettings["specialChest"];
+        var total = settings.Int("lastSeconds") * settings.Int("maxClickPerSecond");
+        var gold = Round.ToInt(d.db.Int("gameSettings", "betControl", "goldControl", d.db.Int("buildings", "palaceLv").ToString()) * 0.33f);
+        if (allowDebug) xDebug.Log("generateSpecialChestRewards 共需要生成 " + total + " 个奖励， 每个奖励的金币价值 " + gold);
+
+        List<XSONObject> rewards = [];
+        for (var round = settings.Int("maxKingAdvantageRound"); round > 0; round--) rewards.AddRange(getKingAdvantageItem("", true, false).list);
+        if (allowDebug) xDebug.Log("王国物品 生成  " + new XSONObject([.. rewards]).ToLogString());
+        for (var round = settings.Int("maxItemRound"); round > 0; round--) rewards.AddRange(getScrollItems().list);
+        while (rewards.Count < total) rewards.Add(getRewardResource(gold));
+
+        for (var at = 0; at < rewards.Count; at++)
+        {
+            var other = random.Next(0, rewards.Count);
+            (rewards[at], rewards[other]) = (rewards[other], rewards[at]);
+        }
+        var heap = new XSONObject([.. rewards]);
+        xDebug.LogError("generateSpecialChestRewards 顺序随机完成 共生成 " + heap.Count + " 个奖励 内容" + heap.ToLogString());
+        return heap;
+    }
+
+    /// <summary>First of all, so that nothing is paid twice. A chest that is being opened keeps opening.</summary>
+    private void takeChest(int chestID)
+    {
+        chests["slotData"].RemoveElement(chestID);
+        sync.setKingData();
+    }
+}

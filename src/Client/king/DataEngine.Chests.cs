@@ -1,0 +1,118 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Chests that the day's battles bring wait in a row, the oldest first. A chest is known by its place in it: those behind move up when one is opened.
+/// </summary>
+public partial class DataEngine
+{
+    private const int HighestPalace = 10;
+
+    /// <summary>The chests of which each day brings one, in the order in which the player is told of them.</summary>
+    private static readonly string[] dailyChests = ["campaign", "match", "worldWar", "share", "special"];
+
+    private static readonly string[] specialChestValues = ["lastSeconds", "maxClickPerSecond", "maxItemRound", "maxKingAdvantageRound", "vipPrice", "vipOperations"];
+
+    private XSONObject chests => player["king"]["chest"];
+    private XSONObject chestSettings => d.db.At("gameSettings", "dailyChestControl");
+    private XSONObject chestPlaces => chestSettings.At("slotUnlockCondition");
+
+    public virtual int getChestUnlockCount() => chests.Int("unlockedSlot");
+
+    public virtual int getOccupiedChestCount() => chests["slotData"].Count;
+
+    /// <summary>Counts the places anew, and begins a new day of chests when one is due.</summary>
+    public virtual void checkChestSlotUnlock()
+    {
+        var (palace, vip) = (chestPlaces.Int(palaceRow), chestPlaces.Int(vipColumn));
+        if (allowDebug) xDebug.Log(" 更新 chest slot数量 palaceUnlock " + palace + " VIPUnlock " + vip);
+        chests.SetField("unlockedSlot", palace + vip);
+        if (isDayOver(chests, "nextChestReset"))
+        {
+            foreach (var kind in (ReadOnlySpan<string>)["campaign", "match", "worldWar", "special"]) chests.SetField(kind + "ChestOpened", false);
+            foreach (var kind in dailyChests) chests.SetField(kind + "ChestGot", false);
+            addLoginVIPChest();
+        }
+        sync.setKingData();
+    }
+
+    /// <summary>The new day comes while the game runs, too.</summary>
+    private void checkChestReset()
+    {
+        if (d.serverTime >= player.Long("king", "chest", "nextChestReset")) checkChestSlotUnlock();
+    }
+
+    /// <summary>Each day's chests for VIPs.</summary>
+    public virtual void addLoginVIPChest()
+    {
+        var count = chestPlaces.Int(vipColumn);
+        xDebug.LogError("=============== vip 应得宝箱数量 " + count);
+        if (count == 0) return;
+        for (var added = 0; added < count; added++)
+        {
+            addChest("vipChest");
+            xDebug.LogError("=============== addChest vip 宝箱数量 " + added);
+        }
+        sync.setKingData();
+    }
+
+    /// <summary>Without a free place it can still come later that day.</summary>
+    public virtual void addChest(string chestType)
+    {
+        var settings = chestSettings[chestType];
+        var chest = XSONObject.obj;
+        chest.Set(("openTime", settings.Int("openTime")), ("type", chestType), ("canActivate", false));
+        if (chestType == "specialChest")
+            foreach (var value in specialChestValues) chest.SetField(value, settings.Int(value));
+        if (getOccupiedChestCount() >= getChestUnlockCount()) return;
+
+        var isDue = chestType switch
+        {
+            "campaignChest" or "worldWarChest" or "matchChest" or "shareChest" => !chests.Flag(chestType + "Got"),
+            "specialChest" => chests.Flag("matchChestGot") && chests.Flag("campaignChestGot") && chests.Flag("worldWarChestGot") && !chests.Flag("specialChestGot"),
+            _ => chestType == "vipChest",
+        };
+        if (isDue)
+        {
+            if (allowDebug) xDebug.Log(" addChest， 最大chest数量 " + getChestUnlockCount() + " 当前slot占用 " + getOccupiedChestCount() + " 增加一个chest ");
+            if (chestType != "vipChest") chests.SetField(chestType + "Got", true);
+            chests["slotData"].Add(chest);
+            u.ctlNoticeSystem?.newChestAdded = true;
+        }
+        sync.setKingData();
+    }
+
+    /// <summary>The next levels of palace and VIP that bring more places.</summary>
+    public virtual XSONObject getChestSlotUnlockConditions()
+    {
+        var conditions = XSONObject.arr;
+        add("palaceLv", "th", Math.Max(1, d.db.Int("buildings", "palaceLv")), HighestPalace);
+        add("vipLv", "v", getVIPLevel(), HighestVIPLevel);
+        return conditions;
+
+        void add(string type, string row, int level, int highest)
+        {
+            for (var next = level + 1; next <= highest; next++)
+            {
+                if (chestPlaces.Int(row + next) == chestPlaces.Int(row + (next - 1))) continue;
+                var condition = XSONObject.obj;
+                condition.Set(("unlockType", type), (type, next));
+                conditions.Add(condition);
+            }
+        }
+    }
+
+    /// <summary>The kinds of chests that can still come today.</summary>
+    public virtual XSONObject getChestAddConditions()
+    {
+        var conditions = XSONObject.arr;
+        foreach (var kind in dailyChests)
+            if (kind == "share" && disableShare) xDebug.LogError(" 特殊安卓版本 或者arb版本，跳过share宝箱分配");
+            else if (!chests.Flag(kind + "ChestGot"))
+            {
+                var condition = XSONObject.obj;
+                condition.SetField("unlockType", kind);
+                conditions.Add(condition);
+            }
+        return conditions;
+    }
+}

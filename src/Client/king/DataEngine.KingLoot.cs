@@ -1,0 +1,134 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The king's things that chests and cities give: always ten records. What is drawn follows the stars of a city, and shrinks for who has had much
+/// that day. The draws keep their order.
+/// </summary>
+public partial class DataEngine
+{
+    private const int QualityDraws = 51, LeastWhite = 5;
+
+    /// <param name="isTreasureBox">From a chest: some city's, whatever was asked for.</param>
+    /// <param name="isVIPTreasureBox">The same, of a better one.</param>
+    public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox)
+    {
+        if (isTreasureBox) cityLv = "star" + random.Next(1, 5);
+        if (isVIPTreasureBox) cityLv = "star" + random.Next(3, 6);
+        if (string.IsNullOrEmpty(cityLv))
+        {
+            xDebug.LogError("!!!!!!!!!!! 出错啦， 这个地方不应该是空值。");
+            cityLv = "star1";
+        }
+        var (policy, equipment) = (getAdvantageItemByType("policy", cityLv, 5), getAdvantageItemByType("equipment", cityLv, 5));
+        XSONObject[] rewards = [.. records(policy, "policyItem"), .. records(equipment, "equipmentItem")];
+
+        var (kind, special) = random.NextDouble() > 0.5 ? ("policy", "pearl") : ("equipment", "obsidian");
+        var specials = Round.ToInt(getKingAdvantageAttachItemReduceRatio(kind) * getKingAdvantageRandomAttachItem(kind, cityLv));
+        if (specials >= 1) rewards[random.Next(0, rewards.Length)] = kingReward("", specials, special, special);
+
+        var quality = getKingAdvantageRandomSceptreQuality(cityLv);
+        var drawn = getKingAdvantageRandomSceptreCount(cityLv);
+        var sceptres = Round.ToInt(drawn * getKingAdvantageSceptreReduceRatio(quality));
+        if (sceptres >= 1) rewards[random.Next(0, rewards.Length)] = kingReward(quality, sceptres, "sceptre", "sceptre");
+        return new XSONObject(rewards);
+
+        static IEnumerable<XSONObject> records(XSONObject draw, string type) => Enumerable.Range(0, draw["slotID"].Count)
+            .Select(at => kingReward(draw["slotQuality"][at].str, draw["slotCount"][at].Int(), draw["slotID"][at].str, type));
+    }
+
+    /// <summary>Materials for policies or equipment, worth what the city gives: of few qualities, and most of them plain.</summary>
+    public virtual XSONObject getAdvantageItemByType(string type, string cityLv, int slotNumber)
+    {
+        var value = Round.ToInt(getKingAdvantageReduceRatio(type) * getKingAdvantageRandomValue(type, cityLv));
+        var amounts = shareOut(value, drawQualities(cityLv));
+        xDebug.LogError($"随机获得王国物品 第一阶段随机 品质分配 白色 {amounts[0]} 绿色 {amounts[1]} 蓝色 {amounts[2]} 紫色 {amounts[3]} 橙色 {amounts[4]}");
+
+        var (qualities, counts, ids) = (XSONObject.arr, XSONObject.arr, XSONObject.arr);
+        foreach (var (quality, count) in fillSlots(amounts, slotNumber))
+        {
+            qualities.Add(qualityIntToStr(quality + 1));
+            counts.Add(count);
+        }
+        var materials = d.db["gameSettings"][type + "Config"]["itemArray"];
+        for (var slot = 0; slot < slotNumber; slot++) ids.Add(materials[random.Next(0, materials.Count)].str);
+
+        var draw = XSONObject.obj;
+        draw.Set(("slotQuality", qualities), ("slotCount", counts), ("slotID", ids));
+        if (allowLog && allowDebug) xDebug.Log("第三阶段填充完毕 获得内容 " + draw.ToLogString());
+        return draw;
+    }
+
+    /// <summary>How often each quality was drawn, by the city's weights.</summary>
+    private int[] drawQualities(string cityLv)
+    {
+        var city = kingLoot(cityLv);
+        int[] pool = [.. Names.Qualities.SelectMany((quality, at) => Enumerable.Repeat(at, Math.Max(0, city.Int(quality))))];
+        var draws = new int[Names.Qualities.Length];
+        for (var draw = 0; draw < QualityDraws; draw++) draws[pool[random.Next(0, pool.Length)]]++;
+        return draws;
+    }
+
+    /// <summary>Pieces of each quality. Each quality is worth five of the one before.</summary>
+    private static int[] shareOut(int value, int[] draws)
+    {
+        var unit = value / (float)draws.Select((count, at) => count * Worth(at)).Sum();
+        return [.. draws.Select((count, at) => at == 0 ? Math.Max(LeastWhite, Round.ToInt(count * unit)) : Round.ToInt(Round.ToInt(Worth(at) * count * unit) / (float)Worth(at)))];
+
+        static int Worth(int quality) => (int)Math.Pow(5, quality);
+    }
+
+    /// <summary>The plainest quality takes the slots that the others leave; too many qualities leave out the plain ones.</summary>
+    private static IEnumerable<(int Quality, int Count)> fillSlots(int[] amounts, int slots)
+    {
+        int[] there = [.. Enumerable.Range(0, amounts.Length).Where(quality => amounts[quality] >= 1)];
+        if (there.Length > slots) return there.Reverse().Take(slots).Select(quality => (quality, amounts[quality]));
+        var plain = slots - there.Length + 1;
+        var each = Math.Max(1, Round.ToInt(amounts[there[0]] / (float)plain));
+        return [.. Enumerable.Repeat((there[0], each), plain), .. there.Skip(1).Select(quality => (quality, amounts[quality]))];
+    }
+
+    /// <summary>What a draw of materials is worth, in white pieces.</summary>
+    public virtual int getKingAdvantageRandomValue(string type, string cityLv)
+    {
+        var (least, most) = (kingLoot(cityLv).Int("minValue"), kingLoot(cityLv).Int("maxValue"));
+        var value = random.Next(least, most);
+        xDebug.Log($" 获得随机 王国物品价值 type {type} cityLv {cityLv} minValue {least} maxValue {most} randomValue {value}");
+        return value;
+    }
+
+    public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv)
+    {
+        var (least, most) = (kingLoot(cityLv).Int("min" + special(type)), kingLoot(cityLv).Int("max" + special(type)));
+        var count = random.Next(least, most);
+        xDebug.Log($" 获得随机 王国物品价值 type {type} cityLv {cityLv} minCount {least} maxCount {most} randomCount {count}");
+        return count;
+    }
+
+    public virtual int getKingAdvantageRandomSceptreCount(string cityLv)
+    {
+        var (least, most) = (kingLoot(cityLv).Int("minSceptre"), kingLoot(cityLv).Int("maxSceptre"));
+        var count = random.Next(least, most);
+        xDebug.Log($" 获得随机 王国权杖 数量 cityLv {cityLv} minCount {least} maxCount {most} randomCount {count}");
+        return count;
+    }
+
+    public virtual string getKingAdvantageRandomSceptreQuality(string cityLv)
+    {
+        var qualities = kingLoot(cityLv)["sceptreQuality"];
+        var quality = qualities[random.Next(0, qualities.Count)].str;
+        if (allowDebug) xDebug.Log(" 获得随机 王国权杖 品质 " + quality);
+        return quality;
+    }
+
+    private XSONObject kingLoot(string cityLv) => d.db["gameSettings"]["kingLootConfig"][cityLv];
+
+    /// <summary>The rare material that policies or equipment need besides.</summary>
+    private static string special(string type) => type == "policy" ? "Pearl" : "Obsidian";
+
+    private static XSONObject kingReward(string quality, int count, string id, string type)
+    {
+        var record = XSONObject.obj;
+        record.Set(("slotQuality", quality), ("slotCount", count), ("slotID", id), ("type", type));
+        return record;
+    }
+}

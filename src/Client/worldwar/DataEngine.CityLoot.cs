@@ -1,0 +1,35 @@
+namespace Quorvel.Client;
+
+/// <summary>A city of the world that the player holds gives him things for his king, so many times and with a pause in between.</summary>
+public partial class DataEngine
+{
+    private const long LootPause = 10_000;
+
+    public virtual int getOccupiedCityLootLeft(string ucid) => heldCities.Int(ucid, "lootLeft");
+
+    /// <summary>Milliseconds; not above zero when the city can be looted.</summary>
+    public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
+
+    /// <summary>Who offers it has looked at the countdown.</summary>
+    public virtual void occupiedCityLoot(string ucid)
+    {
+        if (getOccupiedCityLootLeft(ucid) < 1) return;
+        var rewards = getKingAdvantageItem("star" + cityData[ucid].Int("st"), false, false);
+        heldCities[ucid]["lootLeft"].IncNumber(-1);
+        heldCities[ucid].SetField("countdown", d.serverTime + LootPause);
+        sync.setKingData();
+        wwRewards = rewards;
+        claimRewardInXSONArray(rewards, false);
+        syncLocalDB();
+        u.showRewards("WorldWar");
+    }
+
+    private XSONObject heldCities
+    {
+        get
+        {
+            if (!player["king"].HasField("occupiedCitiesData")) player["king"].SetField("occupiedCitiesData", XSONObject.obj);
+            return player["king"]["occupiedCitiesData"];
+        }
+    }
+}

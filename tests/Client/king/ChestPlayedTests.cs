@@ -1,0 +1,162 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>From the first victory to what lies in its chest, by mouse, with a game that is killed again and again.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ChestPlayedTests : IDisposable
+{
+    private const long Minute = 60_000, Day = 86_400_000;
+
+    private readonly TemporaryFolder folder = new(), other = new();
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private TestClient client;
+
+    public ChestPlayedTests()
+    {
+        client = new TestClient(server: server, data: folder.Path);
+        client.PlayAsGuest();
+        lock (Database.gate)
+        {
+            db.Arm(1, 50)["buildings"].SetField("barrackLv", 1);
+            db["battles"].SetField("battleCount", 1);
+            player.SetField("maxPopulation", 50);
+            game.sync.fullHeartbeat();
+        }
+        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+        other.Dispose();
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private XSONObject player => db["playerInfo"];
+    private XSONObject chests => player["king"]["chest"];
+    private string Waiting => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
+
+    /// <summary>Kills the game, and starts it again after some time, perhaps on a device that knows nothing.</summary>
+    private void KillAndStart(TemporaryFolder device, long after = 0)
+    {
+        var (name, password) = (game.d.username, game.d.password);
+        client.Dispose();
+        server.Now += after;
+        client = new TestClient(server: server, data: device.Path);
+        if (!File.Exists(Path.Combine(device.Path, "auth.db"))) client.LogIn(name, password);
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && game.itemCacheBuilt, 60);
+    }
+
+    private void Attack()
+    {
+        client.Click("mainUI/battleButtonInner");
+        client.Click("battleEntranceUI/matchTile");
+        client.Until(() => client.Shows("battleUI/tsAttackButton"), 60);
+        client.Click("battleUI/tsAttackButton");
+        var battles = game.getAllAttackReports().Count;
+        client.Until(() => game.getAllAttackReports().Count > battles && game.getAllAttackReports().list.All(report => report.Flag("handled")), 60);
+        client.Until(() => !client.UI.isMatchBattling(), 60);
+    }
+
+    private void PressChest(int place)
+    {
+        client.Click("mainUI/chestButton");
+        client.Click(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[place].Object.ScreenPoint());
+    }
+
+    /// <summary>All that chests and boxes bring.</summary>
+    private string Owned() => string.Join(' ', new[] { player["king"]["policyItems"], player["king"]["equipmentItems"] }.SelectMany(stock => stock.list.Select(item => item.Long()))
+        .Concat(db["scrolls"].list.Concat(db["items"].list).Select(thing => thing.Long("lv1Count") + thing.Long("count"))).Concat(Names.Qualities.Select(quality => player["king"].Long("sceptre" + quality))));
+
+    [Fact]
+    public void The_first_chest_is_opened_in_the_first_quarter_of_an_hour()
+    {
+        Attack();
+        client.Until(() => client.Find("mainUI/chestIcon").Get<Animator>().IsPlaying("info"), 5);
+        Assert.Equal("matchChest", Waiting);
+        PressChest(0);
+        Assert.True(chests.Flag("openingChest"));
+        game.syncLocalDB();
+        client.Advance(2);
+
+        KillAndStart(folder, after: 3 * Minute);
+        Assert.InRange(game.getChestOpenCountdown(), Minute, 2 * Minute);
+        client.Advance(125);
+        Assert.True(game.isChestReadyToActivate(0));
+
+        KillAndStart(folder);
+        client.Until(() => client.Find("mainUI/chestIcon").Get<Animator>().IsPlaying("info"), 5);
+        game.random = new Random(3);
+        var before = Owned();
+        PressChest(0);
+        Assert.True(client.Shows("rewardUI"));
+        var (opened, waiting) = (Owned(), Waiting);
+        Assert.NotEqual(before, opened);
+        Assert.Equal("", waiting);
+        client.Advance(1);
+
+        // Neither lost nor given twice, here or on a device that has only heard of it.
+        KillAndStart(folder);
+        Assert.Equal((opened, ""), (Owned(), Waiting));
+        client.Advance(70);
+        KillAndStart(other);
+        Assert.Equal((opened, ""), (Owned(), Waiting));
+
+        // Today's has been; the next day brings another, though the game has run all night.
+        Attack();
+        Assert.Equal("", Waiting);
+        server.Now += Day;
+        client.Until(() => !chests.Flag("matchChestGot"), 90);
+        Attack();
+        Assert.Equal("matchChest", Waiting);
+    }
+
+    [Fact]
+    public void What_is_bought_for_use_is_used_once()
+    {
+        player.SetField("gem", 500);
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/item");
+        foreach (var item in new[] { "lightInfantryAtk1Day", "box2" })
+        {
+            client.Advance(0.1);
+            var row = client.UI.ctlShopItemUI.shopItemList.Find(row => row.pkgName == item).Object;
+            row.GetInParents<ScrollView>().ScrollTo(row);
+            client.Advance(0.1);
+            client.Click(row.ScreenPoint());
+            client.Click("confirmUI/okButton");
+        }
+        Assert.Equal(450, player.Long("gem"));
+        client.Press(Key.Escape);
+
+        client.Click("mainUI/btnInventory/(Button)");
+        client.Click("inventoryUI/shopInventoryTab");
+        var things = client.Find("inventoryUI/playerItemUI").Get<CtlPlayerItemUI>().playerItemItemList;
+        Assert.Equal(["box2", "lightInfantryAtk1Day"], things.Where(thing => thing.Object.Active).Select(thing => thing.itemID).Order());
+        client.Click(things.Find(thing => thing.itemID == "lightInfantryAtk1Day").itemActivateButton.ScreenPoint());
+        Assert.Equal(20, game.getUnitItemAtkBuff("lightInfantry"));
+        var before = Owned();
+        client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
+        Assert.True(client.Shows("rewardUI"));
+        client.Click("rewardUI/okButton");
+        var owned = Owned();
+        Assert.NotEqual(before, owned);
+        client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
+        Assert.Equal((owned, 0, 0), (Owned(), player.Int("items", "box2"), player.Int("items", "lightInfantryAtk1Day")));
+
+        // The server knows before the next battle.
+        var uuid = game.d.uuid;
+        client.Until(() => server.World.Do(() => server.World.Players.Find(uuid)["buff"]["lightInfantryAtk1Day"].n) > game.d.serverTime, 5);
+        client.Advance(1);
+        foreach (var device in new[] { folder, other })
+        {
+            KillAndStart(device);
+            Assert.Equal((owned, 20, 0), (Owned(), game.getUnitItemAtkBuff("lightInfantry"), player.Int("items", "box2")));
+        }
+    }
+}

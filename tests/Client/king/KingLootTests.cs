@@ -1,0 +1,153 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>What chests, cities and boxes give for the king, by the game's own tables.</summary>
+public sealed class KingLootTests
+{
+    private const long Now = 2_000_000, Later = 9_000_000;
+
+    private readonly GameState game = new("""
+        {"playerInfo":{"vip":{"currentPoints":1},"king":{"nextSceptreReset":9000000,
+         "policy":{"dailyLoot":0,"nextLootReset":9000000,"dailyPearlLoot":0,"nextPearlLootReset":9000000},
+         "equipment":{"dailyLoot":0,"nextLootReset":9000000,"dailyObsidianLoot":0,"nextObsidianLootReset":9000000}}},"buildings":{"palaceLv":2}}
+        """) { random = new Random(1) };
+
+    public KingLootTests()
+    {
+        game.d.serverTime = Now;
+        game.d.db.SetField("gameSettings", GameSettings.All.ToXSONObject());
+        foreach (var quality in Names.Qualities) king.Set(("dailySceptre" + quality + "Loot", 0), ("totalSceptre" + quality + "Loot", 0));
+    }
+
+    private XSONObject king => game.d.db["playerInfo"]["king"];
+    private XSONObject settings => game.d.db["gameSettings"];
+
+    /// <summary>Draws what it is told.</summary>
+    private sealed class Dice(params int[] draws) : Random
+    {
+        private readonly Queue<int> draws = new(draws);
+        public readonly List<(int From, int To)> Asked = [];
+
+        public override int Next(int from, int to)
+        {
+            Asked.Add((from, to));
+            return draws.TryDequeue(out var draw) ? draw : from;
+        }
+
+        public override double NextDouble() => 0.6;
+    }
+
+    [Fact]
+    public void Each_list_has_ten_things_whose_kinds_the_player_knows()
+    {
+        foreach (var star in Enumerable.Range(1, 5))
+            for (var list = 0; list < 50; list++)
+            {
+                var things = game.getKingAdvantageItem("star" + star, false, false).list;
+                Assert.Equal(10, things.Count);
+                Assert.All(things, thing => Assert.True(thing.Int("slotCount") >= 1 && thing.Text("type") switch
+                {
+                    "policyItem" => Names.PolicyItems.Contains(thing.Text("slotID")) && Names.Qualities.Contains(thing.Text("slotQuality")),
+                    "equipmentItem" => Names.EquipmentItems.Contains(thing.Text("slotID")) && Names.Qualities.Contains(thing.Text("slotQuality")),
+                    "sceptre" => settings["kingLootConfig"]["star" + star]["sceptreQuality"].list.Any(quality => quality.str == thing.Text("slotQuality")),
+                    var special => special is "pearl" or "obsidian" && thing.Text("slotID") == special && thing.Text("slotQuality") == "",
+                }));
+            }
+    }
+
+    /// <summary>A value of 100 on 40 white, 10 green and one blue draw; then on white ones alone, and on all five qualities.</summary>
+    [Theory]
+    [InlineData(100, "40 10 1", "White12 White12 White12 Green9 Blue1")]
+    [InlineData(0, "51", "White1 White1 White1 White1 White1")]
+    [InlineData(12, "51", "White2 White2 White2 White2 White2")]
+    [InlineData(100_000, "11 10 10 10 10", "White141 Green128 Blue128 Purple128 Orange128")]
+    public void A_draw_is_shared_out_by_worth(int value, string draws, string slots)
+    {
+        var table = settings["kingLootConfig"]["star1"];
+        foreach (var quality in Names.Qualities) table.SetField(quality, 1);
+        int[] pool = [.. draws.Split(' ').SelectMany((count, at) => Enumerable.Repeat(at, int.Parse(count)))];
+        var dice = new Dice([value, .. pool]);
+        game.random = dice;
+        var draw = game.getAdvantageItemByType("policy", "star1", 5);
+        Assert.Equal(slots, string.Join(' ', draw["slotQuality"].list.Zip(draw["slotCount"].list, (quality, count) => quality.str + count.Int())));
+        Assert.Equal([(5, 15), .. Enumerable.Repeat((0, 5), 51), .. Enumerable.Repeat((0, 6), 5)], dice.Asked);
+    }
+
+    [Theory]
+    [InlineData(true, false, "1-5")]
+    [InlineData(true, true, "1-5 3-6")]
+    [InlineData(false, false, "")]
+    public void A_chest_draws_its_city_first(bool isChest, bool isVIPs, string drawn)
+    {
+        var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
+        game.random = dice;
+        game.getKingAdvantageItem("", isChest, isVIPs);
+        var city = settings["kingLootConfig"][isVIPs ? "star4" : isChest ? "star2" : "star1"];
+        string[] asked = [.. drawn.Split(' ', StringSplitOptions.RemoveEmptyEntries), city.Int("minValue") + "-" + city.Int("maxValue")];
+        Assert.Equal(asked, dice.Asked.Take(asked.Length).Select(range => range.From + "-" + range.To));
+    }
+
+    /// <summary>The three floors: a tenth, nothing below a twentieth, nothing below a tenth.</summary>
+    [Theory]
+    [InlineData(100, 1, 1, 1)]
+    [InlineData(150, 0.5, 0.5, 0.5)]
+    [InlineData(192, 0.1, 0.08, 0)]
+    [InlineData(196, 0.1, 0, 0)]
+    public void Who_has_had_much_today_gets_less(int had, float materials, float special, float sceptres)
+    {
+        settings["policyConfig"]["dailyLootControl"].SetField("th2", 100);
+        settings["policyConfig"]["PearlDailyLootControl"].Set(("th2", 90), ("v1", 10));
+        settings["sceptreDailyControl"]["th2"].SetField("Blue", 90);
+        settings["sceptreDailyControl"]["v1"].SetField("Blue", 10);
+        king["policy"].Set(("dailyLoot", had), ("dailyPearlLoot", had));
+        king.SetField("dailySceptreBlueLoot", had);
+        float[] factors = [game.getKingAdvantageReduceRatio("policy"), game.getKingAdvantageAttachItemReduceRatio("policy"), game.getKingAdvantageSceptreReduceRatio("Blue")];
+        Assert.Equal([materials, special, sceptres], factors.Select(factor => MathF.Round(factor, 4)));
+    }
+
+    [Fact]
+    public void A_new_day_clears_every_counter_and_a_lifetime_none()
+    {
+        foreach (var quality in Names.Qualities) king.SetField("dailySceptre" + quality + "Loot", 5000);
+        king["policy"].Set(("dailyLoot", 5000), ("dailyPearlLoot", 5000));
+        king.SetField("totalSceptreBlueLoot", settings["sceptreTotalMax"].Long("Blue"));
+        game.d.serverTime = Later;
+        Assert.Equal((1, 1, 1), (game.getKingAdvantageReduceRatio("policy"), game.getKingAdvantageAttachItemReduceRatio("policy"), game.getKingAdvantageSceptreReduceRatio("White")));
+        Assert.Equal(0, game.getKingAdvantageSceptreReduceRatio("Blue"));
+        Assert.All(Names.Qualities, quality => Assert.Equal(0, king.Int("dailySceptre" + quality + "Loot")));
+        Assert.Equal(Later + 82_800_000, king.Long("nextSceptreReset"));
+    }
+
+    /// <summary>Singly, what is in a box costs more than the box. What it sells for buys no more gems' worth of money.</summary>
+    [Fact]
+    public void Boxes_are_worth_their_gems_and_pay_nobody()
+    {
+        var prices = settings["shopControl"]["gemAddon"];
+        foreach (var box in new[] { "box2", "box3" })
+        {
+            var item = settings["itemControl"][box];
+            var worth = Enumerable.Range(0, 2000).Sum(_ => game.getKingAdvantageItem(item.Text("city"), false, false).list.Sum(Price)) / 200_000.0;
+            Assert.InRange(item.Int("gemPrice"), 0.3 * worth, 0.7 * worth);
+        }
+
+        var soldiers = GameTables.Sections["Units"].keys;
+        for (var palace = 2; palace <= 10; palace++)
+        {
+            var known = soldiers.Take(2 * palace + 1).ToHashSet();
+            var money = (int)GameTables.Sections["Scrolls"].list.Where(scroll => known.Contains(scroll["unlockUnit"].str)).Average(scroll => scroll["money"].n);
+            var part = settings.Int("itemGemRatio") * palace;
+            var singly = 5 * (game.calcResourceToGem(money, "money") + game.calcResourceToGem(part, "money"));
+            var sold = 5 * (money * settings.Int("scrollSellRatio") / 100 + settings.Int("itemSellBase") * palace);
+            Assert.InRange(settings["itemControl"]["box1"].Int("gemPrice"), game.calcResourceToGem(sold, "money"), singly);
+        }
+
+        long Price(XSONObject thing) => thing.Int("slotCount") * thing.Text("type") switch
+        {
+            "sceptre" => prices.Long("sceptre" + thing.Text("slotQuality")),
+            "policyItem" or "equipmentItem" => prices.Long("kingItem" + thing.Text("slotQuality")),
+            _ => 0,
+        };
+    }
+}
