@@ -8,7 +8,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Kills the running program again and again, at chosen moments from 0 to 1,000 ms after a deed of the player's, and looks what the next start
-/// finds. Promise: money, material, time sand, gems, soldiers and buildings are all as they were at one moment less than a second before.
+/// finds. Promise: money, material, time sand, gems, soldiers, buildings and what chests bring are all as they were at one moment less than a second before.
 /// Every other time the player goes on with quick deeds until the end. With "moving" he goes on from another device each time, which knows only
 /// what the server was told.
 /// </summary>
@@ -16,7 +16,7 @@ static class KillBench
 {
     private const int LongestMoment = 1000;
 
-    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "battle"];
+    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "battle", "chest"];
 
     public static int Run(string[] args)
     {
@@ -172,7 +172,9 @@ static class KillBench
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
             var stocks = new[] { "money", "material", "timeSand", "civilizationRes" }.Select(name => $"{name} {player.Long(name, "curPoints")}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
-            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, {string.Join(' ', standing)}");
+            var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
+            var goods = found + king["policyItems"].list.Concat(king["equipmentItems"].list).Sum(item => item.Long()) + Names.Qualities.Sum(quality => king.Long("sceptre" + quality));
+            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, chests {king["chest"]["slotData"].Count}, goods {goods}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, {string.Join(' ', standing)}");
         }
     }
 
@@ -203,6 +205,7 @@ static class KillBench
                         break;
                     case "claim": Claim(); break;
                     case "battle": return Fight();
+                    case "chest": return OpenChest();
                 }
                 done();
             }
@@ -243,6 +246,26 @@ static class KillBench
             var row = game.u.ctlMessageUI.messageItemList[0];
             row.index = 0;
             row.claimRewards();
+        }
+
+        /// <summary>It stands there for a moment, open.</summary>
+        private Func<bool> OpenChest()
+        {
+            var chests = info["king"]["chest"]["slotData"];
+            chests.Clear();
+            chests.Add(new XSONObject("""{"openTime":1,"type":"matchChest","canActivate":true}"""));
+            game.sync.setKingData();
+            game.syncLocalDB();
+            done();
+            return () =>
+            {
+                lock (running.Stage.Gate)
+                {
+                    game.activateChest(0);
+                    done();
+                }
+                return true;
+            };
         }
 
         private Func<bool> Fight()

@@ -158,7 +158,24 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Fight();
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Fight();
+
+    /// <summary>Empties a chest that is open, else unlocks the one that takes least time.</summary>
+    private string OpenChest()
+    {
+        var chests = player["king"]["chest"];
+        if (isCounted || chests.Flag("openingChest") || chests["slotData"].Count == 0) return null;
+        var next = Enumerable.Range(0, chests["slotData"].Count).OrderBy(place => game.isChestReadyToActivate(place) ? 0 : 1).ThenBy(game.getChestPrepareTime).First();
+        var kind = chests["slotData"][next].Text("type");
+        if (!game.isChestReadyToActivate(next))
+        {
+            game.prepareChest(next);
+            return "unlocks a " + kind;
+        }
+        game.activateChest(next);
+        client.UI.ctlRewardUI.close();
+        return "empties a " + kind;
+    }
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()

@@ -11,9 +11,9 @@ public partial class CtlNoticeUI
     /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
     private const float QuietTime = 8;
 
-    public const string FirstBuilding = "";
+    public const string FirstBuilding = "", FirstChest = "chest";
 
-    /// <summary>The notices that lead to each deed: a task of the guide, or the first building after the palace.</summary>
+    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, or the first chest.</summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
         [FirstBuilding] = ["n1", "n2", "n3", "n3a", "n4"],
@@ -29,6 +29,7 @@ public partial class CtlNoticeUI
         ["task10"] = ["n19", "n19a", "n19b"],
         ["task11"] = ["n20", "n20a", "n20b"],
         ["task12"] = ["n21"],
+        [FirstChest] = ["n40", "n40a"],
     };
 
     /// <summary>What the guide has to say right after a deed: how its reward is claimed, and in the end farewell.</summary>
@@ -95,13 +96,14 @@ public partial class CtlNoticeUI
             if (!player.Flag("notice", field)) player["notice"].SetField(field, true);
     }
 
-    /// <summary>Before the first building and after the last task the banner leads nowhere new: the notices alone have the word.</summary>
+    /// <summary>Before the first building and after the last task the banner leads nowhere new: the notices alone have the word. So they have of the first chest.</summary>
     private void remind()
     {
         // The game may have ended between the first building and what it finishes.
         if (!player.Flag("notice", OpensGuide) && i.d.db.Int("buildings", "buildingCount") > 1) finishErrand(FirstBuilding);
         else if (!player.Flag("notice", OpensGuide)) startNotice(isFinished("n1") ? "n3a" : "n1");
         else if (i.isQuestFinished(Task.Guide[^1]) && !player.Flag("notice", OpensNews)) startNotice(farewell.First(notice => !isFinished(notice)));
+        else if (i.getOccupiedChestCount() > 0) startNotice("n40");
     }
 
     /// <summary>The tap hides what it found, not what it brings. A notice that points at one thing after the other stays for the next one.</summary>

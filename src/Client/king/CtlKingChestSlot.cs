@@ -85,7 +85,11 @@ public class CtlKingChestSlot : GameBehaviour
         {
             if (opensHere) i.gemRequestOpenChest("openChest", slotIndex, i.lng.getText("OpenChestConfirm"));
         }
-        else if (!i.isChestReadyToActivate(slotIndex)) i.prepareChest(slotIndex);
+        else if (!i.isChestReadyToActivate(slotIndex))
+        {
+            i.prepareChest(slotIndex);
+            u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstChest);
+        }
         else if (i.d.db["playerInfo"]["king"]["chest"]["slotData"][slotIndex].Text("type") == "specialChest") i.activateSpecialChest(slotIndex);
         else i.activateChest(slotIndex);
     }

@@ -18,6 +18,7 @@ public partial class DataEngine
         var until = d.serverTime + getChestPrepareTime(chestID) * 1000L;
         chests.Set(("openingChest", true), ("openingChestID", chestID), ("openingChestUntil", until));
         sync.setKingData();
+        syncLocalDB();
     }
 
     public virtual int getChestOpenPrice() => calcTimeToGem(chests.Long("openingChestUntil") - d.serverTime);

@@ -38,7 +38,7 @@ public partial class DataEngine
     /// <summary>The new day comes while the game runs, too.</summary>
     private void checkChestReset()
     {
-        if (d.serverTime >= player.Long("king", "chest", "nextChestReset")) checkChestSlotUnlock();
+        if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
     }
 
     /// <summary>Each day's chests for VIPs.</summary>

@@ -6,15 +6,15 @@ public partial class DataEngine
     /// <summary>An hour less than a day: who comes back at the same time finds it over.</summary>
     private const long PlayersDay = 82_800_000;
 
-    private XSONObject king => player["king"];
+    private XSONObject kingData => player["king"];
     private string palaceRow => "th" + Math.Max(1, d.db.Int("buildings", "palaceLv"));
     private string vipColumn => "v" + getVIPLevel();
 
     /// <summary>Materials never run dry.</summary>
     public virtual float getKingAdvantageReduceRatio(string type)
     {
-        if (isDayOver(king[type], "nextLootReset")) king[type].SetField("dailyLoot", 0);
-        var factor = reduced(king[type].Long("dailyLoot"), d.db.Long("gameSettings", type + "Config", "dailyLootControl", palaceRow), 0.1f, 0.1f);
+        if (isDayOver(kingData[type], "nextLootReset")) kingData[type].SetField("dailyLoot", 0);
+        var factor = reduced(kingData[type].Long("dailyLoot"), d.db.Long("gameSettings", type + "Config", "dailyLootControl", palaceRow), 0.1f, 0.1f);
         xDebug.LogError($"本次获得 王国物品， reduceRatio {factor} 类型 {type}");
         return factor;
     }
@@ -22,11 +22,11 @@ public partial class DataEngine
     public virtual float getKingAdvantageAttachItemReduceRatio(string type)
     {
         var counter = "daily" + special(type) + "Loot";
-        if (isDayOver(king[type], "next" + special(type) + "LootReset")) king[type].SetField(counter, 0);
+        if (isDayOver(kingData[type], "next" + special(type) + "LootReset")) kingData[type].SetField(counter, 0);
         var limits = d.db["gameSettings"][type + "Config"][special(type) + "DailyLootControl"];
         var limit = limits.Long(palaceRow) + limits.Long(vipColumn);
         if (limit == 0) return 0;
-        var factor = reduced(king[type].Long(counter), limit, 0.05f, 0);
+        var factor = reduced(kingData[type].Long(counter), limit, 0.05f, 0);
         xDebug.LogError($"本次获得 王国特殊物品{special(type)} reduceRatio {factor} 类型 {type}");
         return factor;
     }
@@ -34,9 +34,9 @@ public partial class DataEngine
     /// <summary>Of each quality a king gets only so many in his life, too.</summary>
     public virtual float getKingAdvantageSceptreReduceRatio(string targetQuality)
     {
-        if (isDayOver(king, "nextSceptreReset"))
-            foreach (var quality in Names.Qualities) king.SetField("dailySceptre" + quality + "Loot", 0);
-        var (loot, total) = (king.Long("dailySceptre" + targetQuality + "Loot"), king.Long("totalSceptre" + targetQuality + "Loot"));
+        if (isDayOver(kingData, "nextSceptreReset"))
+            foreach (var quality in Names.Qualities) kingData.SetField("dailySceptre" + quality + "Loot", 0);
+        var (loot, total) = (kingData.Long("dailySceptre" + targetQuality + "Loot"), kingData.Long("totalSceptre" + targetQuality + "Loot"));
         var (limits, most) = (d.db["gameSettings"]["sceptreDailyControl"], d.db.Long("gameSettings", "sceptreTotalMax", targetQuality));
         var limit = limits.Long(palaceRow, targetQuality) + limits.Long(vipColumn, targetQuality);
         xDebug.Log($" 获取 王国权杖， 品质 {targetQuality} 当前历史 {total} 允许的历史最高 {most} dailyLoot {loot} reduceLimit {limit}");

@@ -45,6 +45,7 @@ public partial class DataEngine
             if (items.HasField(box)) items[box].IncNumber(1);
             else items.SetField(box, 1);
         }
+        sync.setPlayerItems();
     }
 
     public virtual void incArenaCoin(long inc)

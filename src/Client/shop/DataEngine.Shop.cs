@@ -28,6 +28,7 @@ public partial class DataEngine
             case "playerItem":
                 player["items"][pkgName].IncNumber(1);
                 sync.setPlayerItems();
+                u.ctlNoticeSystem?.newInventoryAdded = true;
                 return true;
             case "playerItemV2" when palaceLevelOf(pkgName) is > 0 and var lv:
                 directUpgardePalaceToLv(lv);

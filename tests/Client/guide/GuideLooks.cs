@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public class GuideLooks() : Looks(
 [
     .. from page in new[] { 1, 3, 6, 8 } select new Look("tutorialUI", "page" + page, NoPalace, game => Turn(game, page)),
-    .. from notice in new[] { "n1", "n5", "n8", "n20", "n22", "n24" } select new Look("noticeUI", notice, Newcomer, game => Show(game, notice)),
+    .. from notice in new[] { "n1", "n5", "n8", "n20", "n22", "n24", "n40" } select new Look("noticeUI", notice, Newcomer, game => Show(game, notice)),
 ])
 {
     private static void NoPalace(DataEngine game)

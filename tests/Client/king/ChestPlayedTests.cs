@@ -81,8 +81,7 @@ public sealed class ChestPlayedTests : IDisposable
         Assert.Equal("matchChest", Waiting);
         PressChest(0);
         Assert.True(chests.Flag("openingChest"));
-        game.syncLocalDB();
-        client.Advance(2);
+        client.Advance(1);
 
         KillAndStart(folder, after: 3 * Minute);
         Assert.InRange(game.getChestOpenCountdown(), Minute, 2 * Minute);

@@ -43,12 +43,13 @@ public sealed class WalletTests
     [Fact]
     public void Gift_boxes_are_of_both_kinds()
     {
-        game.random = new Random(1);
+        (game.random, game.sync) = (new Random(1), new ToldChanges());
         game.incChest(-3);
         game.incChest(40);
 
         var (first, second) = (game["playerInfo.items.box1"], game["playerInfo.items.box2"]);
         Assert.Equal(44, first + second);
         Assert.InRange(first, 10, 30);
+        Assert.Equal("PlayerItems", game.sync.ToString().Split(' ')[^1]);
     }
 }
