@@ -1,17 +1,18 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest in a new city, on a server of the test's own whose time can be moved, who leaves and comes back.</summary>
+/// <summary>A guest in a new city, on a server of the test's own whose time can be moved. He leaves and comes back, on this device or on others.</summary>
 [Collection(ClientTrees.Name)]
 public abstract class PlayedGame : IDisposable
 {
-    private readonly TemporaryFolder folder = new();
-    private readonly List<TemporaryFolder> others = [];
+    private readonly List<TemporaryFolder> devices = [];
+    private (string Name, string Password) account;
 
     protected PlayedGame()
     {
-        client = new TestClient(server: server, data: folder.Path);
+        client = new TestClient(server: server, data: Device(0));
         client.PlayAsGuest();
         Enter();
     }
@@ -26,9 +27,28 @@ public abstract class PlayedGame : IDisposable
     {
         client.Dispose();
         server.Dispose();
-        folder.Dispose();
-        others.ForEach(other => other.Dispose());
+        devices.ForEach(device => device.Dispose());
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>Ends the game by its own button, and starts it again after some time.</summary>
+    protected void Return(long after = 0, int device = 0)
+    {
+        CloseScreen();
+        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
+        client.Click("mainUI/quitButton");
+        client.Click("quitUI/okButton");
+        client.Until(() => client.Platform.QuitAsked, 30);
+        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        Start(after, device);
+    }
+
+    /// <summary>Kills the game, and starts it again after some time.</summary>
+    protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
+
+    protected void CloseScreen()
+    {
+        if (client.UI.activePopupUI is { Active: true }) client.UI.unsetPopupUI();
     }
 
     /// <summary>A city of some progress with an army, as the server knows it.</summary>
@@ -48,35 +68,33 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Until the server has heard of all changes.</summary>
     protected void Upload()
     {
-        var now = game.d.serverTime;
+        client.Until(() => game.sync.allowHeartbeat, 60);
         game.tellSoon();
-        client.Until(() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["lastServerTime"].n) >= now, 60);
-        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
+        client.Until(() => !game.sync.allowHeartbeat, 60);
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <summary>The program ends as if it was killed, and starts again.</summary>
-    protected void Restart()
+    protected void Build(string type)
     {
-        client.Until(() => game.r.cmds.Count == 0, 60);
-        client.Dispose();
-        client = new TestClient(server: server, data: folder.Path);
-        Enter();
+        client.Click("mainUI/shopButton");
+        client.Click($"shopBuildingUI/{type}/btnBuild");
+        client.Click("temp/TempYes");
+        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 30);
     }
 
-    /// <summary>The player quits, and logs in on a device that doesn't know him.</summary>
-    protected void ChangeDevice()
+    private string Device(int number)
     {
-        var (name, password) = (game.d.username, game.d.password);
-        client.UI.unsetPopupUI();
-        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
-        client.Click("mainUI/quitButton");
-        client.Click("quitUI/okButton");
-        client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        while (devices.Count <= number) devices.Add(new TemporaryFolder());
+        return devices[number].Path;
+    }
+
+    private void Start(long after, int device)
+    {
+        account = (game.d.username, game.d.password);
         client.Dispose();
-        others.Add(new TemporaryFolder());
-        client = new TestClient(server: server, data: others[^1].Path);
-        client.LogIn(name, password);
+        server.Now += after;
+        client = new TestClient(server: server, data: Device(device));
+        if (!File.Exists(Path.Combine(Device(device), "auth.db"))) client.LogIn(account.Name, account.Password);
         Enter();
     }
 

@@ -54,7 +54,7 @@ public partial class DataEngine
         return Math.Min(price, d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceMax"));
     }
 
-    private float illusionRatio => d.db.At("gameSettings", "itemControl", "ShadowCard", "gemPriceRatio").f / 100;
+    private float illusionRatio => d.db.Int("gameSettings", "itemControl", "ShadowCard", "gemPriceRatio") / 100f;
 
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 

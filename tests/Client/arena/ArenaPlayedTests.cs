@@ -37,9 +37,9 @@ public sealed class ArenaPlayedTests : PlayedGame
         client.Click("arenaUI/chestBtn");
         Assert.False(client.Shows("rewardUI"));
 
-        Restart();
+        KillAndStart();
         Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
-        ChangeDevice();
+        Return(device: 1);
         Assert.Equal((game.getArenaRankCoinNumber(place), 2), (arena.Int("arenaCoin"), arena.Int("attackTimes")));
         Assert.False(game.isArenaRewardsReady());
 

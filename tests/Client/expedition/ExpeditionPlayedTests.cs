@@ -50,7 +50,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click("rewardUI/okTitle");
         var fights = game.getExpeditionFights();
 
-        Restart();
+        KillAndStart();
         Assert.Equal(fights, game.getExpeditionFights());
         Open();
         Assert.Equal(opponents, game.expeditionOppList.keys);
@@ -61,13 +61,14 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         Assert.Equal(0, army);
 
         // Another device knows the defeat, too, and can undo it for gems.
-        ChangeDevice();
+        Return(device: 1);
         Open();
         var (lost, gems) = (game.getExpeditionFights(), player.Long("gem"));
         client.Click($"expeditionUI/enemy{lost - 1}/expeditionResetBtn");
         client.Click("confirmUI/okButton");
         Assert.Equal((120, lost - 1), (army, game.getExpeditionFights()));
-        Assert.InRange(player.Long("gem"), gems - 200, gems - 1);
+        // As many as would buy the money for such an army.
+        Assert.Equal(gems - game.calcResourceToGem((int)(120 * db.Long("units", "lightInfantry", "price")), "money"), player.Long("gem"));
         client.Until(game.isExpeditionOver, 200);
 
         client.Press(Engine.Key.Escape);

@@ -4,53 +4,18 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>From the first victory to what lies in its chest, by mouse, with a game that is killed again and again.</summary>
-[Collection(ClientTrees.Name)]
-public sealed class ChestPlayedTests : IDisposable
+public sealed class ChestPlayedTests : PlayedGame
 {
     private const long Minute = 60_000, Day = 86_400_000;
 
-    private readonly TemporaryFolder folder = new(), other = new();
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private TestClient client;
-
     public ChestPlayedTests()
     {
-        client = new TestClient(server: server, data: folder.Path);
-        client.PlayAsGuest();
-        lock (Database.gate)
-        {
-            db.Arm(1, 50)["buildings"].SetField("barrackLv", 1);
-            db["battles"].SetField("battleCount", 1);
-            player.SetField("maxPopulation", 50);
-            game.sync.fullHeartbeat();
-        }
-        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);
+        player.SetField("maxPopulation", 50);
+        Grow(palace: 1, barrack: 1, soldiers: 50);
     }
 
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-        folder.Dispose();
-        other.Dispose();
-    }
-
-    private DataEngine game => client.Game;
-    private XSONObject db => game.d.db;
-    private XSONObject player => db["playerInfo"];
     private XSONObject chests => player["king"]["chest"];
     private string Waiting => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
-
-    /// <summary>Kills the game, and starts it again after some time, perhaps on a device that knows nothing.</summary>
-    private void KillAndStart(TemporaryFolder device, long after = 0)
-    {
-        var (name, password) = (game.d.username, game.d.password);
-        client.Dispose();
-        server.Now += after;
-        client = new TestClient(server: server, data: device.Path);
-        if (!File.Exists(Path.Combine(device.Path, "auth.db"))) client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && game.itemCacheBuilt, 60);
-    }
 
     private void Attack()
     {
@@ -83,12 +48,12 @@ public sealed class ChestPlayedTests : IDisposable
         Assert.True(chests.Flag("openingChest"));
         client.Advance(1);
 
-        KillAndStart(folder, after: 3 * Minute);
+        KillAndStart(after: 3 * Minute);
         Assert.InRange(game.getChestOpenCountdown(), Minute, 2 * Minute);
         client.Advance(125);
         Assert.True(game.isChestReadyToActivate(0));
 
-        KillAndStart(folder);
+        KillAndStart();
         client.Until(() => client.Find("mainUI/chestIcon").Get<Animator>().IsPlaying("info"), 5);
         game.random = new Random(3);
         var before = Owned();
@@ -100,10 +65,10 @@ public sealed class ChestPlayedTests : IDisposable
         client.Advance(1);
 
         // Neither lost nor given twice, here or on a device that has only heard of it.
-        KillAndStart(folder);
+        KillAndStart();
         Assert.Equal((opened, ""), (Owned(), Waiting));
         client.Advance(70);
-        KillAndStart(other);
+        KillAndStart(device: 1);
         Assert.Equal((opened, ""), (Owned(), Waiting));
 
         // Today's has been; the next day brings another, though the game has run all night.

@@ -4,41 +4,10 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>What a guest's people learn and plan, by mouse, with the game closed in the middle of it.</summary>
-[Collection(ClientTrees.Name)]
-public sealed class ResearchPlayedTests : IDisposable
+public sealed class ResearchPlayedTests : PlayedGame
 {
-    private readonly TemporaryFolder folder = new(), second = new();
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private TestClient client;
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-        folder.Dispose();
-        second.Dispose();
-    }
-
-    private XSONObject db => client.Game.d.db;
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
     private long Points => db.Long("playerInfo", "civilizationRes", "curPoints");
-
-    private void Start(TemporaryFolder data) => client = new TestClient(server: server, data: data.Path);
-
-    private void Enter() => client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && client.Game.itemCacheBuilt, 60);
-
-    private void Build(string type)
-    {
-        client.Click("mainUI/shopButton");
-        client.Click($"shopBuildingUI/{type}/btnBuild");
-        client.Click("temp/TempYes");
-        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 30);
-    }
-
-    private void CloseScreen()
-    {
-        if (client.UI.activePopupUI is { Active: true }) client.Press(Key.Escape);
-    }
 
     private void Press(string type, string button)
     {
@@ -56,38 +25,16 @@ public sealed class ResearchPlayedTests : IDisposable
         Assert.True(Record(number).Flag("upgrading"), "civilization " + number);
     }
 
-    /// <summary>Closes the game by its own button, and comes back after some time.</summary>
-    private void Return(long after)
-    {
-        Leave();
-        server.Now += after;
-        Start(folder);
-        Enter();
-    }
-
-    private void Leave()
-    {
-        CloseScreen();
-        client.Click("mainUI/quitButton");
-        client.Click("quitUI/okButton");
-        client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
-        client.Dispose();
-    }
-
     [Fact]
     public void From_the_first_field_to_the_fifth_bank()
     {
-        Start(folder);
-        client.PlayAsGuest();
-        Enter();
         Build("EvolutionLab");
         Build("Bank");
 
         // The lab earns what the first lesson takes.
         client.Until(() => Points >= db.Long("Civilizations", "civilization1", "civilizationRes"), 130);
         Press("EvolutionLab", "buttonEvolve");
-        Assert.Equal("civilizationName1", client.Game.lng.mgr.First(text => text.Value == client.Text("civilizationUI/civTitle")).Key);
+        Assert.Equal("civilizationName1", game.lng.mgr.First(text => text.Value == client.Text("civilizationUI/civTitle")).Key);
         Learn(1);
         client.Until(() => Record(1).Int("curStat") == 1, 20);
 
@@ -96,7 +43,7 @@ public sealed class ResearchPlayedTests : IDisposable
         db["buildings"].SetField("palaceLv", 3);
         foreach (var building in db["buildings"].keys.Select(id => db["buildings"][id]).Where(building => building.Text("type") is "EvolutionLab" or "Bank")) building.SetField("lv", 4);
         db["buildings"].Set(("evolutionLabLv", 4), ("bankLv", 4));
-        client.Game.sync.setBuilding();
+        game.sync.setBuilding();
         Learn(2);
         Return(after: 60_000);
         Assert.True(Record(2).Flag("upgrading"));
@@ -111,7 +58,7 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Advance(0.3);
         client.Click("civilizationUI/finishButton");
         client.Advance(0.3);
-        var gems = db.Int("playerInfo", "gem") - client.Game.gemUsageInfo.Int("price");
+        var gems = db.Int("playerInfo", "gem") - game.gemUsageInfo.Int("price");
         client.Click("gemUsageUI/buttonUseGem");
         client.Until(() => Record(3).Int("curStat") == 1, 2);
         Assert.Equal(gems, db.Int("playerInfo", "gem"));
@@ -131,11 +78,8 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Until(() => db.Int("buildings", "bankLv") == 5, 3);
 
         // Another device finds all of it.
-        var (name, password, soldiers) = (client.Game.d.username, client.Game.d.password, db["units"].ToString());
-        Leave();
-        Start(second);
-        client.LogIn(name, password);
-        Enter();
+        var soldiers = db["units"].ToString();
+        Return(device: 1);
         Assert.Equal([1, 2, 3, 6, 7, 8, 9], Enumerable.Range(1, 37).Where(number => Record(number).Int("curStat") == 1));
         Assert.Equal((5, soldiers), (db.Int("buildings", "bankLv"), db["units"].ToString()));
     }
@@ -143,18 +87,15 @@ public sealed class ResearchPlayedTests : IDisposable
     [Fact]
     public void Strategies_and_magic_count_in_the_next_battle_and_magic_for_four_hours()
     {
-        Start(folder);
-        client.PlayAsGuest();
-        Enter();
         db["buildings"].SetField("palaceLv", 3);
         db["playerInfo"].SetField("gem", 250);
         foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
         Build("Intelligence");
         Press("Intelligence", "buttonResearch");
         client.Click("researchUI/WaterBait/upgradeButton");
-        Assert.True(client.Game.isStrategyUpgrading("WaterBait"));
+        Assert.True(game.isStrategyUpgrading("WaterBait"));
         Return(after: 60_000);
-        Assert.Equal("WaterBait", client.Game.getStrategyUpgradingIndex());
+        Assert.Equal("WaterBait", game.getStrategyUpgradingIndex());
         Return(after: 60_000);
         var other = server.Guest();
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 20, 3);
@@ -175,16 +116,12 @@ public sealed class ResearchPlayedTests : IDisposable
         client.Until(() => db.Int("buff", "WarofGod", "valid") == 0, 3);
         Assert.Equal((0, 150), (Seen("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
         Cast();
-        Assert.InRange(client.Game.getMagicCountdown("scroll8"), 4 * 3_600_000 - 2000, 4 * 3_600_000);
+        Assert.InRange(game.getMagicCountdown("scroll8"), 4 * 3_600_000 - 2000, 4 * 3_600_000);
 
         // Without gems nothing happens, and another device finds all of it.
         Assert.False(client.Find("researchUI/scroll9/activateButton").Get<Button>().Interactable);
         client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
-        var (name, password) = (client.Game.d.username, client.Game.d.password);
-        Leave();
-        Start(second);
-        client.LogIn(name, password);
-        Enter();
+        Return(device: 1);
         Assert.Equal((40, 40, 1, 50), (db.Int("strategies", "WaterBait", "raw"), db.Int("strategies", "WaterBait", "strength"), db.Int("buff", "WarofGod", "valid"), db.Int("playerInfo", "gem")));
 
         void Cast()
@@ -195,6 +132,6 @@ public sealed class ResearchPlayedTests : IDisposable
         }
 
         // As an opponent meets him, and as the server has him fight.
-        long Seen(string part, string what, string value) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{client.Game.d.uuid}\"")["targetPlayer"][part][what][value].n;
+        long Seen(string part, string what, string value) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{game.d.uuid}\"")["targetPlayer"][part][what][value].n;
     }
 }

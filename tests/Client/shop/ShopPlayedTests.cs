@@ -4,55 +4,15 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>All that gems and time sand buy, by mouse, and what is left of it on this device and on another.</summary>
-[Collection(ClientTrees.Name)]
-public sealed class ShopPlayedTests : IDisposable
+public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
 
-    private readonly TemporaryFolder folder = new(), other = new();
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private TestClient client;
+    public ShopPlayedTests() => server.SetNextGift(game.d.uuid, 0);
 
-    public ShopPlayedTests()
-    {
-        client = new TestClient(server: server, data: folder.Path);
-        client.PlayAsGuest();
-        server.SetNextGift(game.d.uuid, 0);
-        client.Until(() => client.UI.sceneLoaded && game.itemCacheBuilt, 30);
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-        folder.Dispose();
-        other.Dispose();
-    }
-
-    private DataEngine game => client.Game;
-    private XSONObject db => game.d.db;
-    private XSONObject player => db["playerInfo"];
     private long gems => player.Long("gem");
 
     private long Stock(string resource) => player.Long(resource, "curPoints");
-
-    private void Return(TemporaryFolder device, long after = 0)
-    {
-        var (name, password) = (game.d.username, game.d.password);
-        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
-        client.Click("mainUI/quitButton");
-        client.Click("quitUI/okButton");
-        client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
-        client.Dispose();
-        server.Now += after;
-        client = new TestClient(server: server, data: device.Path);
-        if (!File.Exists(Path.Combine(device.Path, "auth.db")))
-        {
-            client.LogIn(name, password);
-        }
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
-    }
 
     /// <summary>What was bought, and what is left of the gems.</summary>
     private string Belongings() => $"{gems} gems {player["advancedBuff"]} {player.Int("vip", "currentPoints")} points, stamina {player.Int("pvpData", "currentStamina")}, "
@@ -125,16 +85,16 @@ public sealed class ShopPlayedTests : IDisposable
         client.Press(Key.Escape);
 
         var before = Belongings();
-        Return(folder);
+        Return();
         Assert.Equal(before, Belongings());
-        Return(other);
+        Return(device: 1);
         Assert.Equal(before, Belongings());
 
         // Nobody comes as long as it lasts.
-        Return(other, after: 17 * Hour);
+        Return(after: 17 * Hour, device: 1);
         client.Advance(70);
         Assert.Equal(0, game.getAllDefenseReports().Count);
-        Return(other, after: 24 * Hour);
+        Return(after: 24 * Hour, device: 1);
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
@@ -144,7 +104,7 @@ public sealed class ShopPlayedTests : IDisposable
         player["timeSand"].SetField("curPoints", 7200);
         player.SetField("shieldOrder", 2);
         game.syncLocalDB();
-        Return(folder);
+        Return();
         client.Until(() => game.getShieldCountdown() > Hour, 30);
         Assert.False(player.HasField("shieldOrder"));
     }

@@ -64,7 +64,7 @@ public sealed class ServerWorldTests : IDisposable
         Assert.Equal("failed", Attack()["request"].str);
         Assert.DoesNotContain(id, Offered());
         server.Now += Hour;
-        Assert.Contains(id, Offered());
+        Assert.Equal("success", Attack()["request"].str);
 
         List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
         BSONObject Attack() => player.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{id}\"");

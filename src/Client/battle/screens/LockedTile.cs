@@ -1,0 +1,33 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way to a kind of battle that a palace level opens.</summary>
+public abstract class LockedTile : LiveView, IPointerDown
+{
+    [Scene] public SceneObject lockCover;
+    [Scene("lockHint")] public Text lockHintText;
+
+    public bool unlocked;
+
+    /// <summary>Names the level among the settings.</summary>
+    protected abstract string neededLevel { get; }
+
+    public override void OnEnabled()
+    {
+        var needed = i.d.db.Int("gameSettings", "pvpControl", neededLevel);
+        lockHintText.Value = i.lng.getText("Palace") + " Lv. " + needed;
+        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
+        lockCover.Active = !unlocked;
+        base.OnEnabled();
+    }
+
+    public override void updateUI() { }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (unlocked) open();
+    }
+
+    protected abstract void open();
+}
