@@ -117,9 +117,9 @@ public sealed class ChestPlayedTests : PlayedGame
         var uuid = game.d.uuid;
         client.Until(() => server.World.Do(() => server.World.Players.Find(uuid)["buff"]["lightInfantryAtk1Day"].n) > game.d.serverTime, 5);
         client.Advance(1);
-        foreach (var device in new[] { folder, other })
+        for (var device = 0; device < 2; device++)
         {
-            KillAndStart(device);
+            KillAndStart(device: device);
             Assert.Equal((owned, 20, 0), (Owned(), game.getUnitItemAtkBuff("lightInfantry"), player.Int("items", "box2")));
         }
     }
