@@ -6,8 +6,11 @@ namespace Quorvel.Client;
 /// <summary>Shows above the pressed building what can be done with it now.</summary>
 public class CtlBuildingPopupButtons : GameBehaviour
 {
-    /// <summary>From the roof to the buttons, what the main controls take of the view above them, and what stands below a building.</summary>
-    private const float Gap = 6, Margin = 156, Names = 56;
+    /// <summary>From the roof to the buttons, how far they may lie over it, and what stands below a building.</summary>
+    private const float Gap = 6, Roof = 16, Names = 56;
+
+    /// <summary>What the main controls take of the view: the bar at its upper edge, and below that the columns at its sides.</summary>
+    private const float TopBar = 52, Columns = 156, ColumnWidth = 188;
 
     /// <summary>What only one type of building offers.</summary>
     private static readonly Dictionary<string, string[]> own = new()
@@ -58,9 +61,16 @@ public class CtlBuildingPopupButtons : GameBehaviour
         if (u.activeBuildingObj is not { Destroyed: false } building) return;
         var (view, half) = (Stage.View, allButtons.Size / 2);
         var place = u.buildingCamera.WorldToScreen(building.Position + new Vector3(0, building.Height * 0.3f, 0));
-        var y = place.Y + Gap + half.Y;
-        // A building at the upper edge has them below its name.
-        if (y + half.Y > view.Height - Margin) y = place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom) - half.Y;
-        allButtons.Position = new Vector3(Math.Clamp(place.X, half.X + Gap, Math.Max(half.X + Gap, view.Width - half.X - Gap)), Math.Max(y, half.Y), 0);
+        var (x, y) = (Within(Gap), place.Y + Gap + half.Y);
+        if (y + half.Y > view.Height - Columns)
+        {
+            var (between, highest) = (Within(ColumnWidth), view.Height - TopBar - half.Y);
+            if (Math.Abs(between - place.X) <= half.X / 3 && y <= highest + Roof) (x, y) = (between, Math.Min(y, highest));
+            // A building in a corner, or at the upper edge, has them below its name.
+            else y = place.Y - building.Height * 0.8f * u.buildingCamera.Zoom - Names * Math.Max(1, u.buildingCamera.Zoom) - half.Y;
+        }
+        allButtons.Position = new Vector3(x, Math.Max(y, half.Y), 0);
+
+        float Within(float margin) => Math.Clamp(place.X, half.X + margin, Math.Max(half.X + margin, view.Width - half.X - margin));
     }
 }
