@@ -31,6 +31,8 @@ public static class LookParts
     {
         var item = game.Stage.Screens.Find(path) ?? throw new ArgumentException($"there is no {path}");
         if (item.OutOfReach is { } reason) throw new InvalidOperationException($"{path} {reason}");
+        // What went away under the last press doesn't take this one.
+        game.Stage.Pointer.Move(default);
         game.Stage.Pointer.Press(item.ScreenPoint());
         game.Stage.Advance(Clock.FrameLength);
         game.Stage.Pointer.Release(item.ScreenPoint());

@@ -29,6 +29,7 @@ public sealed class LookBook
         foreach (var screen in stage.Screens.All.Values) screen.Active = false;
         records = [.. DatabasePart.All.Where(part => part.PlayerData && part.Name is not ("gameSettings" or "citiesCache")).Select(part => (part.Name, game.d.db[part.Name]))];
         values = [.. stage.Screens.All.Values.Append(client.UI.Object).SelectMany(item => item.Behaviours).SelectMany(ValuesOf),
+            .. stage.Screens.All.Values.SelectMany(Below).SelectMany(item => item.Behaviours).OfType<CtlMutexContainer>().SelectMany(ValuesOf),
             .. ValuesOf(game.r).Where(kept => kept.Item2.FieldType == typeof(string))];
         parts = stage.Screens.All.Values.ToDictionary(screen => screen, screen => Below(screen).Select(item => (item, item.Active)).ToList());
     }
