@@ -8,6 +8,7 @@ public class CtlArenaMatchUI : LiveView
     [Scene("rankContent")] public Text rankContentText;
     [Scene("matchCost")] public Text matchCostText;
     [Scene("matchCheck")] public Image matchCheckImage;
+    [Scene("chanceTitle")] public Text chanceTitleText;
     [Scene("chanceLeft")] public Text chanceLeftText;
     [Scene("chestCountdown")] public Text chestCountdownText;
     [Scene("chestBtn")] public BtnArenaChest btnArenaChest;
@@ -60,6 +61,7 @@ public class CtlArenaMatchUI : LiveView
         }
         var (arena, cheap) = (i.d.db["playerInfo"]["arena"], i.d.db.Int("gameSettings", "arenaControl", "attackControl", "maxTSTimes"));
         var attack = arena.Int("attackTimes");
+        chanceTitleText.Instead = attack > cheap ? i.lng.getText("ArenaAttacksIn") : null;
         if (attack > cheap) u.showCountdown(chanceLeftText, arena.Long("nextReset") - i.d.serverTime);
         else chanceLeftText.Value = (cheap - attack + 1).ToString();
         updateMatchInfo();

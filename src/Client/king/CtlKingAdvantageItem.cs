@@ -42,7 +42,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         updateStars(CtlKingAdvantageUpgradeUI.lit(mainLv));
         updateGems(CtlKingAdvantageUpgradeUI.lit(attachLv));
         mainAttrDescText.Value = u.getKingAdvantageMainAttrDesc(type, itemID);
-        attachAttrDescText.Value = u.getKingAdvantageAttachAttrDesc(type, itemID);
+        u.showKingExtra(attachAttrDescText, type, itemID);
     }
 
     public virtual void updateStars(int count) => mainAttrStars.Light(count);

@@ -108,7 +108,7 @@ public class CtlKingAdvantageUpgradeUI : GameBehaviour
     private void showAttached()
     {
         var (now, next) = (i.getKingAdvantageAttachAttrLv(type, advantageID), i.getKingAdvantageAttachAttrNextLv(type, advantageID));
-        attachAttrDescText.Value = u.getKingAdvantageAttachAttrDesc(type, advantageID);
+        u.showKingExtra(attachAttrDescText, type, advantageID);
         updateStars(now, attachAttrStarsNow);
         updateStars(next, attachAttrStarsNext);
         foreach (var row in attachUpgradeTransList) row.show(this);

@@ -42,4 +42,14 @@ public partial class UIEngine
             : i.getKingAdvantageAttachAttrPercentByID(type, advantageID) + "% " + text("MainAttr") + " " + text(attached + "Name")
                 + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%"));
     }
+
+    /// <summary>What a second bonus brings is drawn first, and after it the share of the main bonus that this is.</summary>
+    public void showKingExtra(Text label, string type, string advantageID)
+    {
+        var attached = i.getKingAdvantageAttachAttrTypeByID(type, advantageID);
+        label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);
+        label.Instead = string.IsNullOrEmpty(attached) ? null
+            : text("AttachAttr") + " : " + text(attached + "Name") + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%")
+                + " (" + i.getKingAdvantageAttachAttrPercentByID(type, advantageID) + "%\u00A0" + text("MainAttr") + ")";
+    }
 }

@@ -31,6 +31,7 @@ public class CtlBattleIntelItem : GameBehaviour
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, army.Int(name + "Phase"));
         TypeName.Value = owner + u.getUnitTypeShowName(unitType);
         UnitName.Value = owner + army.Text(name + "NameText");
+        if (isBroArmy) (TypeName.Instead, UnitName.Instead) = (i.lng.getText("Brotherhood"), army.Text(name + "NameText"));
         UnitNr.Value = army.Text(name + "NrText");
         UnitHPNr.Value = army.Text(name + "HPText");
         UnitAtkNr.Value = army.Text(name + "AtkText");

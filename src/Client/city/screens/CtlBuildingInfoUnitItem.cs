@@ -40,7 +40,7 @@ public class CtlBuildingInfoUnitItem : GameBehaviour
     {
         var (type, phase) = (army.Text("unitType"), army.Int("unitPhase"));
         unitIcon.Sprite = u.getUnitImageByTypePhase(type, phase);
-        unitTypeText.Value = i.lng.getText("Brotherhood") + " " + u.getUnitTypeShowName(type);
+        (unitTypeText.Value, unitTypeText.Instead) = (i.lng.getText("Brotherhood") + " " + u.getUnitTypeShowName(type), i.lng.getText("Brotherhood"));
         unitName.Value = u.getUnitShowNameByTypePhase(type, phase);
         unitNumber.Value = u.getNumberText(army.Int("own"));
         updateStars(army.At("star") is { } star ? star.Int() : 1);

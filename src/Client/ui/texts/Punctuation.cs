@@ -8,26 +8,36 @@ namespace Quorvel.Client;
 /// </summary>
 public static partial class Punctuation
 {
-    private const string Apart = "\u00A0";
+    private const string Held = "\u00A0";
 
-    public static string Write(string shown, string language) => language switch
+    public static string Write(string shown, string language)
     {
-        "EN" => Held(shown),
-        "DE" or "ES" => Percent(Numbers(Held(shown), ".")),
-        "RU" => Percent(Numbers(Held(shown), Apart)),
-        "FR" => Percent(Numbers(Signed().Replace(shown, Apart), Apart)),
-        _ => shown,
-    };
+        // Arabic numbers are ordered before they are drawn.
+        if (language is "AR" or "ar") return shown;
+        shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
+        if (language is not "FR") shown = Colon().Replace(shown, "");
+        return language switch
+        {
+            "DE" or "ES" => Numbers(shown, "."),
+            "FR" or "RU" => Numbers(shown, Held),
+            _ => shown,
+        };
+    }
 
-    private static string Held(string shown) => Colon().Replace(Signed().Replace(shown, Apart), "");
-
-    private static string Numbers(string shown, string thousands) => NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ",");
-
-    private static string Percent(string shown) => PercentSign().Replace(shown, Apart);
+    private static string Numbers(string shown, string thousands) =>
+        PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
 
     /// <summary>The blank between a sign and its number.</summary>
     [GeneratedRegex(@"(?<=[+-]) (?=\d)")]
     private static partial Regex Signed();
+
+    /// <summary>Thousands that stand together, in "+8250".</summary>
+    [GeneratedRegex(@"(?<=\+\d+)(?=(\d{3})+(?!\d))")]
+    private static partial Regex Gained();
+
+    /// <summary>A level that touches the word before it.</summary>
+    [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
+    private static partial Regex Level();
 
     /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}) (?=: )")]
@@ -36,6 +46,6 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\d),(?=\d{3}(?!\d))|(?<=\d)\.(?=\d+%)")]
     private static partial Regex NumberSign();
 
-    [GeneratedRegex(@"(?<=\d) ?(?=%)")]
+    [GeneratedRegex(@"(?<=\d(</color>)?) ?(?=%)")]
     private static partial Regex PercentSign();
 }

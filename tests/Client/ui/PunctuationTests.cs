@@ -1,0 +1,19 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class PunctuationTests
+{
+    [Theory]
+    [InlineData("EN", "Gold income : 1,234,567 + 2.5%", "Gold income: 1,234,567 +_2.5%")]
+    [InlineData("DE", "Gold : 1,234,567<color=#005C00> + 2.5%</color>", "Gold: 1.234.567<color=#005C00> +_2,5_%</color>")]
+    [InlineData("DE", "Angriff + <color=#005C00>20</color>%, 7 T", "Angriff + <color=#005C00>20</color>_%, 7 T")]
+    [InlineData("FR", "Or : 1,234 (30 %)", "Or : 1_234 (30_%)")]
+    [InlineData("RU", "+8250", "+8_250")]
+    [InlineData("DE", "TempoLv.1 +1", "Tempo Lv. 1 +1")]
+    // Times, versions and names with digits stay.
+    [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]
+    [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]
+    public void Signs_are_those_of_the_language(string language, string made, string drawn) =>
+        Assert.Equal(drawn.Replace('_', '\u00A0'), Punctuation.Write(made, language));
+}
