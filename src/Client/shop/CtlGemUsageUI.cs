@@ -8,6 +8,7 @@ public class CtlGemUsageUI : GameBehaviour
     [Scene("infoLable")] public Text infoText;
     [Scene] public SceneObject buttonUseGem, buttonBuyMore;
     [Scene("buyMoreTitle")] public Text buyMoreTitleText;
+    [Scene] public Text dearPrice;
 
     /// <summary>The price is known: the buttons follow the player's gems.</summary>
     public bool allowUpdate;
@@ -24,7 +25,9 @@ public class CtlGemUsageUI : GameBehaviour
     {
         infoText.Value = i.gemUsageInfo["promMsg"]?.str;
         if (!allowUpdate) return;
-        var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= i.gemUsageInfo["price"].GetNumber();
+        var price = i.gemUsageInfo["price"].GetNumber();
+        var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= price;
+        if (!enough) dearPrice.Value = u.getNumberText((long)price);
         buttonUseGem.Active = enough;
         buttonBuyMore.Active = !enough;
     }

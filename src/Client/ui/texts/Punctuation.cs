@@ -15,7 +15,7 @@ public static partial class Punctuation
         // Arabic numbers are ordered before they are drawn.
         if (language is "AR" or "ar") return shown;
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
-        if (language is not "FR") shown = Colon().Replace(shown, "");
+        shown = Colon().Replace(shown, language is "FR" ? Held : "");
         return language switch
         {
             "DE" or "ES" => Numbers(shown, "."),
@@ -39,8 +39,8 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
     private static partial Regex Level();
 
-    /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
-    [GeneratedRegex(@"(?<=\p{L}\p{L}) (?=: )")]
+    /// <summary>Between a word and its colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
+    [GeneratedRegex(@"(?<=\p{L}\p{L}) ?(?=: )")]
     private static partial Regex Colon();
 
     [GeneratedRegex(@"(?<=\d),(?=\d{3}(?!\d))|(?<=\d)\.(?=\d+%)")]
