@@ -28,7 +28,7 @@ public static partial class Punctuation
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
 
     /// <summary>The blank between a sign and its number.</summary>
-    [GeneratedRegex(@"(?<=[+-]) (?=\d)")]
+    [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
     private static partial Regex Signed();
 
     /// <summary>Thousands that stand together, in "+8250".</summary>
