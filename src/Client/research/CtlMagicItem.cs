@@ -18,9 +18,8 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
-        // The table speaks English alone.
-        (magicNameText.Value, magicNameText.Instead) = (u.getMagicShowName(scrollIndex), i.lng.getText(scrollIndex + "Name"));
-        (magicDescText.Value, magicDescText.Instead) = (u.getMagicDesc(scrollIndex), i.lng.getText(scrollIndex + "Desc"));
+        magicNameText.Value = u.getMagicShowName(scrollIndex);
+        magicDescText.Value = u.getMagicDesc(scrollIndex);
         base.OnEnabled();
     }
 
