@@ -23,6 +23,10 @@ internal sealed partial class TextLayout
     private int letterCount;
     private Line[] lines = [];
     private int lineCount;
+    private JapanesePhrases phrases;
+
+    /// <summary>A line had to end inside a Japanese phrase.</summary>
+    private bool phraseCut;
 
     /// <summary>A character in its place: the x counts from the start of its line.</summary>
     private struct Letter
@@ -36,6 +40,9 @@ internal sealed partial class TextLayout
 
         /// <summary>0 is the text's own, 1 the first of <see cref="inks"/>.</summary>
         public int Ink;
+
+        /// <summary>A Japanese phrase begins here.</summary>
+        public bool Begins;
 
         /// <summary>What <see cref="RightToLeftOrder.Level"/> says of it, in a text that stands as it was typed.</summary>
         public byte Level;
@@ -73,7 +80,12 @@ internal sealed partial class TextLayout
 
     /// <summary>Reads what a player types: its characters keep their order, and are drawn joined and in the order of their scripts.</summary>
     /// <param name="fromRight">Its lines run to the left even when they begin with a foreign word.</param>
-    public void ReadTyped(string text, FontRole role, bool fromRight) => ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
+    public void ReadTyped(string text, FontRole role, bool fromRight)
+    {
+        ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
+        // Words don't jump to the next line while more is written.
+        phrases = default;
+    }
 
     private void ReadLetters(ReadOnlySpan<char> text, FontRole role, bool tags, int tail, bool paleZeros)
     {
@@ -82,6 +94,7 @@ internal sealed partial class TextLayout
         UnwrappedWidth = 0;
         if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
         outerColors.Clear();
+        phrases = default;
         SKColor? own = null;
         var (begins, pale, size) = (true, false, 1f);
         var tailEnd = tail > 0 ? text.Length : 0;
@@ -115,6 +128,7 @@ internal sealed partial class TextLayout
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
             if (letterCount > 0 && size == 1) width += MoveCloser(ref letters[letterCount - 1], glyph);
             letters[letterCount] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance * size, Ink = ink, Level = Mixed ? levels[at] : (byte)0 };
+            letters[letterCount].Begins = phrases.Begins(rune.Value, at + length < text.Length ? text[at + length] : 0);
             if (Mixed && rune.Value == 0) ShareWithLam(ref letters[letterCount]);
             letterCount++;
             width = glyph.Kind == CharacterKind.NewLine ? 0 : width + glyph.Advance * size;
@@ -128,7 +142,7 @@ internal sealed partial class TextLayout
     {
         lineCount = 0;
         Width = 0;
-        WordCut = false;
+        WordCut = phraseCut = false;
         width += Tolerance;
         var start = 0;
         for (var at = 0; at <= letterCount; at++)
@@ -146,31 +160,52 @@ internal sealed partial class TextLayout
     {
         Break(width);
         if (lineCount < 2 || WordCut || width < ShortestEven) return;
-        var (count, low) = (lineCount, width / 2);
+        var (count, cut, low) = (lineCount, phraseCut, width / 2);
         for (var step = 0; step < 6; step++)
         {
             var middle = (low + width) / 2;
             Break(middle);
-            if (lineCount > count || WordCut) low = middle;
+            if (lineCount > count || WordCut || (phraseCut && !cut)) low = middle;
             else width = middle;
         }
         Break(width);
     }
 
+    /// <summary>Japanese lines end between phrases where that takes no more of them.</summary>
     private void BreakParagraph(int start, int end, float width)
+    {
+        var before = (lineCount, Width, WordCut);
+        Wrap(start, end, width, betweenPhrases: false);
+        var count = lineCount;
+        if (!phrases.Found || count < before.lineCount + 2) return;
+        (lineCount, Width, WordCut) = before;
+        Wrap(start, end, width, betweenPhrases: true);
+        if (lineCount <= count) return;
+        (lineCount, Width, WordCut) = before;
+        Wrap(start, end, width, betweenPhrases: false);
+        phraseCut = true;
+    }
+
+    private void Wrap(int start, int end, float width, bool betweenPhrases)
     {
         var first = start;
         while (true)
         {
             var x = 0f;
-            var mayEnd = first;
+            var (mayEnd, phrase) = (first, first);
             var next = end;
             for (var at = first; at < end; at++)
             {
                 ref var letter = ref letters[at];
-                if (at > first && Characters.MayBreak(letters[at - 1].Glyph.Kind, letter.Glyph.Kind)) mayEnd = at;
+                if (at > first && Characters.MayBreak(letters[at - 1].Glyph.Kind, letter.Glyph.Kind))
+                {
+                    mayEnd = at;
+                    if (letter.Begins) phrase = at;
+                }
                 if (x + letter.Advance > width && at > first && letter.Glyph.Kind is not (CharacterKind.Space or CharacterKind.Mark))
                 {
+                    phraseCut |= betweenPhrases && phrase == first;
+                    if (betweenPhrases && phrase > first) mayEnd = phrase;
                     next = mayEnd > first ? mayEnd : at;
                     WordCut |= mayEnd == first;
                     break;

@@ -40,6 +40,11 @@ public class TextTests
     [InlineData("建造（兵营）", 46, "建造|（兵|营）")]
     [InlineData("ファイター", 31, "ファ|イ|ター")]
     [InlineData("生产1,200金钱", 61, "生产|1,200金|钱")]
+    [InlineData("兵士を訓練します。新しい兵が加わります。", 170, "兵士を訓練します。|新しい兵が加わります。")]
+    [InlineData("報酬をまだ受け取っていません", 140, "報酬をまだ|受け取っていません")]
+    [InlineData("ここからお越しください", 110, "ここから|お越しください")]
+    [InlineData("レベルが上がります", 100, "レベルが|上がります")]
+    [InlineData("大きな都市を築きました", 60, "大きな都|市を築き|ました")]
     public void Lines_end_where_the_language_allows(string value, float width, string expected) =>
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 

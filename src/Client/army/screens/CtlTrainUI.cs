@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 using SkiaSharp;
 
@@ -65,6 +66,8 @@ public class CtlTrainUI : LiveView
         timeSandIconImage.Sprite = reduced && i.bm.getTSTrainBuff() == 0 ? u.getSprite("frozenHourglass") : u.getResourceIcon("timeSand");
         if (reduced) timeSandNumberFinalText.Value = cost.Text("totalTimeSandCostStr");
         Show(timeSandNumberOriginalText, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
+        // The line through the old price is as long as that.
+        if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(timeSandNumberOriginalText.PreferredWidth, timeSandNumberOriginalText.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
         Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && trainData.list.Any(amount => amount.GetNumber() > 0);

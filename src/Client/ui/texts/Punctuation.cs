@@ -20,6 +20,7 @@ public static partial class Punctuation
         {
             "DE" or "ES" => Numbers(shown, "."),
             "FR" or "RU" => Numbers(shown, Held),
+            "CN" or "TW" or "JP" => EastAsianSigns.Write(shown),
             _ => shown,
         };
     }

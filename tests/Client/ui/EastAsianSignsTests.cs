@@ -1,0 +1,18 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class EastAsianSignsTests
+{
+    [Theory]
+    [InlineData("攻撃力 +10: 軽歩兵, 重歩兵", "攻撃力 +10: 軽歩兵、重歩兵")]
+    [InlineData("弓兵: 狙い", "弓兵：狙い")]
+    [InlineData("主効果 : <color=#005C00>金貨</color>, 資材", "主効果：<color=#005C00>金貨</color>、資材")]
+    [InlineData("兵舎 Lv. 11, 化学", "兵舎 Lv. 11、化学")]
+    [InlineData("攻撃力 + 20%, 1 日", "攻撃力 + 20%、1日")]
+    [InlineData("たまります。 次まで", "たまります。次まで")]
+    [InlineData("6日 : 23時間", "6日 : 23時間")]
+    [InlineData("資材 1,234,500", "資材 1,234,500")]
+    [InlineData("Fox, Wolf: 2 days", "Fox, Wolf: 2 days")]
+    public void Western_signs_between_Japanese_words_are_drawn_as_Japanese_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
+}
