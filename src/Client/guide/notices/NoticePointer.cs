@@ -48,6 +48,9 @@ public class NoticePointer : GameBehaviour
 
     protected virtual bool needsThing => targets.Length > 0;
 
+    /// <summary>The frame goes around what belongs to the thing, too.</summary>
+    protected virtual Vector2 lowerCorner(SceneObject thing) => thing.ScreenPoint(0, 0);
+
     /// <summary>The thing that can be pressed now, or null.</summary>
     protected virtual SceneObject find()
     {
@@ -74,7 +77,7 @@ public class NoticePointer : GameBehaviour
     /// <summary>It goes along with what moves.</summary>
     public override void OnDisplayFrame(float seconds)
     {
-        if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
+        if (target is { Destroyed: false }) aim(lowerCorner(target), target.ScreenPoint(1, 1));
         else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2 + lift, 0);
     }
 

@@ -39,6 +39,10 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
+    /// <summary>Its name hangs over its lower edge.</summary>
+    protected override Vector2 lowerCorner(SceneObject thing) =>
+        Vector2.Min(thing.ScreenPoint(0, 0), new Vector2(float.MaxValue, thing.Get<CtlBuildingAnimation>().namePanel.ScreenPoint(0, 0).Y));
+
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
 
