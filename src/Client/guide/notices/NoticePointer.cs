@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 public class NoticePointer : GameBehaviour
 {
     /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
-    private const float Border = 6, Gap = 16, HandRoom = 60, Margin = 8, TopBar = 52;
+    private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52;
 
     [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
     [Scene("bubbleTitle")] public Text bubbleText;
