@@ -64,7 +64,7 @@ public class CtlTrainUI : LiveView
         var reduced = cost.Flag("TSTrainBuffValid") && cost.Long("totalTimeSandCostOriginal") > 0;
         timeSandNumberFinalText.Object.Active = timeSandNumberDeleteLine.Active = reduced;
         timeSandIconImage.Sprite = reduced && i.bm.getTSTrainBuff() == 0 ? u.getSprite("frozenHourglass") : u.getResourceIcon("timeSand");
-        if (reduced) timeSandNumberFinalText.Value = cost.Text("totalTimeSandCostStr");
+        if (reduced) (timeSandNumberFinalText.Value, timeSandNumberFinalText.Color) = (cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck") ? Payable : Short);
         Show(timeSandNumberOriginalText, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
         // The line through the old price is as long as that.
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(timeSandNumberOriginalText.PreferredWidth, timeSandNumberOriginalText.Object.Width) + 4, timeSandNumberDeleteLine.Height));
