@@ -18,8 +18,9 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
-        magicNameText.Value = u.getMagicShowName(scrollIndex);
-        magicDescText.Value = u.getMagicDesc(scrollIndex);
+        // The table speaks English only.
+        magicNameText.Value = i.lng.getText(scrollIndex + "Name");
+        magicDescText.Value = i.lng.getText(scrollIndex + "Desc");
         base.OnEnabled();
     }
 
