@@ -48,8 +48,8 @@ public class NoticePointer : GameBehaviour
 
     protected virtual bool needsThing => targets.Length > 0;
 
-    /// <summary>The frame goes around what belongs to the thing, too.</summary>
-    protected virtual Vector2 lowerCorner(SceneObject thing) => thing.ScreenPoint(0, 0);
+    /// <summary>How far its name hangs below the thing: the frame goes around both.</summary>
+    protected virtual float overhang => 0;
 
     /// <summary>The thing that can be pressed now, or null.</summary>
     protected virtual SceneObject find()
@@ -77,7 +77,7 @@ public class NoticePointer : GameBehaviour
     /// <summary>It goes along with what moves.</summary>
     public override void OnDisplayFrame(float seconds)
     {
-        if (target is { Destroyed: false }) aim(lowerCorner(target), target.ScreenPoint(1, 1));
+        if (target is { Destroyed: false }) aim(target.ScreenPoint(0, 0), target.ScreenPoint(1, 1));
         else bubble.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height / 2 + lift, 0);
     }
 
@@ -126,12 +126,13 @@ public class NoticePointer : GameBehaviour
     {
         var (middle, size) = ((low + high) / 2, high - low);
         foreach (var part in (ReadOnlySpan<SceneObject>)[frame, sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
-        (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border), size);
+        var name = new Vector2(0, overhang);
+        (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border) + 2 * name, size);
         // At the lower edge the hand comes from above.
         var handBelow = middle.Y > HandRoom;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
-        if (bubble.Active) placeWords(middle, size / 2 + new Vector2(Gap), handBelow);
+        if (bubble.Active) placeWords(middle, size / 2 + new Vector2(Gap) + name, handBelow);
     }
 
     private void placeWords(Vector2 middle, Vector2 reach, bool handBelow)

@@ -39,9 +39,8 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
-    /// <summary>Its name hangs over its lower edge.</summary>
-    protected override Vector2 lowerCorner(SceneObject thing) =>
-        Vector2.Min(thing.ScreenPoint(0, 0), new Vector2(float.MaxValue, thing.Get<CtlBuildingAnimation>().namePanel.ScreenPoint(0, 0).Y));
+    protected override float overhang =>
+        standing.Get<CtlBuildingAnimation>() is { namePanel.ActiveInScene: true } shown ? Math.Max(0, standing.ScreenPoint(0, 0).Y - shown.namePanel.ScreenPoint(0, 0).Y) : 0;
 
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
