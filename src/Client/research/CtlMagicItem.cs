@@ -18,14 +18,13 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
+        magicNameText.Value = u.getMagicShowName(scrollIndex);
+        magicDescText.Value = u.getMagicDesc(scrollIndex);
         base.OnEnabled();
     }
 
     public override void updateUI()
     {
-        // The table speaks English only.
-        magicNameText.Value = i.lng.getText(scrollIndex + "Name");
-        magicDescText.Value = i.lng.getText(scrollIndex + "Desc");
         var left = i.getMagicCountdown(scrollIndex);
         u.showCountdown(magicCountdownText, left, u.getMagicCountdown(scrollIndex));
         works.Active = left > 0;
