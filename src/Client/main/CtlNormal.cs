@@ -72,7 +72,8 @@ public partial class CtlNormal : GameBehaviour
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        if (Changed(ref vip, i.getVIPLevel())) vipLvText.Value = "Lv. " + vip;
+        // Beside the sign there is no room for the Arabic word.
+        if (Changed(ref vip, i.getVIPLevel())) (vipLvText.Value, vipLvText.Instead) = ("Lv. " + vip, i.lng.isArabic ? vip.ToString() : null);
         vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
         ShowHonorStage();
         if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();

@@ -300,7 +300,7 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))")]
     private static partial Regex Thousand();
 
-    [GeneratedRegex(@"(?<=>\d+[^\d<]+?) ?0[^\d<]+(?=</color>)")]
+    [GeneratedRegex(@"(?<=(?:>|^)\d+[^\d<]+?) ?0[^\d<]+(?=</color>|$)")]
     private static partial Regex NoMinutes();
 
     private static int Brightness(SKColor color) => (color.Red * 3 + color.Green * 6 + color.Blue) / 10;

@@ -131,7 +131,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>True leaves out the zero at the end of a coloured duration: "24 h 0 min" is drawn as 24 h.</summary>
+    /// <summary>True leaves out the zero at the end of a duration that is coloured or stands alone: "24 h 0 min" is drawn as 24 h.</summary>
     public bool Brief
     {
         get => brief;

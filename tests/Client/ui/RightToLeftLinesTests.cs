@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -46,6 +47,43 @@ public class RightToLeftLinesTests
         var text = ArabicShaper.Shape(words);
         var shown = text.Replace("[1]", "Old Town 7");
         Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
+    }
+
+    /// <summary>What code puts into a text, before and after: each line is read from the right.</summary>
+    [Theory]
+    [InlineData("تبقى [1]", "24| ساعة", "تبقى 24 ساعة")]
+    [InlineData("تبقى [1]", "4| ساعة", "تبقى 4 ساعات")]
+    [InlineData("تبقى [1]", "6|ي| : 11|س", "تبقى 6ي : 11س")]
+    [InlineData("يفتح: [1]", "القصر| Lv. 3, |الثكنة", "يفتح: القصر مستوى 3، الثكنة")]
+    [InlineData("وصل[1]", " <color=#005C00>|مواد| +8250</color>", "وصل <color=#005C00>مواد {+8250}</color>")]
+    [InlineData("أكبر بنسبة [1]%", "<color=#005C00>30</color>", "أكبر بنسبة {<color=#005C00>30</color>%}")]
+    [InlineData("[1]", "230,000/4|ساعة", "{230,000/4} ساعات")]
+    [InlineData("[1]", "+30 / |الهزيمة|: -1", "{+30} / الهزيمة: {-1}")]
+    [InlineData("[1]", "الأخوية| |القصر", "الأخوية: القصر")]
+    [InlineData("[1]", "+60 Exp", "{+60} خبرة")]
+    [InlineData("[1]", "VIP Lv. 3", "مستوى VIP 3")]
+    [InlineData("[1]", "المكافأة الرئيسية| : 10% |المكافأة الرئيسية| |القصر", "المكافأة الرئيسية: {10%} المكافأة الرئيسية: القصر")]
+    [InlineData("[1]", "148,250", "148,250")]
+    public void What_code_puts_in_reads_as_Arabic(string text, string put, string read)
+    {
+        string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "المكافأة الرئيسية", "مستوى VIP", text];
+        var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
+        var made = ArabicShaper.Shape(text).Replace("[1]", string.Concat(put.Split('|').Select(part => known.Contains(part) ? ArabicShaper.Shape(part) : part)));
+        Assert.Equal(Drawn(read), lines.Arrange(made, fromRight: true));
+    }
+
+    /// <summary>Draws words from the right; what stands in braces keeps its order.</summary>
+    private static string Drawn(string read)
+    {
+        var whole = new List<string>();
+        var marked = Regex.Replace(read, @"\{(.*?)\}", piece =>
+        {
+            whole.Add(piece.Groups[1].Value);
+            return "7" + (char)('0' + whole.Count - 1) + "7";
+        });
+        var drawn = ArabicShaper.Shape(marked);
+        for (var at = 0; at < whole.Count; at++) drawn = drawn.Replace($"7{at}7", whole[at]);
+        return drawn;
     }
 
     [Fact]

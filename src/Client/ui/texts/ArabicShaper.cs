@@ -35,7 +35,8 @@ public static partial class ArabicShaper
             if (start <= length) result.Append('\n');
         }
 
-        return Switch(result, tags, ref colour, 0).ToString();
+        var drawn = Switch(result, tags, ref colour, 0).ToString();
+        return drawn.Contains('[') ? SignOfHole().Replace(drawn, "${right}${left}") : drawn;
     }
 
     private static bool HasRightToLeft(ReadOnlySpan<char> text)
@@ -108,6 +109,10 @@ public static partial class ArabicShaper
 
         return length;
     }
+
+    /// <summary>A sign keeps its side of the number that will be put in.</summary>
+    [GeneratedRegex(@"(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
+    private static partial Regex SignOfHole();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>|</color>)")]
     private static partial Regex ColourTag();

@@ -14,7 +14,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>What code puts into a text: a coloured part, or a plain name of any length, or the shortest one.</summary>
-    private const string Put = "(?:<color[^<>]*>.*?</color>|[^<>]+)", Short = "(?:<color[^<>]*>.*?</color>|[^<>]+?)";
+    private const string Put = "( *<color[^<>]*>.*?</color>|[^<>]+)", Short = "( *<color[^<>]*>.*?</color>|[^<>]+?)";
 
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
@@ -22,10 +22,12 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     /// <param name="fromRight">The line belongs to a text that runs to the left.</param>
     public string Arrange(string shown, bool fromRight)
     {
-        if (!HasRightToLeft(shown)) return shown;
+        if (!HasRightToLeft(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
         if (kept.TryGetValue(shown, out var known)) return known;
         if (kept.Count >= MostKept) kept.Clear();
-        return kept[shown] = string.Join('\n', shown.Split('\n').Select(line => fromRight ? Order(line) : ShapeTyped(line)));
+        return kept[shown] = fromRight
+            ? ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(Order)))
+            : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
     }
 
     private static bool HasRightToLeft(ReadOnlySpan<char> text)
@@ -48,6 +50,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             parts.Add(part);
             letters.Append(letter);
             at += length;
+            if (!ArabicWords.IsHead(part) || !Words().IsMatch(line[at..].TrimStart(' '))) continue;
+            parts.Add(":");
+            letters.Append(':');
         }
         if (parts.Count == 1) return parts[0];
 
@@ -60,11 +65,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     private (string Part, char Letter) Next(string line, int at, out int length)
     {
-        if (Finished(line, at) is { } text)
-        {
-            length = text.Length;
-            return (text, Arabic);
-        }
+        if (Finished(line, at, out length) is { } text) return (text, Arabic);
         if (Coloured().Match(line, at) is { Success: true } tag)
         {
             length = tag.Length;
@@ -78,36 +79,55 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             length = typed.Length;
             return (ArabicShaper.Shape(typed.Value), Arabic);
         }
+        if (Signed().IsMatch(line, at))
+        {
+            length = 2;
+            return (line.Substring(at, 2), Number);
+        }
         length = char.IsHighSurrogate(line[at]) && at + 1 < line.Length ? 2 : 1;
         return (line.Substring(at, length), length == 2 ? Latin : line[at]);
     }
 
-    /// <summary>The longest text of the language tables that begins here; of other joined letters, their words.</summary>
-    private string Finished(string line, int at)
+    /// <summary>The longest text of the language tables that begins here, with what was put into it in its own order; of other joined letters, their words.</summary>
+    private string Finished(string line, int at, out int length)
     {
         var text = Known(line, at);
         var words = Words().Match(line, at).Value;
-        if (words == "" || text?.Length >= words.Length) return text;
         // Of two texts side by side each is one.
-        return text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null ? text : words;
+        if (words != "" && !(text?.Length >= words.Length) && !(text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null))
+        {
+            length = words.Length;
+            return words;
+        }
+        length = text?.Length ?? 0;
+        return text is null ? null : Filled(text);
     }
 
-    private string Known(string line, int at)
+    private string Filled(Match text)
+    {
+        var filled = text.Value;
+        foreach (var put in text.Groups.Values.Skip(1).OrderByDescending(put => put.Index))
+            if (HasRightToLeft(put.Value) || put.Value[0] == ' ')
+                filled = filled[..(put.Index - text.Index)] + Order(put.Value) + filled[(put.Index - text.Index + put.Length)..];
+        return filled;
+    }
+
+    private Match Known(string line, int at)
     {
         var word = Joined().Match(line, at);
         byWord ??= Index();
-        string longest = null;
+        Match longest = null;
         // Its own first word may stand behind one that was put in.
         for (; word.Success; word = word.NextMatch())
             foreach (var text in byWord.GetValueOrDefault(word.Value) ?? [])
-                if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found.Value;
+                if (text.Match(line, at) is { Success: true } found && found.Index + found.Length > word.Index && found.Length > (longest?.Length ?? 0)) longest = found;
         return longest;
     }
 
     private Dictionary<string, List<Regex>> Index()
     {
         var index = new Dictionary<string, List<Regex>>();
-        foreach (var line in texts.SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
+        foreach (var line in texts.Append(ArabicWords.Level).SelectMany(text => ColourTag().Replace(text, "").Split('\n')).Distinct())
         {
             if (!Joined().Match(line).Success) continue;
             // Nothing ends what was put in at the end: it takes all that follows.
@@ -130,6 +150,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
     private static partial Regex Coloured();
+
+    /// <summary>A sign stays on the left of its number.</summary>
+    [GeneratedRegex(@"\G(?<![0-9])[+-](?=[0-9])")]
+    private static partial Regex Signed();
 
     [GeneratedRegex(@"</?color[^<>]*>")]
     private static partial Regex ColourTag();

@@ -1,0 +1,57 @@
+using System.Text.RegularExpressions;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// What code writes alike in every language is drawn in Arabic: "Lv. 5" and "+60 Exp" in words, lists with Arabic commas, and "3 hours" with
+/// another word than "24 hours".
+/// </summary>
+public static partial class ArabicWords
+{
+    private static readonly string Experience = ArabicShaper.Shape("خبرة");
+
+    /// <summary>Stands between the name of a thing and the number of its level.</summary>
+    public static readonly string Level = ArabicShaper.Shape("مستوى");
+
+    /// <summary>Words before a name that need a colon to lead to it.</summary>
+    private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "المكافأة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
+
+    /// <summary>Units of time: of one or many, and of three to ten.</summary>
+    private static readonly Dictionary<string, (string Many, string Few)> Units = new (string Word, string Many, string Few)[]
+    {
+        ("ي", "يوم", "أيام"), ("ساعة", "ساعة", "ساعات"), ("دقيقة", "دقيقة", "دقائق"), ("ثانية", "ثانية", "ثوانٍ"),
+    }.ToDictionary(unit => ArabicShaper.Shape(unit.Word), unit => (ArabicShaper.Shape(unit.Many), ArabicShaper.Shape(unit.Few)));
+
+    /// <summary>There is something to write in Arabic, though no Arabic letter stands there yet.</summary>
+    public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
+
+    public static bool IsHead(string text) => Heads.Contains(text);
+
+    /// <summary>The words and signs of a text that isn't ordered yet.</summary>
+    public static string Write(string shown)
+    {
+        shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
+        return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
+    }
+
+    /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right.</summary>
+    public static string Count(string drawn) => Unit().Replace(drawn, unit =>
+        Units.TryGetValue(unit.Groups[1].Value, out var forms)
+            ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + " " : unit.Value);
+
+    [GeneratedRegex(@"(VIP )?Lv\. ?(?=[0-9])")]
+    private static partial Regex LevelSign();
+
+    [GeneratedRegex(@"(?<=[0-9] )Exp\b")]
+    private static partial Regex ExperienceSign();
+
+    [GeneratedRegex(@"(?<=[0-9%>\uFB50-\uFEFC]), ")]
+    private static partial Regex Comma();
+
+    /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
+    [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
+    private static partial Regex Colon();
+
+    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])([\uFB50-\uFEFC]+)(?: |(?=[0-9,+]+/))(?=(?:<[^<>]*>)?(?:[0-9,+]+/)?([0-9]{1,6})(?![0-9,.:/]))")]
+    private static partial Regex Unit();
+}
