@@ -30,6 +30,7 @@ public static partial class ArabicWords
     /// <summary>The words and signs of a text that isn't ordered yet.</summary>
     public static string Write(string shown)
     {
+        shown = LevelAtEnd().Replace(shown, "$2 $1");
         shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
@@ -38,6 +39,10 @@ public static partial class ArabicWords
     public static string Count(string drawn) => Unit().Replace(drawn, unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + " " : unit.Value);
+
+    /// <summary>A text of the tables is ready for drawing: the level at its end stands on the left.</summary>
+    [GeneratedRegex(@"^(Lv\. [0-9]+) ([\uFB50-\uFEFC ]+)$", RegexOptions.Multiline)]
+    private static partial Regex LevelAtEnd();
 
     [GeneratedRegex(@"(VIP )?Lv\. ?(?=[0-9])")]
     private static partial Regex LevelSign();

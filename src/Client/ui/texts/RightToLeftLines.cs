@@ -139,10 +139,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         return index;
     }
 
-    [GeneratedRegex(@"[\uFB50-\uFDFF\uFE70-\uFEFC]+")]
+    [GeneratedRegex(@"[\u064B-\u0652\uFB50-\uFDFF\uFE70-\uFEFC]+")]
     private static partial Regex Joined();
 
-    [GeneratedRegex(@"\G[\uFB50-\uFDFF\uFE70-\uFEFC]+( [\uFB50-\uFDFF\uFE70-\uFEFC]+)*")]
+    [GeneratedRegex(@"\G[\u064B-\u0652\uFB50-\uFDFF\uFE70-\uFEFC]+( [\u064B-\u0652\uFB50-\uFDFF\uFE70-\uFEFC]+)*")]
     private static partial Regex Words();
 
     [GeneratedRegex(@"[\u0590-\u08FF]+([ '-][\u0590-\u08FF]+)*")]
