@@ -12,8 +12,8 @@ public static partial class Punctuation
 
     public static string Write(string shown, string language)
     {
-        // Arabic numbers are ordered before they are drawn.
-        if (language is "AR" or "ar") return shown;
+        // The rest is ordered before it is drawn.
+        if (language is "AR" or "ar") return Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         shown = Colon().Replace(shown, language is "FR" ? Held : "");
         return language switch
