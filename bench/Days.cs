@@ -35,7 +35,11 @@ static class Days
             new("room taken", static player => player.Game.d.db.Int("playerInfo", "currentPopulation")),
             new("honor", static player => player.Game.d.db.Int("battles", "gloryMedals")),
         ]),
-        new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem"))]),
+        new("The king", [new("policies' levels", static player => player.KingLevels("policy")), new("equipment's levels", static player => player.KingLevels("equipment"))]),
+        new("The king's things, worth in gems", [new("at hand", static player => player.KingWorth / 100), Received("king's things")]),
+        new("Arena", [new("places below him", static player => player.ArenaPlaces)]),
+        new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem")), Received("gems"), Received("arena coins")]),
+        new("Received, millions", [Received("money", 1e6), Received("material", 1e6)]),
         new("What the council gives, %",
         [
             new("money", static player => 100 * player.Game.bm.getMoneyPolicyBuff()),
@@ -43,6 +47,10 @@ static class Days
             new("cheaper training", static player => 100 - 100 * player.Game.bm.getTSTrainBuff()),
         ]),
     ];
+
+    /// <summary>What he has got in all, whatever he has spent since.</summary>
+    private static Curve Received(string good, double unit = 1) =>
+        new(good + " received", player => player.Earned[Array.IndexOf(Newcomer.GoodsNames, good)] / unit);
 
     private sealed record Panel(string Title, Curve[] Curves);
 
@@ -68,11 +76,11 @@ static class Days
         }
     }
 
-    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does.</summary>
+    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights.</summary>
     public static int Run(string[] args)
     {
         var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
-        using var player = new Newcomer();
+        using var player = new Newcomer { Fights = !args.Contains("--waits") };
         var told = 0;
         for (var visit = 0; visit < days * pauses.Length; visit++)
         {
@@ -88,7 +96,7 @@ static class Days
         using var picture = ContactSheet.Stack([.. panels.Select(panel => Chart.Draw(panel.Title, days, [.. panel.Curves.Select(static curve => (curve.Name, (IReadOnlyList<(double, double)>)curve.Points))]))]);
         Console.WriteLine(TestClient.Save(picture, "days"));
         foreach (var (kind, (times, change)) in player.Balance)
-            Console.WriteLine($"{kind,-10}{times,6}  " + string.Join("  ", Newcomer.Resources.Append("gems").Zip(change, (name, sum) => $"{name} {sum,12:+#,0;-#,0;0}")));
+            Console.WriteLine($"{kind,-18}{times,6}  " + string.Join("  ", Newcomer.GoodsNames.Zip(change).Where(static good => good.Second != 0).Select(static good => $"{good.First} {good.Second:+#,0;-#,0}")));
         return 0;
     }
 

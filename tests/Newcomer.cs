@@ -11,8 +11,6 @@ namespace Quorvel.Tests;
 /// </summary>
 public sealed partial class Newcomer : IDisposable
 {
-    public static readonly string[] Resources = ["money", "material", "timeSand", "civilizationRes"];
-
     private const int ThinkingTime = 4;
 
     private static readonly string[] Wishes =
@@ -33,7 +31,7 @@ public sealed partial class Newcomer : IDisposable
     private readonly bool isCounted;
 
     /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
-    private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0 };
+    private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
     /// <param name="folder">Where the game's files stay, to be played on; it must be new.</param>
     public Newcomer(string folder = null)
@@ -63,11 +61,11 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>Seconds for which he watches a battle. It takes ten until its loot and its losses are booked.</summary>
     public double BattleTime { get; init; } = 12;
 
+    /// <summary>Otherwise he only waits: he builds, learns and trains, but never attacks.</summary>
+    public bool Fights { get; init; } = true;
+
     /// <summary>What he did, and when.</summary>
     public List<(double Minute, string Text)> Deeds { get; } = [];
-
-    /// <summary>How often he did what, and what it changed in all: the four resources and the gems.</summary>
-    public SortedDictionary<string, (int Times, long[] Change)> Balance { get; } = [];
 
     /// <summary>His longest time without anything to do, in seconds, and when it began.</summary>
     public (double Seconds, double Minute) LongestWait { get; private set; }
@@ -115,12 +113,14 @@ public sealed partial class Newcomer : IDisposable
         for (var until = Minute + minutes; Minute < until;)
         {
             var before = Goods;
+            Count();
             if (Act() is { } deed)
             {
                 Deeds.Add((Minute, deed));
-                Book(deed.Split(' ')[0], before);
+                Book(deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':'), before);
                 busy = Minute;
             }
+            Count();
             client.Advance(ThinkingTime, Clock.LongestAdvance);
             if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
         }
@@ -149,33 +149,8 @@ public sealed partial class Newcomer : IDisposable
 
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
-    private long[] Goods => [.. Resources.Select(Stock), player.Long("gem")];
-
-    private void Book(string kind, long[] before)
-    {
-        var (times, change) = Balance.GetValueOrDefault(kind, (0, new long[before.Length]));
-        Balance[kind] = (times + 1, [.. change.Zip(Goods, before).Select(sum => sum.First + sum.Second - sum.Third)]);
-    }
-
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Fight();
-
-    /// <summary>Empties a chest that is open, else unlocks the one that takes least time.</summary>
-    private string OpenChest()
-    {
-        var chests = player["king"]["chest"];
-        if (isCounted || chests.Flag("openingChest") || chests["slotData"].Count == 0) return null;
-        var next = Enumerable.Range(0, chests["slotData"].Count).OrderBy(place => game.isChestReadyToActivate(place) ? 0 : 1).ThenBy(game.getChestPrepareTime).First();
-        var kind = chests["slotData"][next].Text("type");
-        if (!game.isChestReadyToActivate(next))
-        {
-            game.prepareChest(next);
-            return "unlocks a " + kind;
-        }
-        game.activateChest(next);
-        client.UI.ctlRewardUI.close();
-        return "empties a " + kind;
-    }
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Explore() ?? Challenge() ?? Fight();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -187,26 +162,6 @@ public sealed partial class Newcomer : IDisposable
             if (!new CivilizationTerms(game, number).met) continue;
             lab.evolve(number.ToString());
             return "learns " + db.Text("Civilizations", "civilization" + number, "civName");
-        }
-        return null;
-    }
-
-    /// <summary>Fills the king's slots, money first, and raises what lies there as soon as he has what that takes.</summary>
-    private string Rule()
-    {
-        if (Level("palace") < db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv")) return null;
-        foreach (var type in new[] { "policy", "equipment" })
-        {
-            var slots = Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).ToList();
-            if (slots.IndexOf("") is >= 0 and var free)
-            {
-                var item = game.kingItemNames(type).Except(slots).OrderBy(id => id == "usCiv" ? 0 : 1).First();
-                game.changeSlotData(type, free, item);
-                return "rules with " + item;
-            }
-            if (slots.Find(id => game.upgradeKingAdvantageMainAttrCheck(type, id)) is not { } raised) continue;
-            game.upgradeKingAdvantageMainAttr(type, raised);
-            return "raises " + raised;
         }
         return null;
     }
@@ -244,8 +199,8 @@ public sealed partial class Newcomer : IDisposable
         var (room, left, isLeaving) = (player.Long("material", "maxPoints"), (end - Minute) * 60, end - Minute < 2);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
-        foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1)
-            .ThenBy(found => isLeaving && quota > 1 ? Math.Abs(away.TotalSeconds - found.Terms.seconds) + (found.Terms.seconds > away.TotalSeconds ? 1e6 : 0) : found.Terms.price))
+        foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
+            .ThenBy(found => isLeaving && quota > 1 ? Math.Abs(away.TotalSeconds - found.Terms.seconds) : found.Terms.price))
         {
             if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : limit / 2) || !isLeaving && terms.seconds > left)) continue;
             building.upgrade();
@@ -254,6 +209,9 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
+        // What brings or holds that of which he has less comes first.
+        int plenty(Building building) => building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
+        bool isFuller(string one, string other) => (double)Stock(one) / player.Long(one, "maxPoints") > (double)Stock(other) / player.Long(other, "maxPoints");
         static bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite;
     }
 
@@ -264,7 +222,7 @@ public sealed partial class Newcomer : IDisposable
         foreach (var name in Names.Strategies.OrderBy(game.getStrategyRawStrength))
         {
             var terms = new StrategyTerms(game, name);
-            if (terms.isOpen && 4L * terms.material < Stock("material") && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
+            if (terms.isOpen && 4L * terms.material < Stock("material") && 2L * terms.civRes < Stock("civilizationRes") && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
         }
         return null;
     }
@@ -274,19 +232,26 @@ public sealed partial class Newcomer : IDisposable
     {
         var room = game.getMaxPopulation() - game.getCurrentPopulation();
         if (room == 0 || room < game.getMaxPopulation() / 10) return null;
+        var (order, trained) = Order(room, Stock("money"));
+        var cost = XSONObject.obj;
+        game.getTrainCost(order, cost, false);
+        return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
+    }
+
+    /// <summary>Soldiers of all types that he knows: each gets the same share of room, money and time sand.</summary>
+    private (XSONObject Order, long Count) Order(long room, long money)
+    {
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
         var order = XSONObject.obj;
-        var trained = 0L;
-        var (money, sand) = (Stock("money"), Stock("timeSand") - 200);
+        var ordered = 0L;
+        var sand = Stock("timeSand") - 200;
         foreach (var type in known)
         {
             var count = new[] { room / known.Length / game.getCurrentUnitPopulationByType(type), money / known.Length / game.getCurrentUnitPriceByType(type), sand / known.Length / game.getCurrentUnitTimeSandByType(type) }.Min();
             order.AddField(type + "Amount", Math.Max(0, count));
-            trained += Math.Max(0, count);
+            ordered += Math.Max(0, count);
         }
-        var cost = XSONObject.obj;
-        game.getTrainCost(order, cost, false);
-        return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
+        return (order, ordered);
     }
 
     /// <summary>A house nearly full of spies is worth a march, once his soldiers don't need the time sand.</summary>
@@ -302,10 +267,12 @@ public sealed partial class Newcomer : IDisposable
         return house.train(cost) && house.march() ? $"sends {count} spies" : null;
     }
 
+    private bool CanFight => Fights && !client.UI.isMatchBattling() && client.UI.canBattle;
+
     /// <summary>Attacks the opponent on offer whom he can beat and who has most to give; without stamina, in the campaign.</summary>
     public string Fight()
     {
-        if (client.UI.isMatchBattling() || !client.UI.canBattle) return null;
+        if (!CanFight) return null;
         var screen = client.UI.ctlBattleUI;
         var army = game.getCurrentUnitTotalValue();
         // Who has money to spare can replace what he loses.

@@ -1,0 +1,86 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Chests bring what the king's policies and equipment rise by.</summary>
+public sealed partial class Newcomer
+{
+    /// <summary>What the king's things are worth, in hundredths of a gem; pearls and obsidian have no price.</summary>
+    public long KingWorth
+    {
+        get
+        {
+            var (king, prices, sum) = (player["king"], db["gameSettings"]["shopControl"]["gemAddon"], 0L);
+            foreach (var quality in Names.Qualities)
+            {
+                sum += king.Long("sceptre" + quality) * prices.Long("sceptre" + quality);
+                foreach (var items in new[] { king["policyItems"], king["equipmentItems"] })
+                    sum += items.keys.Where(name => name.EndsWith(quality, StringComparison.Ordinal)).Sum(name => items.Long(name)) * prices.Long("kingItem" + quality);
+            }
+            return sum;
+        }
+    }
+
+    /// <summary>Empties a chest that is open, else unlocks the one that takes least time.</summary>
+    private string OpenChest()
+    {
+        var chests = player["king"]["chest"];
+        if (isCounted || chests.Flag("openingChest") || chests["slotData"].Count == 0) return null;
+        var next = Enumerable.Range(0, chests["slotData"].Count).OrderBy(place => game.isChestReadyToActivate(place) ? 0 : 1).ThenBy(game.getChestPrepareTime).First();
+        var kind = chests["slotData"][next].Text("type");
+        if (!game.isChestReadyToActivate(next))
+        {
+            game.prepareChest(next);
+            return "unlocks a " + kind;
+        }
+        game.activateChest(next);
+        client.UI.ctlRewardUI.close();
+        return "empties a " + kind;
+    }
+
+    /// <summary>What the next level lacks comes from the next better or plainer quality, if he has enough there.</summary>
+    private void Exchange(string type, string id)
+    {
+        if (!game.checkKingAdvantageMainAttrPalace(type, id) || game.getKingAdvantageMainAttrLv(type, id) == game.getKingAdvantageMainAttrNextLv(type, id)) return;
+        var quality = game.getKingAdvantageMainAttrNextQuality(type, id);
+        var needs = new[] { "1", "2", "3" }.Select(place => (Type: type + "Item", Id: game.getKingAdvantageMainAttrNeedItemID(type, id, place), Count: game.getKingAdvantageMainAttrNeedItemNumber(type, id, place)))
+            .Append((Type: "sceptre", Id: "sceptre", Count: game.getKingAdvantageMainAttrNeedSceptreNumber(type, id)));
+        foreach (var need in needs)
+            foreach (var neighbour in new[] { -1, 1 })
+            {
+                if (game.qualityStrToInt(quality) + neighbour is var other && other is < 1 or > 5) continue;
+                var (from, missing) = (game.qualityIntToStr(other), need.Count - stock(need.Type, need.Id + quality));
+                if (missing > 0 && stock(need.Type, need.Id + from) is > 0 and var there && game.getExchangeEstimate(Sort(need.Type), need.Id, from, there).Long(quality) >= missing)
+                    game.exchangeItem(Sort(need.Type), need.Id, from, neighbour > 0 ? 1 : there, quality, 0);
+            }
+
+        int stock(string kind, string key) => kind == "sceptre" ? player.Int("king", key) : player.Int("king", kind + "s", key);
+        static string Sort(string type) => type.Replace("Item", "");
+    }
+
+    /// <summary>The levels of all that lies in the king's slots of a kind.</summary>
+    public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
+        .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
+
+    /// <summary>Fills the king's slots, money first, and raises what lies there as soon as he has what that takes.</summary>
+    private string Rule()
+    {
+        if (Level("palace") < db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv")) return null;
+        foreach (var type in new[] { "policy", "equipment" })
+        {
+            var slots = Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).ToList();
+            if (slots.IndexOf("") is >= 0 and var free)
+            {
+                var item = game.kingItemNames(type).Except(slots).OrderBy(id => id == "usCiv" ? 0 : 1).First();
+                game.changeSlotData(type, free, item);
+                return "rules with " + item;
+            }
+            if (!game.isKingAdvantageAllowUpgrade(type)) continue;
+            if (!isCounted) slots.ForEach(id => Exchange(type, id));
+            if (slots.Find(id => game.upgradeKingAdvantageMainAttrCheck(type, id)) is not { } raised) continue;
+            game.upgradeKingAdvantageMainAttr(type, raised);
+            return "raises " + raised;
+        }
+        return null;
+    }
+}
