@@ -199,10 +199,13 @@ public sealed partial class Newcomer : IDisposable
         var (room, left, isLeaving) = (player.Long("material", "maxPoints"), (end - Minute) * 60, end - Minute < 2);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
+        // Nor does he spend on the rest what a bank or a factory could have soon.
+        var earning = isLeaving ? long.MaxValue : standing.Where(found => found.Building is Bank or Factory && found.Terms.price <= limit && found.Terms.seconds <= left)
+            .Select(found => found.Terms.price).FirstOrDefault(long.MaxValue);
         foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
             .ThenBy(found => isLeaving && quota > 1 ? Math.Abs(away.TotalSeconds - found.Terms.seconds) : found.Terms.price))
         {
-            if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : limit / 2) || !isLeaving && terms.seconds > left)) continue;
+            if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : Math.Min(limit / 2, earning / 4 * 3)) || !isLeaving && terms.seconds > left)) continue;
             building.upgrade();
             if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
         }
