@@ -21,7 +21,7 @@ public sealed partial class Newcomer
         if (price.Text("type") != "timeSand" || !game.isArenaAttackResEnough(price) || army <= 1.2 * tooSmall["arena"]) return null;
         LookAtArena();
         var opponents = game.arenaMatchData.At("matchData");
-        var best = opponents?.keys.Where(id => game.calcArmyValue(opponents[id]) < 0.7 * army).MinBy(id => opponents.Int(id, "arenaRank"));
+        var best = opponents?.keys.Where(id => game.calcArmyValue(opponents[id]) < 0.85 * army).MinBy(id => opponents.Int(id, "arenaRank"));
         if (best is null)
         {
             tooSmall["arena"] = army;
@@ -49,6 +49,7 @@ public sealed partial class Newcomer
         if (!IsOpen("arena") || !Fights || !game.isArenaRewardsReady()) return null;
         LookAtArena();
         game.getArenaRewards();
+        Count();
         client.UI.ctlRewardUI.close();
         client.UI.unsetPopupUI();
         while (game.buyPackage("arena", "gemPkg")) { }
