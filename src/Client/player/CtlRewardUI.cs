@@ -37,10 +37,11 @@ public class CtlRewardUI : GameBehaviour
             if (!item.Object.Active) continue;
             (item.pointer, item.index) = (pointer, at);
             item.updateUI();
+            if (item.type is "scroll" or "item") item.Object.Active = item.copies > 0;
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
         // Three of its rows are seen at once.
-        rewardWindow.Height = 172 + 122 * Math.Clamp((pointer?.Count + 3) / 4 ?? 1, 1, 3) - 6;
+        rewardWindow.Height = 172 + 122 * Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, 3) - 6;
         u.ctlAudio?.chestOpen();
     }
 
@@ -62,6 +63,22 @@ public class CtlRewardUIItem : GameBehaviour
     /// <summary>What is given: a resource, a scroll, a thing of the king's.</summary>
     public string type => pointer[index].Text("type");
 
+    /// <summary>Scrolls and items are given one by one: the first of a kind counts them all, and for the others this is 0.</summary>
+    public int copies
+    {
+        get
+        {
+            var count = 0;
+            for (var at = 0; at < pointer.Count; at++)
+                if (pointer[at].Text("type") == type && pointer[at].Text("index") == pointer[index].Text("index"))
+                {
+                    if (at < index) return 0;
+                    count++;
+                }
+            return count;
+        }
+    }
+
     [Scene("rewardBG")] public Image rewardBGImage;
     [Scene("rewardIcon")] public Image rewardIconImage;
     [Scene("rewardName")] public Text rewardNameText;
@@ -82,7 +99,7 @@ public class CtlRewardUIItem : GameBehaviour
                 Show(u.getResChestIcon(type), u.getResourceShowName(type), u.getNumberText(reward.Long("amount")), "");
                 break;
             case "scroll" or "item":
-                Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(1), "");
+                Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(copies), "");
                 break;
             case "policyItem" or "equipmentItem" or "sceptre":
                 Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), reward.Long("slotCount").ToString(), "item" + reward.Text("slotQuality") + "BG");

@@ -52,6 +52,23 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
+    public void A_victory_goes_before_what_only_informs_and_that_is_shown_after_it()
+    {
+        client.UI.toast("+10 points", "green");
+        client.Advance(0.2);
+        client.UI.toast("later", "green");
+        client.UI.celebrate("Victory", "won3", "victory");
+        client.UI.celebrate("Level 2", "btnKing", "success");
+        List<string> told = [Shown];
+        for (var passed = 0f; passed < 8; passed += 0.1f)
+        {
+            client.Advance(0.1);
+            if (Shown is { } message && message != told[^1]) told.Add(message);
+        }
+        Assert.Equal(["+10 points", "Victory", "Level 2", "+10 points", "later"], told);
+    }
+
+    [Fact]
     public void Rewards_are_listed_and_the_list_hides_when_all_are_gone()
     {
         client.UI.toastMsgFast.toast("+50");

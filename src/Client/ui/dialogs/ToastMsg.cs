@@ -128,8 +128,20 @@ public class ToastMsg : GameBehaviour
         }
         for (var at = 1; at < toastQueue.Count; at++)
             if (toastQueue[at]["msg"].str == msg) return;
-        toastQueue.Add(request);
+        if (request["sign"] is null) toastQueue.Add(request);
+        else overtake(request);
         xDebug.Log("++++++ toastQueue added msg: " + request);
+    }
+
+    /// <summary>A great moment goes before all that only informs; what it interrupts is shown after it.</summary>
+    private void overtake(BSONObject moment)
+    {
+        var place = toastQueue.Count;
+        while (place > 0 && toastQueue[place - 1]["sign"] is null) place--;
+        toastQueue.Insert(place, moment);
+        if (place > 0) return;
+        if (isToasting) renewToast();
+        else isDelaying = false;
     }
 
     private static BSONObject Record(string msg, string color)
