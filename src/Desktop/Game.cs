@@ -15,7 +15,7 @@ internal static class Game
     /// <summary>The sprite that stands for the game.</summary>
     private const string Crest = "crest";
 
-    private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3);
 
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
@@ -25,7 +25,9 @@ internal static class Game
         try
         {
             folder = DataFolder.Open(options["data"]);
-            opened = DataFolder.Claim(folder);
+            // Who closes the game and opens it at once meets the one that is still ending.
+            var patience = Stopwatch.StartNew();
+            while ((opened = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
             if (opened is null)
             {
                 Console.Error.WriteLine($"Quorvel is running already, with the files in {folder}");

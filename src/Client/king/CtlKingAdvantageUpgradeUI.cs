@@ -97,7 +97,7 @@ public class CtlKingAdvantageUpgradeUI : GameBehaviour
             mainBuyPanel.Active = false;
             return;
         }
-        u.showCountdown(mainTimeText, i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
+        mainTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
         mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
         // Palace and running works can't be bought.
         var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
@@ -114,7 +114,7 @@ public class CtlKingAdvantageUpgradeUI : GameBehaviour
         foreach (var row in attachUpgradeTransList) row.show(this);
         attachMax.Active = now == next;
         attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
-        u.showCountdown(attachTimeText, i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
+        attachTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
 

@@ -21,6 +21,9 @@ public partial class CtlNormal
     /// <summary>Of a status while nothing goes on.</summary>
     private const float PaleAlpha = 0.6f;
 
+    /// <summary>So long after a battle its message is seen first.</summary>
+    private const float ReportSeconds = 1;
+
     [Scene] public SceneObject notInBattle, matchBattle, shieldUI;
     [Scene("notInBattleTitle")] public Text notInBattleTitleText;
     [Scene("matchBattleProcess")] public Image matchBattleProcessImage;
@@ -54,6 +57,7 @@ public partial class CtlNormal
         u.switchActiveWithSelfCheck(notInBattle, !isMatchBattling);
         u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
         if (!isMatchBattling) return;
+        honorOpensAt = Stage.Clock.Seconds + ReportSeconds;
         if (!armySign.IsPlaying("Away")) armySign.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
         u.showCountdown(matchBattleCountdownText, i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime, u.getMatchBattlingCountdownText());

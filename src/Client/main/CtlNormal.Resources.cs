@@ -38,6 +38,11 @@ public partial class CtlNormal
         _ => null,
     };
 
+    private double honorOpensAt;
+
+    /// <summary>The server books honor as soon as the army leaves: nobody shall read there how a battle will end, before its report tells it.</summary>
+    private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
+
     private void ShowResources()
     {
         var player = i.d.db["playerInfo"];
@@ -46,7 +51,7 @@ public partial class CtlNormal
         if (timesandTally.Follow(player.Long("timeSand", "curPoints"))) timesandText.Value = u.getCurrentTimesand();
         if (civilizationTally.Follow(player.Long("civilizationRes", "curPoints"))) civilizationText.Value = u.getCurrentCivilizationRes();
         if (gemTally.Follow(player.Long("gem"))) gemText.Value = u.getCurrentGem();
-        if (honorTally.Follow(i.getPlayerHonor())) gloryMedalsText.Value = u.getGloryMedals();
+        if (honorIsOpen && honorTally.Follow(i.getPlayerHonor())) gloryMedalsText.Value = u.getGloryMedals();
         moneyProcess.Fill = u.getCurrentMoneyPercent();
         materialProcess.Fill = u.getCurrentMaterialPercent();
         timesandProcess.Fill = u.getCurrentTimesandPercent();

@@ -75,8 +75,8 @@ public partial class CtlNormal : GameBehaviour
         // Beside the sign there is no room for the Arabic word.
         if (Changed(ref vip, i.getVIPLevel())) (vipLvText.Value, vipLvText.Instead) = ("Lv. " + vip, i.lng.isArabic ? vip.ToString() : null);
         vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
-        ShowHonorStage();
-        if (Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
+        if (honorIsOpen) ShowHonorStage();
+        if (honorIsOpen && Changed(ref honorGroup, u.getCurrentHonorGroupNr())) honorStageTitleText.Value = u.getCurrentHonorGroupTitle();
         ShowBoosts();
         if (Changed(ref second, i.d.serverTime / 1000))
         {

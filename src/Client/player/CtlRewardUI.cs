@@ -37,7 +37,7 @@ public class CtlRewardUI : GameBehaviour
             if (!item.Object.Active) continue;
             (item.pointer, item.index) = (pointer, at);
             item.updateUI();
-            if (item.type is "scroll" or "item") item.Object.Active = item.copies > 0;
+            item.Object.Active = !item.isRepeated;
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
         // Three of its rows are seen at once.
@@ -57,25 +57,22 @@ public class CtlRewardUI : GameBehaviour
 /// <summary>One thing of them.</summary>
 public class CtlRewardUIItem : GameBehaviour
 {
+    private static readonly string[] marks = ["type", "index", "slotID", "slotQuality"];
+
     public XSONObject pointer;
     public int index;
 
     /// <summary>What is given: a resource, a scroll, a thing of the king's.</summary>
     public string type => pointer[index].Text("type");
 
-    /// <summary>Scrolls and items are given one by one: the first of a kind counts them all, and for the others this is 0.</summary>
-    public int copies
+    /// <summary>The same thing has a row already, which counts this one, too.</summary>
+    public bool isRepeated
     {
         get
         {
-            var count = 0;
-            for (var at = 0; at < pointer.Count; at++)
-                if (pointer[at].Text("type") == type && pointer[at].Text("index") == pointer[index].Text("index"))
-                {
-                    if (at < index) return 0;
-                    count++;
-                }
-            return count;
+            for (var at = 0; at < index; at++)
+                if (isSame(pointer[at])) return true;
+            return false;
         }
     }
 
@@ -96,21 +93,32 @@ public class CtlRewardUIItem : GameBehaviour
         switch (type)
         {
             case "money" or "material" or "civilizationRes" or "timeSand" or "gem":
-                Show(u.getResChestIcon(type), u.getResourceShowName(type), u.getNumberText(reward.Long("amount")), "");
+                Show(u.getResChestIcon(type), u.getResourceShowName(type), u.getNumberText(total("amount")), "");
                 break;
             case "scroll" or "item":
-                Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(copies), "");
+                Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(total("")), "");
                 break;
             case "policyItem" or "equipmentItem" or "sceptre":
-                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), reward.Long("slotCount").ToString(), "item" + reward.Text("slotQuality") + "BG");
+                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), total("slotCount").ToString(), "item" + reward.Text("slotQuality") + "BG");
                 break;
             case "pearl" or "obsidian":
-                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), reward.Long("slotCount").ToString(), "itemYellowBG");
+                Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), total("slotCount").ToString(), "itemYellowBG");
                 break;
             case "arenaCoin":
-                Show(u.getSprite(type), i.lng.getText("ArenaCoin"), u.getNumberText(reward.Long("amount")), "");
+                Show(u.getSprite(type), i.lng.getText("ArenaCoin"), u.getNumberText(total("amount")), "");
                 break;
         }
+    }
+
+    private bool isSame(XSONObject other) => Array.TrueForAll(marks, mark => other.Text(mark) == pointer[index].Text(mark));
+
+    /// <param name="field">What says how many there are; without one each counts once.</param>
+    private long total(string field)
+    {
+        var sum = 0L;
+        for (var at = 0; at < pointer.Count; at++)
+            if (isSame(pointer[at])) sum += field == "" ? 1 : pointer[at].Long(field);
+        return sum;
     }
 
     private void Show(Sprite icon, string name, string number, string quality)

@@ -36,7 +36,7 @@ public class CtlMagicItem : LiveView
     public virtual void activate()
     {
         var cast = i.checkMagicGemCost(scrollIndex) ? i.useScroll(scrollIndex) : null;
-        if (cast.Flag("res")) u.toast(cast.Text("des"), "green");
+        if (cast.Flag("res")) u.celebrate(cast.Text("des"), magicIconImage.SpriteName, "success");
         else u.toast(i.lng.getText("MagicActivateFailed"), "red");
     }
 }

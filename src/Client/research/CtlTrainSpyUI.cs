@@ -99,6 +99,8 @@ public class BtnDoTrainSpy : GameBehaviour, IPointerDown
             u.toast(i.lng.getText("SpiesCantTrain"), "red");
             return;
         }
+        // What has just been bought shall not stand there as if it couldn't be paid.
+        ctlTrainSpyUI.slider.Value = 0;
         u.toast(i.lng.getText("SpiesReady"), "green");
         u.ctlAudio?.selFortress();
         i.getRandomRewards("trainSpy");

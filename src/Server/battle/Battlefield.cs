@@ -48,7 +48,20 @@ internal sealed class Battlefield : DataEngine
         if (mode == "campaign") f.initNormalPVE(d.db, defender, mode, id);
         else f.initNormalPVP(d.db, defender, mode, id, false);
         f.toBattle();
-        return f.generateBattleFinale(10, false).ToBSONObject();
+        var report = f.generateBattleFinale(10, false);
+        report.With(("attackerBuffList", Bonuses(f.i)), ("defenderBuffList", Bonuses(f.o)));
+        return report.ToBSONObject();
+    }
+
+    /// <summary>What strengthened an army's soldiers, in percent: whoever has paid for it sees it in the report.</summary>
+    private static XSONObject Bonuses(Army army)
+    {
+        var list = XSONObject.obj;
+        for (var type = 0; type < Names.Units.Length; type++)
+            list.With((Names.Units[type] + "AtkBuff", Percent(army.atkBuff + army.unitAtkBuff[type])), (Names.Units[type] + "HealthBuff", Percent(army.healthBuff + army.unitHealthBuff[type])));
+        return list;
+
+        static int Percent(float factor) => Math.Max(0, Round.ToInt((factor - 1) * 100));
     }
 
     public override float getMoneyReduce() => Percent("moneyReduce");

@@ -77,7 +77,7 @@ public class ReportScreenTests
         client.Advance(0.1);
         client.Click("battleUI/staminaReward");
         var rewards = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.ActiveInScene).ToList();
-        Assert.Equal((client.Game.pvpRewards.Count, false), (rewards.Count, rewards.Count == 0));
+        Assert.Equal((client.Game.pvpRewards.Count, false), (rewards.Sum(item => int.Parse(item.rewardNrText.Value)), rewards.Count == 0));
         Assert.DoesNotContain(rewards, item => item.rewardNameText.Value == "" || item.rewardIconImage.SpriteName == "none");
         client.Click("rewardUI/okButton");
         Assert.False(client.Game.isPvPRewardReady());

@@ -107,6 +107,10 @@ public sealed class ChestPlayedTests : PlayedGame
         var before = Owned();
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.True(client.Shows("rewardUI"));
+        // The same thing stands there once, with its number.
+        var given = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.Active).ToList();
+        Assert.Distinct(given.Select(item => (item.rewardNameText.Value, item.rewardBGImage.SpriteName)));
+        Assert.Equal(Enumerable.Range(0, game.boxRewards.Count).Sum(at => game.boxRewards[at].Int("slotCount")), given.Sum(item => int.Parse(item.rewardNrText.Value)));
         client.Click("rewardUI/okButton");
         var owned = Owned();
         Assert.NotEqual(before, owned);

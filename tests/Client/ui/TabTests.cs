@@ -21,7 +21,35 @@ public class TabTests
     [Fact]
     public void A_tab_is_marked_and_shows_its_page()
     {
-        using var client = new TestClient();
+        using var client = Open();
+        client.Advance(0.1);
+        Assert.Equal((true, false), Marked(client));
+
+        client.Click("hereUI/twoTab");
+        Assert.Equal((false, true), Marked(client));
+        Assert.Equal((false, true), (client.Shows("hereUI/one"), client.Shows("hereUI/two")));
+
+        // Hidden by others, the page is back when its tab is pressed or the pages are shown again.
+        client.Find("hereUI/two").Active = false;
+        client.Click("hereUI/twoTab");
+        Assert.True(client.Shows("hereUI/two"));
+    }
+
+    [Fact]
+    public void Opened_at_another_tab_only_that_one_is_marked()
+    {
+        using var client = Open();
+        client.Find("hereUI/twoTab").Get<CtlMutexElement>().OnPointerDown(null);
+        client.Advance(0.1);
+        Assert.Equal((false, true), Marked(client));
+    }
+
+    private static (bool One, bool Two) Marked(TestClient client) =>
+        (client.Find("hereUI/oneTab").Get<Image>().Color.Red < 1, client.Find("hereUI/twoTab").Get<Image>().Color.Red < 1);
+
+    private static TestClient Open()
+    {
+        var client = new TestClient();
         var stage = client.Stage;
         client.UI.Enabled = false;
         foreach (var old in stage.Top.Children.ToList()) old.Destroy();
@@ -31,18 +59,6 @@ public class TabTests
         client.Advance(0.1);
         client.UI.manualLoad();
         client.Find("hereUI").Active = true;
-        client.Advance(0.1);
-        Assert.Equal((true, false), Marked());
-
-        client.Click("hereUI/twoTab");
-        Assert.Equal((false, true), Marked());
-        Assert.Equal((false, true), (client.Shows("hereUI/one"), client.Shows("hereUI/two")));
-
-        // Hidden by others, the page is back when its tab is pressed or the pages are shown again.
-        client.Find("hereUI/two").Active = false;
-        client.Click("hereUI/twoTab");
-        Assert.True(client.Shows("hereUI/two"));
-
-        (bool One, bool Two) Marked() => (client.Find("hereUI/oneTab").Get<Image>().Color.Red < 1, client.Find("hereUI/twoTab").Get<Image>().Color.Red < 1);
+        return client;
     }
 }

@@ -103,10 +103,12 @@ public sealed class BattlefieldTests
         attacker.Beat("\"strategies\":{}");
         attacker.Beat("\"buff\":" + Row.Each(Names.Magics, _ => Row.Of(("valid", 1), ("until", server.Now.Value + 4 * 3_600_000))));
         Assert.InRange(Lost(), 0, plain * 0.8);
+        // Three of them are for the attack.
+        Assert.Equal((90, 0), (Fight()["attackerBuffList"]["navyAtkBuff"].n, Fight()["defenderBuffList"]["navyAtkBuff"].n));
         server.Now += 4 * 3_600_000;
         Assert.InRange(Lost(), plain * 0.8, plain * 1.25);
 
-        double Lost() => Enumerable.Range(0, 60)
-            .Average(_ => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"]["unitsLost"]["navy"].n);
+        double Lost() => Enumerable.Range(0, 60).Average(_ => Fight()["unitsLost"]["navy"].n);
+        BSONObject Fight() => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"];
     }
 }

@@ -57,7 +57,7 @@ public class CtlPlayerItem : GameBehaviour
 
     public virtual void activate()
     {
-        i.usePlayerItem(itemID);
+        if (i.usePlayerItem(itemID) && itemType == "unitBuff") u.celebrate(itemDescText.Value, buffIconImage.SpriteName, "success");
         updateUI();
     }
 }

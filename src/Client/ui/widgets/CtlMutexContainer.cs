@@ -58,7 +58,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
 
     public Image elementSprite;
 
-    /// <summary>Looks chosen from the start.</summary>
+    /// <summary>Looks chosen from the start, unless another one has been chosen before it was ever seen.</summary>
     public bool isInitElement;
 
     /// <summary>Its panel, and the panels among which that is chosen.</summary>
@@ -67,7 +67,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
 
     public override void OnStarted()
     {
-        if (isInitElement) setActiveImage();
+        if (isInitElement && (mutexContainer?.activeChild ?? Object) == Object) setActiveImage();
     }
 
     public virtual void OnPointerDown(PointerEvent pointer)
