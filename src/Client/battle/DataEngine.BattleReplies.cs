@@ -63,6 +63,7 @@ public partial class DataEngine
         var battles = d.db["battles"];
         battles.Set(
             ("protectUntil", reply["protectUntil"].n), ("protected", reply["protected"].b), ("shieldNextAvaiable", reply["shieldNextAvaiable"].n));
+        u.celebrate(lng.getText("ShieldHint"), "btnShield", "success");
     }
 
     private void takeArenaOpponents(BSONObject reply)
