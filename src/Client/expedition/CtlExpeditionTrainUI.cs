@@ -22,7 +22,8 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
         if (!i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
-        // A second press finds what the order costs now, and whether it can be paid.
+        // What has just been bought shall not stand there as if it couldn't be paid, and a second press buys nothing.
+        ctlExpeditionTrainUI.resetSliders();
         ctlExpeditionTrainUI.updateUI();
     }
 }

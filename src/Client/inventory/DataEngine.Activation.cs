@@ -84,6 +84,7 @@ public partial class DataEngine
         }
         syncLocalDB();
         if (soldiers.Int("star") > stars) u.celebrate(lng.getText("NewStar").Replace("[1]", u.getUnitShowNameByName(unit)), "Lv", "success");
+        else u.celebrate(lng.getText("ScrollLearned").Replace("[1]", lng.getText(scrollIndex + "Name")), u.getInventoryItemKeyName(scrollType, scrollIndex), "success");
         showInventoryAnew();
     }
 
