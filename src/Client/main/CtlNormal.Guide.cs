@@ -24,7 +24,8 @@ public partial class CtlNormal
 
     private void ShowGuide()
     {
-        taskKey = i.getAvaiableGuideTask();
+        // Between two of the guide's tasks there is none for a moment: then the last one stays.
+        if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         // Once the day's reward is claimed, the banner goes on with the quest that is hinted at.
         btnGuideDetails.isNormalTask = taskKey == Task.DailyReward && hasHint && !i.isDailyRewardReady();
         var next = btnGuideDetails.isNormalTask ? questKey : taskKey;
