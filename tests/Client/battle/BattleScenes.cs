@@ -46,6 +46,7 @@ internal static class BattleScenes
         var battles = game.d.db["battles"];
         var attacks = battles["attackReports"];
         foreach (var report in attacks.list.ToList().Take(2)) battles["defenseReports"].Add(Reversed(report));
+        attacks[0].With(("attackerBuffList", new XSONObject("""{"lightInfantryAtkBuff":130,"lightInfantryHealthBuff":100,"cavalryAtkBuff":30}""")));
         game.u.ctlMessageUI.activeAttackURID = game.u.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
     }
 

@@ -47,6 +47,24 @@ public class WinningsTests : IDisposable
         Assert.Equal(client.UI.getCurrentGem(), Drawn("gemNumber"));
     }
 
+    [Fact]
+    public void Honor_doesn_t_tell_how_a_battle_will_end()
+    {
+        var battles = client.Game.d.db["battles"];
+        client.Advance(1);
+        var before = Drawn("gloryMedals");
+        battles.SetField("matchBattlingUntil", client.Game.d.serverTime + 5000);
+        battles.SetField("matchBattling", true);
+        client.Advance(0.2);
+        battles.SetField("gloryMedals", battles.Long("gloryMedals") + 30);
+        client.Advance(3);
+        Assert.Equal(before, Drawn("gloryMedals"));
+        battles.SetField("matchBattling", false);
+        client.Advance(3);
+        Assert.Equal(client.UI.getGloryMedals(), Drawn("gloryMedals"));
+        Assert.NotEqual(before, Drawn("gloryMedals"));
+    }
+
     [Theory]
     [InlineData(3, true)]
     [InlineData(0, false)]
