@@ -50,19 +50,22 @@ public class WinningsTests : IDisposable
     [Fact]
     public void Honor_doesn_t_tell_how_a_battle_will_end()
     {
-        var battles = client.Game.d.db["battles"];
         client.Advance(1);
         var before = Drawn("gloryMedals");
-        battles.SetField("matchBattlingUntil", client.Game.d.serverTime + 5000);
-        battles.SetField("matchBattling", true);
+        Set("matchBattlingUntil", client.Game.d.serverTime + 5000);
+        Set("matchBattling", true);
         client.Advance(0.2);
-        battles.SetField("gloryMedals", battles.Long("gloryMedals") + 30);
-        client.Advance(3);
-        Assert.Equal(before, Drawn("gloryMedals"));
-        battles.SetField("matchBattling", false);
-        client.Advance(3);
-        Assert.Equal(client.UI.getGloryMedals(), Drawn("gloryMedals"));
-        Assert.NotEqual(before, Drawn("gloryMedals"));
+        Set("gloryMedals", 30);
+        client.Advance(0.2);
+        Assert.Equal(("0", "0"), (before, Drawn("gloryMedals")));
+
+        Set("matchBattling", false);
+        client.Advance(1.2);
+        Set("gloryMedals", 30);
+        client.Advance(0.2);
+        Assert.Equal("30", Drawn("gloryMedals"));
+
+        void Set(string field, Row.Cell value) => client.Game.d.db["battles"].Set((field, value));
     }
 
     [Theory]
