@@ -58,6 +58,8 @@ internal sealed class Binder(List<ScreenFault> faults)
 
     private void Refer(Behaviour behaviour, BehaviourPlan plan, Member member, in Markup.Attribute attribute)
     {
+        // Left empty, it refers to nothing, whatever a template says.
+        if (attribute.Value == "") return;
         string? fault = null;
         object? value = null;
         if (member.EntryType is { } type && PlainValues.Words(attribute.Value) is { Length: > 1 } words)

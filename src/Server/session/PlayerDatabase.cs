@@ -39,6 +39,10 @@ internal static class PlayerDatabase
             player[section].Fill(fresh[section]);
             player.Keep(section);
         }
+        // As many buildings may grow at once as in a new city.
+        var buildings = player["buildings"];
+        buildings.SetField("maxUpgrade", Math.Max(buildings["maxUpgrade"].n, fresh["buildings"]["maxUpgrade"].n));
+        player.Keep("buildings");
     }
 
     private static BSONObject Fresh(World world)

@@ -37,11 +37,13 @@ public sealed class ChangedTablesTests : IDisposable
             Tables.Of("Tasks").AddField(NewTask, Tables.Of("Tasks")["task1"].Copy());
         });
         server.World.Do(() => server.World.Players.Find(device.Uuid)["battles"]["attackReports"].Add(Row.Of(("urid", "r1"), ("handled", false))));
+        server.World.Do(() => server.World.Players.Find(device.Uuid)["buildings"].SetField("maxUpgrade", 2));
         Assert.Equal("""{"needResync":1}""", Begin("\"gem\":3,\"tasks\":{\"task1\":{\"assigned\":1,\"done\":1,\"rewarded\":1}},\"syncKeys\":{\"r1\":5}").Print());
         var player = device.LogIn();
         Assert.Equal(price + 7, player["gameSettings"]["shopControl"]["item"]["expPkg1"]["price"].n);
         Assert.Equal((3, 1, 0), (player["playerInfo"]["gem"].n, player["tasks"]["task1"]["rewarded"].n, player["tasks"][NewTask]["assigned"].n));
         Assert.True(player["battles"]["attackReports"][0]["handled"].b);
+        Assert.Equal(4, player["buildings"]["maxUpgrade"].n);
 
         // It ends before it has stored them.
         device.ShakeHands();
