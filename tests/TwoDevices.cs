@@ -192,8 +192,6 @@ public sealed class TwoDevices : IDisposable
         building.checkMove();
         building.Object.Position = client.UI.ctlBackLayer.keepOnLand(building.Object.Position + new Vector3(random.Next(-60, 60), random.Next(-60, 60), 0), building.Object.Size);
         client.Advance(0.1);
-        // Held there, it may not stay there.
-        Remember();
         client.UI.temp.GetInChildren<BtnYes>().OnPointerDown(client.Stage.Pointer.Event);
         client.UI.cancelPlacing();
         Count("moves");

@@ -48,6 +48,14 @@ public sealed partial class Player
         File("attackReports", report);
     }
 
+    /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any.</summary>
+    internal void FilePrize(BSONObject message)
+    {
+        var mailbox = this["interact"]["messages"].list;
+        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != "NationMission" || mailbox.Any(known => known["umid"].str == id)) return;
+        KeepMailbox(mailbox.Append(message));
+    }
+
     /// <summary>
     /// The device has booked these battles, taken these rewards and thrown away this mail, and its upload holds what that brought:
     /// no other device is to do it again.

@@ -40,6 +40,9 @@ internal static class Upload
                 case "spyReports":
                     foreach (var report in value.list) player.FileSpies(report);
                     break;
+                case "nationPrize":
+                    player.FilePrize(value);
+                    break;
                 case "playerItems":
                     Set(player, "playerInfo", "items", value);
                     break;

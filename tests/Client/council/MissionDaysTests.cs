@@ -61,19 +61,15 @@ public sealed class MissionDaysTests : IDisposable
         Assert.True(game.isMissionClaimable(4));
     }
 
-    /// <summary>The message with the prize lies on this device alone.</summary>
+    /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>
     [Fact]
     public void A_nation_s_prize_outlives_a_new_log_in_until_it_is_claimed()
     {
-        server.World.Do(() =>
-        {
-            var council = server.World.Store.Find("council", "");
-            council["current"]["policies"]["nationMission"].Set(("1", game.getPlayerNation()), (game.getPlayerNation() + "Token", "victory"));
-            council.SetField("version", council["version"].n + 1);
-            server.World.Store.Keep("council", "", council);
-        });
+        Announce(game.getPlayerNation(), "victory");
         client.Until(() => Prizes() == 1, 100);
         client.Advance(130);
+        // The next run has other winners meanwhile.
+        Announce("XX", "");
         LogInAgain();
         client.Until(() => Prizes() == 1, 100);
         client.UI.setPopupUI(client.UI.messageUI, "");
@@ -87,6 +83,14 @@ public sealed class MissionDaysTests : IDisposable
         LogInAgain();
         client.Advance(5);
         Assert.Equal((gems + 20, 0), (player.Long("gem"), Prizes()));
+
+        void Announce(string winner, string token) => server.World.Do(() =>
+        {
+            var council = server.World.Store.Find("council", "");
+            council["current"]["policies"]["nationMission"].Set(("1", winner), (game.getPlayerNation() + "Token", token));
+            council.SetField("version", council["version"].n + 1);
+            server.World.Store.Keep("council", "", council);
+        });
 
         int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");
     }

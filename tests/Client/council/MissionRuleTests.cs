@@ -108,9 +108,9 @@ public sealed class MissionRuleTests
         game.checkNationMissionReward();
         game.checkNationMissionReward();
         var message = Assert.Single(game.getAllMessages().list);
-        Assert.Equal(("NationMission", 8, "new", true), (message.Text("msgType"), message.Int("rewards", "gem"), game.getPlayerNationToken(), game.isNationPrizeWaiting()));
+        Assert.Equal(("NationMission", 8, "new", true), (message.Text("msgType"), message.Int("rewards", "gem"), game.getPlayerNationToken(), game.getWaitingNationPrize() is not null));
         message.SetField("rewardClaimed", true);
-        Assert.False(game.isNationPrizeWaiting());
+        Assert.Null(game.getWaitingNationPrize());
     }
 
     [Fact]

@@ -40,9 +40,12 @@ public abstract partial class Building : GameBehaviour
 
     public virtual void remitUpdate()
     {
-        if (!i.disablePositionDetect) checkPosition();
+        if (!i.disablePositionDetect && !isHeld) checkPosition();
         checkUpgrade();
     }
+
+    /// <summary>The player moves it, and hasn't said yet that it shall stay there.</summary>
+    private bool isHeld => Get<CtlBuildingAnimation>() is { isMoving: true };
 
     /// <summary>The work that the building does by itself.</summary>
     public virtual void timerUpdate() { }

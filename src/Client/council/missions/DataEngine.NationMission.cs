@@ -40,12 +40,10 @@ public partial class DataEngine
         mailbox.Add(message);
         u.toast(told, "green");
         analysisEvent("MissionRewardNationGem", "", "", amount);
+        syncLocalDB();
     }
 
-    /// <summary>
-    /// The last result's prize still lies in the mailbox. Only this device has that message, so the server doesn't learn of the token
-    /// before the prize is claimed: after a new log-in the result rewards again.
-    /// </summary>
-    public bool isNationPrizeWaiting() =>
-        d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed");
+    /// <summary>The last result's prize while it lies in the mailbox, or null. This device has written that message itself: it's uploaded for the others.</summary>
+    public XSONObject getWaitingNationPrize() =>
+        d.db.At("interact", "messages")?.list.LastOrDefault(message => message.Text("msgType") == "NationMission") is { } last && !last.Flag("rewardClaimed") ? last : null;
 }

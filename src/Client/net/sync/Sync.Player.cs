@@ -27,8 +27,9 @@ public partial class Sync
         {
             playerData.Set(("platform", "Android"), ("activeGoogleInternalID", i.activeGoogleInternalID));
             put(player, "prestige", "support", "maxPopulation", "currentPopulation", "timeSand", "civilizationRes", "money", "material");
-            if (!i.isNationPrizeWaiting()) put(player, "activeNationToken");
-            put(player, "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
+            if (i.getWaitingNationPrize() is { } prize) playerData.SetField("nationPrize", prize.deepClone());
+            else playerData.RemoveField("nationPrize");
+            put(player, "activeNationToken", "lastServerTime", "councilTributeUntil", "gem", "dailyNoticeUntil", "notice", "tutorialFinished",
                 "matchBattleCount", "campaignBattleCount", "broBattleCount", "wwBattleCount");
             playerData.SetField("clientVersion", i.clientVersion);
             putIfThere("preferLng");
