@@ -92,9 +92,10 @@ public partial class DataEngine
             // What they stand for was done to the database before.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
+            // Whom another account could fight is none of this one's business.
+            if (player["uuid"].str != d.uuid) (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
-            (arenaMatchData, rankData, playerHonorRankReceived) = (null, null, false);
             sync = new Sync();
             sync.initSync(this);
         }

@@ -233,7 +233,7 @@ public sealed partial class Text
         if (thousands) shown = Thousand().Replace(shown, ",");
         if (brief) shown = NoMinutes().Replace(shown, "");
         if (asTyped) layout.ReadTyped(value, Look.Font, fromRight);
-        else layout.Read(Stage.Screens.Arrange(shown), Look.Font, richText, tail, paleZeros);
+        else layout.Read(Stage.Screens.Arrange(shown, !richText), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
     }

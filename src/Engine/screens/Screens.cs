@@ -27,8 +27,8 @@ public sealed partial class Screens(Stage stage)
         foreach (var child in item.Children) ShowTexts(child);
     }
 
-    /// <summary>Gives a shown text the order in which its characters are drawn from the left.</summary>
-    public Func<string, string> Arrange { get; set; } = text => text;
+    /// <summary>Gives a shown text the order in which its characters are drawn from the left. The second value tells that a player typed it.</summary>
+    public Func<string, bool, string> Arrange { get; set; } = static (text, _) => text;
 
     /// <summary>The player's language is read from the right: popups lie mirrored.</summary>
     public bool FromRight

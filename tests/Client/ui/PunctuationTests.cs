@@ -16,4 +16,12 @@ public class PunctuationTests
     [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]
     public void Signs_are_those_of_the_language(string language, string made, string drawn) =>
         Assert.Equal(drawn.Replace('_', '\u00A0'), Punctuation.Write(made, language));
+
+    [Fact]
+    public void What_a_player_typed_stays_as_it_is()
+    {
+        var german = new LngManager { lngName = "DE" };
+        Assert.Equal("Gold : 1,234", german.arrange("Gold : 1,234", typed: true));
+        Assert.Equal("Gold: 1.234", german.arrange("Gold : 1,234", typed: false));
+    }
 }

@@ -108,11 +108,11 @@ public class LngManager
     /// <summary>The player's language is read from the right.</summary>
     public virtual bool isArabic => lngName is "AR" or "ar";
 
-    /// <summary>What a screen shows, with the signs of the player's language, in the order in which its characters are drawn from the left.</summary>
-    public virtual string arrange(string shown)
+    /// <summary>What a screen shows, in the order in which its characters are drawn from the left. Its signs are those of the player's language, unless a player typed it.</summary>
+    public virtual string arrange(string shown, bool typed)
     {
         var lines = this.lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
-        return lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
+        return lines.Arrange(typed ? shown : Punctuation.Write(shown, lngName), isArabic);
     }
 
     /// <summary>What a picture is called: the text whose key is the name of its sprite, or nothing.</summary>
