@@ -203,6 +203,8 @@ public sealed class TestClient : IDisposable
             SpinWait.SpinUntil(() => !IsAwaited(Game), TimeSpan.FromSeconds(30));
             Nucleus.init();
             (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);
+            // Else they may reach the folder while it is being removed.
+            Preferences.Save();
         }
         folder.Dispose();
     }

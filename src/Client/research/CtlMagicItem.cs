@@ -18,8 +18,9 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
-        magicNameText.Value = u.getMagicShowName(scrollIndex);
-        magicDescText.Value = u.getMagicDesc(scrollIndex);
+        // The table speaks English only, the player reads his own language.
+        (magicNameText.Value, magicNameText.Instead) = (u.getMagicShowName(scrollIndex), i.lng.getText(scrollIndex + "Name"));
+        (magicDescText.Value, magicDescText.Instead) = (u.getMagicDesc(scrollIndex), i.lng.getText(scrollIndex + "Desc"));
         base.OnEnabled();
     }
 
