@@ -43,5 +43,6 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         var ofSpies = report.Text("mode") == "spyMarch";
         btnReportInfo.Object.Active = !ofSpies;
         sign.SpriteName = ofSpies ? "btnSpyMarch" : "btnHistory";
+        sign.Object.Active = !oppNation.Object.Active;
     }
 }
