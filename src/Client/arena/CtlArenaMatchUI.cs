@@ -26,14 +26,10 @@ public class CtlArenaMatchUI : LiveView
 
     public override void OnEnabled()
     {
-        var known = i.arenaMatchData is not null;
-        if (!known) rankContentText.Value = "- -";
+        if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
         // Who stands first has nobody to pay for: he hears of his place each time he comes. So does who still waits after a refused attack.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
-        {
-            pullingData |= !known;
             i.r.getArenaMatch(BSONObject.obj);
-        }
         base.OnEnabled();
     }
 

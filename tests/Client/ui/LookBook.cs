@@ -22,6 +22,8 @@ public sealed class LookBook
         client.LoadWorld();
         client.Until(() => client.Game.itemCacheBuilt, 10);
         (game, stage) = (client.Game, client.Stage);
+        // What the new city celebrates passes.
+        client.Advance(4);
         client.Game.updateUnitPrice();
         client.Game.updateUnitTrainTime();
         // Only what a look says happens: no reply, no rule and no message changes it.
@@ -48,6 +50,7 @@ public sealed class LookBook
         finally
         {
             game.u.mainUI.Active = false;
+            game.u.toastMsgFast.obj.DestroyChildren();
             open.ForEach(item => item.Active = false);
             foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
             foreach (var field in Below(screen).Select(item => item.Get<InputField>())) field?.SetSilently("");
