@@ -11,6 +11,9 @@ public class PunctuationTests
     [InlineData("FR", "Marine: Or : 1,234 (30 %)", "Marine_: Or_: 1_234 (30_%)")]
     [InlineData("RU", "+8250", "+8_250")]
     [InlineData("DE", "TempoLv.1 +1", "Tempo Lv. 1 +1")]
+    [InlineData("EN", "+ 100 %", "+100%")]
+    [InlineData("FR", "+ 100 %", "+100_%")]
+    [InlineData("AR", "?", "؟")]
     // Times, versions and names with digits stay.
     [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]
     [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]

@@ -12,8 +12,9 @@ public static partial class Punctuation
 
     public static string Write(string shown, string language)
     {
-        // The rest is ordered before it is drawn.
-        if (language is "AR" or "ar") return Gained().Replace(shown, ",");
+        shown = Change().Replace(shown, "$1$2%");
+        // The rest is ordered before it is drawn. Blanks at the ends would keep a line from its edge.
+        if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown.Trim(' '), ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         shown = Colon().Replace(shown, language is "FR" ? Held : "");
         return language switch
@@ -27,6 +28,10 @@ public static partial class Punctuation
 
     private static string Numbers(string shown, string thousands) =>
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
+
+    /// <summary>A change that stands alone, as "+ 100 %".</summary>
+    [GeneratedRegex(@"^([+-]) (\d+) %$")]
+    private static partial Regex Change();
 
     /// <summary>The blank between a sign and its number.</summary>
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
