@@ -32,6 +32,7 @@ public static partial class ArabicWords
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");
         shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
+        shown = Strengthened().Replace(shown, ": ");
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 
@@ -52,6 +53,10 @@ public static partial class ArabicWords
 
     [GeneratedRegex(@"(?<=[0-9%>\uFB50-\uFEFC]), ")]
     private static partial Regex Comma();
+
+    /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
+    [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]) (?=<color[^<>]*>[\uFB50-\uFEFC ]+</color> \+ )")]
+    private static partial Regex Strengthened();
 
     /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
