@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 public class NoticePointer : GameBehaviour
 {
     /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
-    private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52;
+    private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
     [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
     [Scene("bubbleTitle")] public Text bubbleText;
@@ -128,6 +128,8 @@ public class NoticePointer : GameBehaviour
         foreach (var part in (ReadOnlySpan<SceneObject>)[frame, sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
         var name = new Vector2(0, overhang);
         (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border) + 2 * name, size);
+        // A greater thing needs a greater light.
+        sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
         // At the lower edge the hand comes from above.
         var handBelow = middle.Y > HandRoom;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
