@@ -11,7 +11,12 @@ public class EastAsianSignsTests
     [InlineData("兵舎 Lv. 11, 化学", "兵舎 Lv. 11、化学")]
     [InlineData("攻撃力 + 20%, 1 日", "攻撃力 + 20%、1日")]
     [InlineData("たまります。 次まで", "たまります。次まで")]
-    [InlineData("6日 : 23時間", "6日 : 23時間")]
+    [InlineData("6日 : 23時間", "6日23時間")]
+    [InlineData("次は11時間: 6分後", "次は11時間6分後")]
+    [InlineData("0分 : 45秒", "45秒")]
+    [InlineData("10分 : 0秒", "10分")]
+    [InlineData("1日 : 0時間", "1日")]
+    [InlineData("25天 : 10时", "25天10时")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
     [InlineData("Fox, Wolf: 2 days", "Fox, Wolf: 2 days")]
     public void Western_signs_between_Japanese_words_are_drawn_as_Japanese_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));

@@ -2,13 +2,14 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>What code puts together with Western signs is drawn as Chinese and Japanese are written: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日.</summary>
+/// <summary>Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "6日 : 23時間" as 6日23時間.</summary>
 public static partial class EastAsianSigns
 {
     private const string Character = @"[\u3040-\u30FF\u4E00-\u9FFF]", Begin = @"(<color=[^>]*>)?", End = "(</color>)?";
 
     public static string Write(string shown)
     {
+        shown = Units().Replace(shown, "");
         shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
         return Blank().Replace(shown, "");
     }
@@ -18,6 +19,10 @@ public static partial class EastAsianSigns
 
     [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}{Character})")]
     private static partial Regex Colon();
+
+    /// <summary>Between two units of time nothing stands, and one that is zero isn't written.</summary>
+    [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間)) ?: (0(時間|[时時分秒])|(?=\d))")]
+    private static partial Regex Units();
 
     /// <summary>Before a unit of time, and after signs that are as wide as a character.</summary>
     [GeneratedRegex(@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) ")]

@@ -21,8 +21,8 @@ public static partial class Punctuation
         {
             "DE" or "ES" => Numbers(shown, "."),
             "FR" or "RU" => Numbers(shown, Held),
-            "CN" or "TW" or "JP" => EastAsianSigns.Write(shown),
-            _ => shown,
+            "CN" or "TW" or "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
+            _ => PercentSign().Replace(shown, ""),
         };
     }
 
