@@ -50,6 +50,6 @@ public partial class UIEngine
         label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);
         label.Instead = string.IsNullOrEmpty(attached) ? null
             : text("AttachAttr") + " : " + text(attached + "Name") + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%")
-                + " (" + i.getKingAdvantageAttachAttrPercentByID(type, advantageID) + "%\u00A0" + text("MainAttr") + ")";
+                + " (" + text("MainAttrShare").Replace("[1]", i.getKingAdvantageAttachAttrPercentByID(type, advantageID).ToString()) + ")";
     }
 }
