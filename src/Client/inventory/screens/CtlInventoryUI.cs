@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -20,7 +21,7 @@ public class CtlInventoryUI : GameBehaviour
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
-    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, hint;
+    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, scrollList, hint;
     [Scene] public CtlMutexContainer tabs, lists;
     [Scene] public SceneObject scrollTab, itemTab;
     [Scene("unitPower")] public Text unitPowerText;
@@ -81,6 +82,8 @@ public class CtlInventoryUI : GameBehaviour
             return;
         }
         currentPower.Active = mode == 0;
+        // The brotherhood's scrolls have no power above them.
+        scrollList.Resize(new Vector2(scrollList.Width, currentPower.Active ? 422 : 460));
         ShowPower();
         if (newUnitType != "") fillScrolls();
     }
