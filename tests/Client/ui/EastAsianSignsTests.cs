@@ -9,6 +9,7 @@ public class EastAsianSignsTests
     [InlineData("弓兵: 狙い", "弓兵：狙い")]
     [InlineData("主効果 : <color=#005C00>金貨</color>, 資材", "主効果：<color=#005C00>金貨</color>、資材")]
     [InlineData("兵舎 Lv. 11, 化学", "兵舎 Lv. 11、化学")]
+    [InlineData("帆布 (アイテム)", "帆布（アイテム）")]
     [InlineData("攻撃力 + 20%, 1 日", "攻撃力 + 20%、1日")]
     [InlineData("たまります。 次まで", "たまります。次まで")]
     [InlineData("6日 : 23時間", "6日23時間")]

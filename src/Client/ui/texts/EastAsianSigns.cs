@@ -11,7 +11,7 @@ public static partial class EastAsianSigns
     {
         shown = Units().Replace(shown, "");
         shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
-        return Blank().Replace(shown, "");
+        return Blank().Replace(Brackets().Replace(shown, "（$1）"), "");
     }
 
     [GeneratedRegex($"(?<={Character}{End}), |(?<=[\\d%]{End}), (?={Begin}(\\d+ ?)?{Character})")]
@@ -27,4 +27,7 @@ public static partial class EastAsianSigns
     /// <summary>Before a unit of time, and after signs that are as wide as a character.</summary>
     [GeneratedRegex(@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) ")]
     private static partial Regex Blank();
+
+    [GeneratedRegex($@"(?<={Character}) \(({Character}+)\)")]
+    private static partial Regex Brackets();
 }
