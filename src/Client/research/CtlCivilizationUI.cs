@@ -42,7 +42,7 @@ public class CtlCivilizationUI : LiveView
             u.getCurrentCivilizationRes(), u.getCivilizationPriceCheckByID(activeIndex));
         requireLab.Show(u.getBuildingSprite("EvolutionLab", terms.labLv), u.getBuildingNameByType("EvolutionLab") + " Lv. " + terms.labLv,
             "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
-        u.showCountdown(evolveTime, terms.seconds * 1000);
+        evolveTime.Value = u.getReadableCountdownText(terms.seconds * 1000);
         evolveButton.Allow(terms.met);
     }
 

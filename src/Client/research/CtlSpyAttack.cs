@@ -16,7 +16,7 @@ public class CtlSpyAttack : LiveView
         if (u.spyHouse is not { } house) return;
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
-        u.showCountdown(marchTime, house.getMarchSeconds() * 1000);
+        marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
         var loot = SpyLoot.Usual(i, house.getMarchValue());
         show(lootMoney, loot.Money);
         show(lootCivRes, loot.CivilizationRes);

@@ -57,7 +57,7 @@ public class CtlStrategyItem : LiveView
         resCheckSignImage.Sprite = u.getStrategyUpgradeMaterialCheckSign(strategyIndex);
         civResNumberText.Value = u.getStrategyUpgradeCivRes(strategyIndex);
         civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
-        u.showCountdown(upgradeTimeText, terms.seconds * 1000L);
+        upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(terms.met && i.checkStrategyUpgradeVacancy());
     }
 
