@@ -33,8 +33,6 @@ static class ScreenPictures
             // Of the way into the city only the screens' faults matter here.
             Log.Sink = (_, _) => { };
             using var client = TestClient.InCity(language);
-            // The greeting passes.
-            client.Advance(5);
             var book = new LookBook(client);
             Log.Sink = log;
             if (language == languages[0])

@@ -21,6 +21,8 @@ public sealed class LookBook
         client.LoadCity();
         client.LoadWorld();
         client.Until(() => client.Game.itemCacheBuilt, 10);
+        // The greeting passes, and so does the celebration of the city's level: no look lies under them.
+        client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
         // What the new city celebrates passes.
         client.Advance(4);
