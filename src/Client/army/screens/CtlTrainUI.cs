@@ -69,7 +69,8 @@ public class CtlTrainUI : LiveView
         // The line through the old price is as long as that.
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(timeSandNumberOriginalText.PreferredWidth, timeSandNumberOriginalText.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
-        Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
+        // A full camp is why nobody can be trained, even before anybody is chosen.
+        Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck") && room > 0);
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && trainData.list.Any(amount => amount.GetNumber() > 0);
     }
 
