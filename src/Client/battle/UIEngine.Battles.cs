@@ -18,6 +18,13 @@ public partial class UIEngine
     public virtual string getStaminaInfo() =>
         $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min").TrimEnd()})";
 
+    /// <summary>Tells how fast stamina comes back as one says it: "+1/2 min" could be read as half a minute.</summary>
+    public void showStamina(Text label)
+    {
+        label.Value = getStaminaInfo();
+        label.Instead = $"{stamina}/{i.getStaminaMax()}  ({text("StaminaBack").Replace("[1]", i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin").ToString())})";
+    }
+
     public virtual float getStaminaPercent() => share(stamina, i.getStaminaMax());
 
     /// <summary>What the council's war adds to every match.</summary>

@@ -41,7 +41,7 @@ public partial class CtlBattleUI
 
     public virtual void updateStaminaUI()
     {
-        staminaInfo.Value = u.getStaminaInfo();
+        u.showStamina(staminaInfo);
         staminaProcess.Fill = u.getStaminaPercent();
         staminaReward.Allow(i.isPvPRewardReady());
         staminaHint.Active = !i.isPvPRewardReady();

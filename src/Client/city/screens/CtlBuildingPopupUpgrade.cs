@@ -50,7 +50,11 @@ public class CtlBuildingPopupUpgrade : LiveView
             & requirePalace.Show(u.getActiveBuildingUpgradePalaceIcon(), u.getActiveBuildingUpgradePalace(), "Lv. " + i.d.db.Int("buildings", "palaceLv"), u.getActiveBuildingUpgradePalaceCheck());
 
         if (u.getActiveBuildingUpgradeCiv() is not "0" and var civilization)
+        {
             ready &= requireCivilization.Show(u.getResourceIcon("civilizationRes"), civilization, "", u.getActiveBuildingUpgradeCivCheck());
+            var (kind, needed) = (i.lng.getText("Civilization"), requireCivilization.needed);
+            needed.Instead = i.lng.isArabic ? null : needed.Value.Replace(kind + " ", kind + ": ");
+        }
         else hide(requireCivilization);
 
         if (u.getActiveBuildingType() == "Barrack")

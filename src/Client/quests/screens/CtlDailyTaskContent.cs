@@ -33,6 +33,8 @@ public class CtlDailyTaskContent : LiveView
         shown = (terms.current, terms.isLocked);
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
+        // What was done beyond the task isn't asked for.
+        processDesc.Instead = !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
     public virtual void claimRewards()
