@@ -40,6 +40,7 @@ public partial class CtlRegisterUI
     {
         this.nation = nation;
         nationIcon_Image.SpriteName = nation;
+        nationIcon_Image.Object.Active = true;
         nationName_Text.Value = i.lng.getText(nation);
         if (i.countryCapitalMap?[nation]?.str is { } capital && i.cityData[capital] is { } city)
             (longitude, latitude) = ((int)city["lo"].GetNumber(), (int)city["la"].GetNumber());
