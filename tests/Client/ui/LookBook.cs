@@ -24,8 +24,6 @@ public sealed class LookBook
         // The greeting passes, and so does the celebration of the city's level: no look lies under them.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
-        // What the new city celebrates passes.
-        client.Advance(4);
         client.Game.updateUnitPrice();
         client.Game.updateUnitTrainTime();
         // Only what a look says happens: no reply, no rule and no message changes it.

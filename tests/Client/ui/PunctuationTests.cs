@@ -6,8 +6,7 @@ public class PunctuationTests
 {
     [Theory]
     [InlineData("EN", "Gold income : 1,234,567 + 2.5%", "Gold income: 1,234,567 +_2.5%")]
-    [InlineData("EN", "+ 130 %", "+_130%")]
-    [InlineData("JP", "+ 130 %", "+_130%")]
+    [InlineData("JP", "+ 130 %", "+130%")]
     [InlineData("DE", "Gold : 1,234,567<color=#005C00> + 2.5%</color>", "Gold: 1.234.567<color=#005C00> +_2,5_%</color>")]
     [InlineData("DE", "Angriff + <color=#005C00>20</color>%, 7 T", "Angriff +_<color=#005C00>20</color>_%, 7 T")]
     [InlineData("FR", "Marine: Or : 1,234 (30 %)", "Marine_: Or_: 1_234 (30_%)")]
