@@ -34,8 +34,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
-    /// <summary>What is written hangs on the edge from which the hint is read.</summary>
-    private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0;
+    /// <summary>What is written hangs on the edge from which the hint is read, and a number on that of its screen.</summary>
+    private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
     /// <summary>The way from a hint's first letter to the caret before it.</summary>
     private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
@@ -135,6 +135,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         for (; index > 0 && place < Value.Length; index--) place += StringInfo.GetNextTextElementLength(Value, place);
         return place;
     }
+
+    internal void ChangeSides() => ShowText();
 
     /// <summary>To call after anything of the text changed.</summary>
     private void ShowText()

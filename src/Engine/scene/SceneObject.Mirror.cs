@@ -40,6 +40,7 @@ public sealed partial class SceneObject
     {
         MarkWorldStale();
         Get<Text>()?.ChangeSides();
+        Get<InputField>()?.ChangeSides();
         foreach (var child in children) child.ChangeSides();
     }
 }

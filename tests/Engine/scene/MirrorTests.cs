@@ -55,6 +55,18 @@ public class MirrorTests
         Assert.Equal(mirrored * (200 - width) / 180, text.CaretAt(0).X, 0.01f);
     }
 
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("0", true)]
+    [InlineData("Name", false)]
+    public void A_field_for_numbers_hangs_on_the_other_edge(string hint, bool changes)
+    {
+        var field = hands.Box("field", window, 0, 0, 200, 40).Add(new InputField { Placeholder = hint, Value = "12" });
+        var before = field.Caret.X;
+        hands.Stage.Screens.FromRight = true;
+        Assert.Equal(changes, field.Caret.X > before + 100);
+    }
+
     [Fact]
     public void A_slider_grows_from_the_right()
     {
