@@ -17,6 +17,25 @@ public class SpriteLibraryTests
         Assert.Empty(new Theme(sprites).Problems);
     }
 
+    /// <summary>What reaches over a sprite's edges needs "bleed", or its shadow ends in a line. Backgrounds fill their pictures from side to side.</summary>
+    [Fact]
+    public void No_drawing_is_cut_off_at_the_edge_of_its_picture()
+    {
+        var sprites = GameArt.Library();
+        Assert.Empty(sprites.Names.Select(sprites.Get).Where(sprite => (sprite.NineSlice is null || sprite.Bleed > 0) && IsCut(sprite)).Select(sprite => sprite.Name));
+
+        static bool IsCut(Sprite sprite)
+        {
+            const byte Faint = 16;
+            using var bitmap = new SKBitmap((int)MathF.Round(sprite.Width + 2 * sprite.Bleed), (int)MathF.Round(sprite.Height + 2 * sprite.Bleed));
+            using (var canvas = new SKCanvas(bitmap)) sprite.Draw(canvas, SKRect.Create(sprite.Bleed, sprite.Bleed, sprite.Width, sprite.Height), SKColors.White);
+            var (right, bottom) = (bitmap.Width - 1, bitmap.Height - 1);
+            bool Shows(int x, int y) => bitmap.GetPixel(x, y).Alpha > Faint;
+            if (Enumerable.Range(0, right + 1).All(x => Shows(x, bottom / 2))) return false;
+            return Enumerable.Range(0, right + 1).Any(x => Shows(x, 0) || Shows(x, bottom)) || Enumerable.Range(0, bottom + 1).Any(y => Shows(0, y) || Shows(right, y));
+        }
+    }
+
     [Theory]
     [InlineData("<Sprite name='a'><Glyph kind='Anvi' at='1 1' /></Sprite>", "a.xml:2", "Anvi")]
     [InlineData("<Sprite name='a'>\n<Rect at='0 0 9 9' fill='brasss' /></Sprite>", "a.xml:3", "brasss")]
