@@ -51,8 +51,7 @@ public class CtlShopBuildingItem : LiveView
 
     private void allow(SKColorF pictures, bool canBuild)
     {
-        buildingIcon.Color = pictures;
-        foreach (var need in (ReadOnlySpan<Requirement>)[requireMaterial, requirePalace]) need.icon.Color = need.check.Color = pictures;
+        buildingIcon.Color = requireMaterial.icon.Color = requireMaterial.check.Color = pictures;
         btnBuild.canBuild = canBuild;
         btnBuild.Object.Allow(canBuild);
     }
