@@ -43,7 +43,7 @@ public partial class CtlMessageItem : GameBehaviour
         var (title, content) = Told(message);
         msgTitleText.Value = escapex(title);
         msgContentText.Value = escapex(content);
-        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - message.Long("timeStamp"));
+        u.showAge(msgTimeText, i.d.serverTime - message.Long("timeStamp"));
         ShowRewards(message);
     }
 

@@ -36,7 +36,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         // The heroes of history fought for nations without such flags.
         oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
-        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - report.Long("validTimestamp"));
+        u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));
         msgRewards.Active = new[] { "oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem" }.Any(name => report.Long(name) != 0);
         ShowLoot(report, "+");
         (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "attack");

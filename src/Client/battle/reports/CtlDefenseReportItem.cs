@@ -35,7 +35,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
         if (mode == "target") resultText.Value = u.getRedText(i.lng.getText("RevengedTitle"));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
-        msgTimeText.Value = u.getTimeStampText(i.d.serverTime - report.Long("validTimestamp"));
+        u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));
         (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "defense");
         revengeButton.Active = canRevenge = mode == "normal" && report.Flag("canRevenge");
     }

@@ -58,6 +58,15 @@ public partial class UIEngine
         return seconds < Hour ? seconds / Minute + text("MinAgo") : seconds / Hour + text("HourAgo");
     }
 
+    /// <summary>Every age on a screen goes through here: it is told as one says it, "vor 5 Min." or "5 min ago", and what is new happened just now.</summary>
+    public void showAge(Text label, long span)
+    {
+        var seconds = span / 1000;
+        label.Value = getTimeStampText(span);
+        label.Instead = seconds < Minute ? text("JustNow")
+            : text("Ago").Replace("[1]", seconds < Hour ? seconds / Minute + text("Min").TrimEnd() : seconds / Hour + text("Hr").TrimEnd());
+    }
+
     public virtual string getReadableTime(int seconds) => seconds / Hour < 1
         ? seconds / Minute + text("Min") + seconds % Minute + text("Sec")
         : seconds / Hour + text("Hr") + seconds % Hour / Minute + text("Min");
