@@ -16,11 +16,13 @@ public static partial class ArabicWords
     /// <summary>Words before a name that need a colon to lead to it.</summary>
     private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "المكافأة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
-    /// <summary>Units of time: of one or many, and of three to ten.</summary>
-    private static readonly Dictionary<string, (string Many, string Few)> Units = new (string Word, string Many, string Few)[]
+    /// <summary>Units of time: of many, of three to ten, and of one and two, which need no number.</summary>
+    private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Word, string Many, string Few, string One, string Two)[]
     {
-        ("ي", "يوم", "أيام"), ("ساعة", "ساعة", "ساعات"), ("دقيقة", "دقيقة", "دقائق"), ("ثانية", "ثانية", "ثوانٍ"),
-    }.ToDictionary(unit => ArabicShaper.Shape(unit.Word), unit => (ArabicShaper.Shape(unit.Many), ArabicShaper.Shape(unit.Few)));
+        ("ي", "يوم", "أيام", "يوم واحد", "يومين"), ("ساعة", "ساعة", "ساعات", "ساعة واحدة", "ساعتين"),
+        ("دقيقة", "دقيقة", "دقائق", "دقيقة واحدة", "دقيقتين"), ("ثانية", "ثانية", "ثوانٍ", "ثانية واحدة", "ثانيتين"),
+    }.ToDictionary(unit => ArabicShaper.Shape(unit.Word),
+        unit => (ArabicShaper.Shape(unit.Many), ArabicShaper.Shape(unit.Few), ArabicShaper.Shape(unit.One), ArabicShaper.Shape(unit.Two)));
 
     /// <summary>There is something to write in Arabic, though no Arabic letter stands there yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
@@ -37,9 +39,12 @@ public static partial class ArabicWords
     }
 
     /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right.</summary>
-    public static string Count(string drawn) => Unit().Replace(drawn, unit =>
+    public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(drawn, WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + " " : unit.Value);
+
+    private static string WithoutNumber(Match unit) => Units.TryGetValue(unit.Groups["unit"].Value, out var forms)
+        ? unit.Result("${colour}" + (unit.Groups["number"].ValueSpan is "1" ? forms.One : forms.Two) + "${end}${sign}${each}") : unit.Value;
 
     /// <summary>A text of the tables is ready for drawing: the level at its end stands on the left.</summary>
     [GeneratedRegex(@"^(Lv\. [0-9]+) ([\uFB50-\uFEFC ]+)$", RegexOptions.Multiline)]
@@ -61,6 +66,10 @@ public static partial class ArabicWords
     /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
+
+    /// <summary>"2 hours", and "+1/2 minutes": one for each two.</summary>
+    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?:(?<each>[0-9,+]+)(?<sign>/))?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
+    private static partial Regex OneOrTwo();
 
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])([\uFB50-\uFEFC]+)(?: |(?=[0-9,+]+/))(?=(?:<[^<>]*>)?(?:[0-9,+]+/)?([0-9]{1,6})(?![0-9,.:/]))")]
     private static partial Regex Unit();
