@@ -46,6 +46,7 @@ public class CtlKingChestSlot : GameBehaviour
         (unlockCover.Active, needOccupyCover.Active) = (!unlocked, unlocked && !occupied);
         if (level is not null) unlockHintText.Value = (level.Text("unlockType") == "palaceLv" ? i.lng.getText("Palace") : "VIP") + "\nLv. " + level.Int(level.Text("unlockType"));
         needOccupyHintText.Value = getAddConditionDesc(addConditionIndex < 0 ? "" : ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType"));
+        needOccupyHintText.Instead = addConditionIndex < 0 ? i.lng.getText("ChestsOfTomorrow") : null;
 
         readyToActivate = occupied && i.isChestReadyToActivate(slotIndex);
         (countdownCover.Active, cooldownCover.Active) = (occupied && opensHere, occupied && isOpening && !opensHere);
