@@ -143,6 +143,18 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.Text("mainUI/guideTitle") == client.Game.lng.getText("task1Name"), 11);
     }
 
+    [Theory]
+    [InlineData("EN", 5_000, "Just now")]
+    [InlineData("FR", 754_000, "il y a 12 min")]
+    [InlineData("DE", 7_300_000, "vor 2 Std.")]
+    public void An_age_is_told_as_one_says_it(string language, long age, string told)
+    {
+        var label = client.Find("mainUI/playerName").Get<Text>();
+        client.Game.lng.changeLngName(language);
+        client.UI.showAge(label, age);
+        Assert.Equal(told, label.Instead);
+    }
+
     [Fact]
     public void The_player_is_greeted_once()
     {
