@@ -44,7 +44,7 @@ public static partial class ArabicWords
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + " " : unit.Value);
 
     private static string WithoutNumber(Match unit) => Units.TryGetValue(unit.Groups["unit"].Value, out var forms)
-        ? unit.Result("${colour}" + (unit.Groups["number"].ValueSpan is "1" ? forms.One : forms.Two) + "${end}${sign}${each}") : unit.Value;
+        ? unit.Result("${colour}" + (unit.Groups["number"].ValueSpan is "1" ? forms.One : forms.Two) + "${end}") : unit.Value;
 
     /// <summary>A text of the tables is ready for drawing: the level at its end stands on the left.</summary>
     [GeneratedRegex(@"^(Lv\. [0-9]+) ([\uFB50-\uFEFC ]+)$", RegexOptions.Multiline)]
@@ -67,8 +67,8 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
 
-    /// <summary>"2 hours", and "+1/2 minutes": one for each two.</summary>
-    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?:(?<each>[0-9,+]+)(?<sign>/))?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
+    /// <summary>"2 hours", whose number may have a colour of its own.</summary>
+    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
     private static partial Regex OneOrTwo();
 
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])([\uFB50-\uFEFC]+)(?: |(?=[0-9,+]+/))(?=(?:<[^<>]*>)?(?:[0-9,+]+/)?([0-9]{1,6})(?![0-9,.:/]))")]
