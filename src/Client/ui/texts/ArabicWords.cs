@@ -16,11 +16,14 @@ public static partial class ArabicWords
     /// <summary>Words before a name that need a colon to lead to it.</summary>
     private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "المكافأة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
+    /// <summary>Between a number and its unit no line ends.</summary>
+    private const string Held = "\u00A0";
+
     /// <summary>Units of time: of many, of three to ten, and of one and two, which need no number.</summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Word, string Many, string Few, string One, string Two)[]
     {
-        ("ي", "يوم", "أيام", "يوم واحد", "يومين"), ("ساعة", "ساعة", "ساعات", "ساعة واحدة", "ساعتين"),
-        ("دقيقة", "دقيقة", "دقائق", "دقيقة واحدة", "دقيقتين"), ("ثانية", "ثانية", "ثوانٍ", "ثانية واحدة", "ثانيتين"),
+        ("ي", "يوم", "أيام", "يوم\u00A0واحد", "يومين"), ("ساعة", "ساعة", "ساعات", "ساعة\u00A0واحدة", "ساعتين"),
+        ("دقيقة", "دقيقة", "دقائق", "دقيقة\u00A0واحدة", "دقيقتين"), ("ثانية", "ثانية", "ثوانٍ", "ثانية\u00A0واحدة", "ثانيتين"),
     }.ToDictionary(unit => ArabicShaper.Shape(unit.Word),
         unit => (ArabicShaper.Shape(unit.Many), ArabicShaper.Shape(unit.Few), ArabicShaper.Shape(unit.One), ArabicShaper.Shape(unit.Two)));
 
@@ -41,7 +44,7 @@ public static partial class ArabicWords
     /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right.</summary>
     public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(drawn, WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
-            ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + " " : unit.Value);
+            ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + Held : unit.Value);
 
     private static string WithoutNumber(Match unit) => Units.TryGetValue(unit.Groups["unit"].Value, out var forms)
         ? unit.Result("${colour}" + (unit.Groups["number"].ValueSpan is "1" ? forms.One : forms.Two) + "${end}") : unit.Value;
