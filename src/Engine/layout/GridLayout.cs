@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Children in cells of one size, row by row, as many in a row as the box holds.</summary>
+/// <summary>Children in cells of one size, row by row, as many in a row as the box holds. In the middle of it all rows are about equally long.</summary>
 public sealed class GridLayout : LayoutGroup
 {
     private Vector2 cellSize = new(64, 64);
@@ -15,18 +15,19 @@ public sealed class GridLayout : LayoutGroup
     protected override void Arrange(List<SceneObject> children)
     {
         var step = cellSize + spacing;
-        var free = Object.Size - new Vector2(Padding.Width, Padding.Height);
+        var free = Object.Width - Padding.Width;
         // Half a unit forgives a box whose width was rounded.
-        var columns = Math.Max(1, (int)((free.X + spacing.X + 0.5f) / step.X));
+        var columns = Math.Max(1, (int)((free + spacing.X + 0.5f) / step.X));
         var rows = (children.Count + columns - 1) / columns;
-        var needed = new Vector2(Math.Min(columns, children.Count), rows) * step - spacing;
-        if (FitToContent) Object.Resize(new Vector2(Object.Width, Math.Max(0, needed.Y) + Padding.Height));
-        free.Y = Object.Height - Padding.Height;
-        var start = new Vector2(Padding.Left, Padding.Top) + (free - needed) * AlignFactor;
+        if (AlignFactor.X == 0.5f && rows > 1) columns = (children.Count + rows - 1) / rows;
+        var height = Math.Max(0, rows * step.Y - spacing.Y);
+        if (FitToContent) Object.Resize(new Vector2(Object.Width, height + Padding.Height));
+        var top = Padding.Top + (Object.Height - Padding.Height - height) * AlignFactor.Y;
         for (var i = 0; i < children.Count; i++)
         {
-            var place = start + new Vector2(i % columns, i / columns) * step;
-            children[i].PlaceBox(place.X, place.Y, cellSize.X, cellSize.Y, Anchor.TopLeft);
+            var (row, column) = Math.DivRem(i, columns);
+            var width = Math.Min(columns, children.Count - row * columns) * step.X - spacing.X;
+            children[i].PlaceBox(Padding.Left + (free - width) * AlignFactor.X + column * step.X, top + row * step.Y, cellSize.X, cellSize.Y, Anchor.TopLeft);
         }
     }
 }

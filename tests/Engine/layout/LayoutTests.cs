@@ -63,6 +63,16 @@ public class LayoutTests
     }
 
     [Fact]
+    public void A_grid_in_the_middle_leaves_no_cell_alone_in_a_corner()
+    {
+        var grid = Box(null, 400, 200);
+        grid.Add(new GridLayout { CellSize = new(100, 80), Align = Align.Top });
+        var cells = Enumerable.Range(0, 5).Select(_ => Box(grid, 1, 1)).ToArray();
+        stage.Arrange();
+        Assert.Equal([(50, 0), (150, 0), (250, 0), (100, 80), (200, 80)], cells.Select(cell => ((int)Corner(cell).X, (int)Corner(cell).Y)));
+    }
+
+    [Fact]
     public void Nested_groups_settle_in_one_arrangement()
     {
         var list = Box(null, 200, 10);
