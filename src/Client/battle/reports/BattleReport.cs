@@ -51,6 +51,7 @@ public abstract class AttackReport : BattleReport
         {
             var (loot, whole) = (report.Long(name), report.Long(name + "WithReward"));
             cell.Show(whole != 0, u.getNumberText(loot) + plus + u.getGreenText(u.getNumberText(whole - loot)));
+            cell.number.Instead = whole == loot ? u.getNumberText(loot) : null;
         }
 
         void Plain(ResourceCell cell, string name) => cell.Show(report.Long(name) != 0, u.getNumberText(report.Long(name)));
