@@ -94,6 +94,12 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
             "playerItemV2" => u.getPlayerItemV2Desc(pkgName),
             _ => "",
         };
+        goodDesc.Instead = category switch
+        {
+            "playerItem" => u.drawnPlayerItemDesc(pkgName),
+            "playerItemV2" => u.drawnPlayerItemV2Desc(pkgName),
+            _ => null,
+        };
         var left = category == "playerItemV2" ? i.getPlayerItemV2Countdown(pkgName) : 0;
         itemCountdown.Object.Active = left > 0;
         if (left > 0) u.showCountdown(itemCountdown, left);

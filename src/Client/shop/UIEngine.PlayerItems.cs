@@ -17,6 +17,14 @@ public partial class UIEngine
         return boosted(pkgName) + " " + getRedText(text(item.Text("subType"))) + " + " + getGreenText(getNumberText(item.Long("buffEffect"))) + "%, " + days;
     }
 
+    /// <summary>The same as it is drawn: the whole bonus has the colour of something good, and the duration reads like that of a package.</summary>
+    public string drawnPlayerItemDesc(string pkgName)
+    {
+        var item = i.d.db.At("gameSettings", "itemControl", pkgName);
+        return !isBooster(pkgName) ? null
+            : boosted(pkgName) + " : " + text(item.Text("subType")) + getGreenText(" + " + item.Int("buffEffect") + "%") + ", " + getDuration(item.Int("time"));
+    }
+
     public virtual string getPlayerItemV2Title(string pkgName) => text(pkgName + "Title");
 
     public virtual string getPlayerItemV2Desc(string pkgName)
@@ -37,6 +45,11 @@ public partial class UIEngine
 
         long value(string name) => item.At(name) is null ? 1 : item.Long(name);
     }
+
+    /// <summary>The same as it is drawn: a week is seven days, not 168 hours.</summary>
+    public string drawnPlayerItemV2Desc(string pkgName) =>
+        i.d.db.Int("gameSettings", "itemControlV2", pkgName, "time") is > 0 and var time
+            ? getPlayerItemV2Desc(pkgName).Replace(getReadableTime(time), getDuration(time)) : null;
 
     public virtual string getPlayerItemV2Countdown(string pkgName) => getCountdownText(i.getPlayerItemV2Countdown(pkgName));
 

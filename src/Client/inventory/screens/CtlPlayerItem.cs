@@ -37,7 +37,7 @@ public class CtlPlayerItem : GameBehaviour
         }
         else itemIconImage.SpriteName = itemType == "shadowCard" ? "illusion" : "TreasureChest";
         itemNameText.Value = u.getPlayerItemTitle(itemID);
-        itemDescText.Value = u.getPlayerItemDesc(itemID);
+        (itemDescText.Value, itemDescText.Instead) = (u.getPlayerItemDesc(itemID), u.drawnPlayerItemDesc(itemID));
         itemCountNrText.Value = itemCount.ToString();
         itemActivatePanel.Active = itemType != "shadowCard";
         itemActivateButton.Allow(itemCount >= 1);

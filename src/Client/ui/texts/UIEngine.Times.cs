@@ -70,4 +70,13 @@ public partial class UIEngine
     public virtual string getReadableTime(int seconds) => seconds / Hour < 1
         ? seconds / Minute + text("Min") + seconds % Minute + text("Sec")
         : seconds / Hour + text("Hr") + seconds % Hour / Minute + text("Min");
+
+    /// <summary>How long something works, as one says it: "24 h", but "7 days". No line ends within it.</summary>
+    private string getDuration(int seconds)
+    {
+        var said = seconds > Day && seconds % Day == 0 ? text("Days").Replace("[1]", (seconds / Day).ToString())
+            : seconds % Hour == 0 ? seconds / Hour + text("Hr").TrimEnd() : getReadableTime(seconds);
+        // ArabicWords holds a number and its unit together by itself.
+        return i.lng.isArabic ? said : said.Replace(' ', '\u00A0');
+    }
 }
