@@ -52,8 +52,8 @@ public class CtlArenaMatchUI : LiveView
             chest.isChestReadyToOpen = ready;
             chest.Object.Allow(ready);
             chest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
-            if (i.isArenaRewardsReady()) countdown.Value = i.lng.getText("ChestReady");
-            else u.showCountdown(countdown, i.getArenaRewardsCountdown());
+            if (!i.isArenaRewardsReady()) u.showCountdown(countdown, i.getArenaRewardsCountdown());
+            else countdown.Value = ready ? i.lng.getText("ChestReady") : "";
         }
         var (arena, cheap) = (i.d.db["playerInfo"]["arena"], i.d.db.Int("gameSettings", "arenaControl", "attackControl", "maxTSTimes"));
         var attack = arena.Int("attackTimes");

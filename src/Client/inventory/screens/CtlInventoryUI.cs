@@ -24,6 +24,7 @@ public class CtlInventoryUI : GameBehaviour
     [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, scrollList, hint;
     [Scene] public CtlMutexContainer tabs, lists;
     [Scene] public SceneObject scrollTab, itemTab;
+    [Scene] public Text hintText;
     [Scene("unitPower")] public Text unitPowerText;
     [Scene("currentPowerFill")] public Image currentPowerFillImage;
     [Scene("scrollContainer")] public List<CtlInventoryItem> scrollElementList;
@@ -76,6 +77,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void loadInventory(string newType, string newUnitType)
     {
         (inventoryType, unitType, shownPower) = (newType, newUnitType, -1);
+        hintText.Value = i.lng.getText(isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
         if (newType == "item")
         {
             fillItems();
