@@ -8,14 +8,21 @@ public sealed class ArenaPlayedTests : PlayedGame
 {
     private XSONObject arena => player["arena"];
 
+    private void Open()
+    {
+        client.Click("mainUI/battleButtonInner");
+        // The guide's hint is tapped away.
+        client.Click("battleEntranceUI/title");
+        client.Click("battleEntranceUI/arenaTile");
+    }
+
     [Fact]
     public void A_victory_brings_a_place_and_the_place_a_reward()
     {
         player["timeSand"].Set(("maxPoints", 50_000), ("curPoints", 40_000));
         Grow(palace: 3, barrack: 6, soldiers: 3000);
 
-        client.Click("mainUI/battleButtonInner");
-        client.Click("battleEntranceUI/arenaTile");
+        Open();
         client.Until(() => game.arenaMatchData is not null, 30);
         var last = game.arenaMatchData.Int("arenaRank");
         client.Until(() => client.Text("arenaUI/rankContent") == last.ToString(), 5);
@@ -27,8 +34,7 @@ public sealed class ArenaPlayedTests : PlayedGame
         var place = game.arenaMatchData.Int("arenaRank");
 
         client.Until(() => !client.UI.isMatchBattling(), 30);
-        client.Click("mainUI/battleButtonInner");
-        client.Click("battleEntranceUI/arenaTile");
+        Open();
         Assert.Equal(("4", place.ToString()), (client.Text("arenaUI/chanceLeft"), client.Text("arenaUI/rankContent")));
         client.Click("arenaUI/chestBtn");
         client.Click("rewardUI/okTitle");
