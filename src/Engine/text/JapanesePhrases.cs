@@ -14,7 +14,7 @@ internal struct JapanesePhrases
     /// <summary>How many hiragana stand before the next character.</summary>
     private int hiragana;
 
-    /// <summary>Inside an aside such as (主効果の10%), which stays together.</summary>
+    /// <summary>Inside an aside such as （主効果の10%）, which stays together.</summary>
     private bool isAside;
 
     /// <summary>The text has hiragana, and so is Japanese and not Chinese.</summary>
@@ -23,9 +23,9 @@ internal struct JapanesePhrases
     public bool Begins(int character, int next)
     {
         var isHiragana = character is > 0x3040 and < 0x3097;
-        var begins = character is '(' || (!isAside && (IsSign(last) || character is '（' or '「'
+        var begins = character is '(' or '（' || (!isAside && (IsSign(last) || character is '「'
             || (hiragana > 0 && (isHiragana ? IsParticleBefore(character) || (IsPolite(character) && IsKanji(next)) : IsWholeBefore(character)))));
-        isAside = character is '(' || (isAside && character is not ')');
+        isAside = character is '(' or '（' || (isAside && character is not (')' or '）'));
         hiragana = isHiragana ? hiragana + 1 : 0;
         Found |= isHiragana;
         last = character;

@@ -2,7 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "6日 : 23時間" as 6日23時間.</summary>
+/// <summary>
+/// Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
+/// "6日 : 23時間" as 6日23時間.
+/// </summary>
 public static partial class EastAsianSigns
 {
     private const string Character = @"[\u3040-\u30FF\u4E00-\u9FFF]", Begin = @"(<color=[^>]*>)?", End = "(</color>)?";
@@ -11,23 +14,24 @@ public static partial class EastAsianSigns
     {
         shown = Units().Replace(shown, "");
         shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
-        return Blank().Replace(Brackets().Replace(shown, "（$1）"), "");
+        return Blank().Replace(Brackets().Replace(shown, "（${aside}）"), "");
     }
 
     [GeneratedRegex($"(?<={Character}{End}), |(?<=[\\d%]{End}), (?={Begin}(\\d+ ?)?{Character})")]
     private static partial Regex Comma();
 
-    [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}{Character})")]
+    [GeneratedRegex($"(?<={Character}{End}) ?: (?={Begin}({Character}|\\d))|(?<=[\\d%]{End}) ?: (?={Begin}{Character})")]
     private static partial Regex Colon();
 
     /// <summary>Between two units of time nothing stands, and one that is zero isn't written.</summary>
     [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間)) ?: (0(時間|[时時分秒])|(?=\d))")]
     private static partial Regex Units();
 
-    /// <summary>Before a unit of time, and after signs that are as wide as a character.</summary>
-    [GeneratedRegex(@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) ")]
+    /// <summary>Before a unit of time, after signs that are as wide as a character, and between a word, the sign of its change and the number.</summary>
+    [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=(\+\s?|-\s){Begin}\d)|(?<={Character}{End}{Begin} ?[+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
 
-    [GeneratedRegex($@"(?<={Character}) \(({Character}+)\)")]
+    /// <summary>Beside a word, or with a word in them.</summary>
+    [GeneratedRegex($@"(?<={Character}{End}) +\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) +\((?<aside>[^()]*{Character}[^()]*)\)")]
     private static partial Regex Brackets();
 }
