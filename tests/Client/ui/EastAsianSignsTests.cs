@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public class EastAsianSignsTests
 {
     [Theory]
-    [InlineData("攻撃力 +10: 軽歩兵, 重歩兵", "攻撃力+10：軽歩兵、重歩兵")]
+    [InlineData("攻撃力 +10: 軽歩兵, 重歩兵", "攻撃力 +10：軽歩兵、重歩兵")]
     [InlineData("弓兵: 狙い", "弓兵：狙い")]
     [InlineData("主効果 : <color=#005C00>金貨</color>, 資材", "主効果：<color=#005C00>金貨</color>、資材")]
     [InlineData("兵舎 Lv. 11, 化学", "兵舎 Lv. 11、化学")]
@@ -15,7 +15,7 @@ public class EastAsianSignsTests
     [InlineData("金貨<color=#005C00> + 7%</color> (主効果の10%)", "金貨<color=#005C00>+7%</color>（主効果の10%）")]
     [InlineData("熟練度: 120", "熟練度：120")]
     [InlineData("評価 (96.8%)", "評価（96.8%）")]
-    [InlineData("緑 - 王笏 +3", "緑 - 王笏+3")]
+    [InlineData("緑 - 王笏 +3", "緑 - 王笏 +3")]
     [InlineData("+30 / 敗北 -1", "+30 / 敗北 -1")]
     [InlineData("100/100  (2分ごとに+1)", "100/100（2分ごとに+1）")]
     [InlineData("たまります。 次まで", "たまります。次まで")]

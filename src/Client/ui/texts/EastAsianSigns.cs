@@ -27,8 +27,8 @@ public static partial class EastAsianSigns
     [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間)) ?: (0(時間|[时時分秒])|(?=\d))")]
     private static partial Regex Units();
 
-    /// <summary>Before a unit of time, after signs that are as wide as a character, and between a word, the sign of its change and the number.</summary>
-    [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=(\+\s?|-\s){Begin}\d)|(?<={Character}{End}{Begin} ?[+-])\s(?={Begin}\d)")]
+    /// <summary>Before a unit of time, after signs that are as wide as a character, and on both sides of the sign of a change.</summary>
+    [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
 
     /// <summary>Beside a word, or with a word in them.</summary>
