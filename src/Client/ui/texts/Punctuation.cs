@@ -20,7 +20,8 @@ public static partial class Punctuation
         return language switch
         {
             "DE" or "ES" => Numbers(shown, "."),
-            "FR" or "RU" => Numbers(shown, Held),
+            "FR" => Numbers(shown, Held),
+            "RU" => Numbers(RussianWords.Write(shown), Held),
             "CN" or "TW" or "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
             _ => PercentSign().Replace(shown, ""),
         };

@@ -1,0 +1,36 @@
+using System.Text.RegularExpressions;
+
+namespace Quorvel.Client;
+
+/// <summary>What code writes alike in every language is drawn in Russian: "Lv. 5" and "+60 Exp" in words, soldiers with a colon before what of theirs grows.</summary>
+public static partial class RussianWords
+{
+    /// <summary>Between a number and its unit no line ends.</summary>
+    private const string Held = "\u00A0";
+
+    public static string Write(string shown)
+    {
+        shown = LevelSign().Replace(shown, sign => (sign.Groups[1].Success ? " ур." : "Ур.") + Held);
+        shown = AfterShortWord().Replace(shown, letter => letter.Value.ToLowerInvariant());
+        shown = Strengthened().Replace(ExperienceSign().Replace(shown, "опыта"), ": ");
+        return Unit().Replace(shown, Held);
+    }
+
+    /// <summary>A level begins a line, or follows the name of what has it.</summary>
+    [GeneratedRegex(@"((?<=\w) )?\bLv\.\s?(?=[0-9])")]
+    private static partial Regex LevelSign();
+
+    /// <summary>The first letter of "Honor" in "Max. Honor".</summary>
+    [GeneratedRegex(@"(?<=\bМакс\. )\p{Lu}")]
+    private static partial Regex AfterShortWord();
+
+    [GeneratedRegex(@"(?<=[0-9] )Exp\b")]
+    private static partial Regex ExperienceSign();
+
+    /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
+    [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+\s)")]
+    private static partial Regex Strengthened();
+
+    [GeneratedRegex(@"(?<=[0-9](</color>)?) (?=(д|ч|мин|с)\b)")]
+    private static partial Regex Unit();
+}
