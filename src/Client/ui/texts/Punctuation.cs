@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What code puts together is drawn as the player's language writes it: "Bonus : 1,500 + 2.5%" as Bonus: 1.500 + 2,5 % in German.
-/// A sign never ends a line whose number stands on the next one.
+/// A sign or a level never ends a line whose number stands on the next one, nor a number one whose hours do.
 /// </summary>
 public static partial class Punctuation
 {
@@ -17,6 +17,7 @@ public static partial class Punctuation
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown.Trim(' '), ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         shown = Colon().Replace(shown, language is "FR" ? Held : "");
+        if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(shown, LevelIn(language)), Held);
         return language switch
         {
             "DE" or "ES" => Numbers(shown, "."),
@@ -26,6 +27,8 @@ public static partial class Punctuation
             _ => PercentSign().Replace(shown, ""),
         };
     }
+
+    private static string LevelIn(string language) => language switch { "FR" => "Niv.", "ES" => "Nv.", _ => "Lv." } + Held;
 
     private static string Numbers(string shown, string thousands) =>
         PercentSign().Replace(NumberSign().Replace(shown, sign => sign.ValueSpan is "," ? thousands : ","), Held);
@@ -46,8 +49,15 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
     private static partial Regex Level();
 
-    /// <summary>Between a word and its colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
-    [GeneratedRegex(@"(?<=\p{L}\p{L}) ?(?=: )")]
+    [GeneratedRegex(@"\bLv\. (?=\d)")]
+    private static partial Regex LevelSign();
+
+    /// <summary>The blank between a number and its hours, or between a level and its number.</summary>
+    [GeneratedRegex(@"(?<=\d) (?=hours?\b|Stunden?\b|heures?\b|horas?\b|час)|(?<=[Ll]evel|Stufe|[Nn]iveau|[Nn]ivel|[Уу]ров\p{L}{1,3}) (?=\d)")]
+    private static partial Regex Counted();
+
+    /// <summary>Between a word, or what it gained, and the colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
+    [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )")]
     private static partial Regex Colon();
 
     [GeneratedRegex(@"(?<=\d),(?=\d{3}(?!\d))|(?<=\d)\.(?=\d+%)")]
