@@ -64,6 +64,8 @@ public partial class CtlBattleUI
         var level = i.d.db.Int("buildings", "barrackLv");
         barrackIcon.Sprite = u.getBuildingSprite("Barrack", level);
         barrackLv.Value = "Lv. " + level;
-        maxHonorNotice.Value = i.lng.getText("Max") + i.lng.getText("Honor") + " " + u.getNumberText(i.d.db.Long("gameSettings", "pvpControl", "maxHonor" + level));
+        var highest = u.getNumberText(i.d.db.Long("gameSettings", "pvpControl", "maxHonor" + level));
+        maxHonorNotice.Value = i.lng.getText("Max") + i.lng.getText("Honor") + " " + highest;
+        maxHonorNotice.Instead = i.lng.getText("HighestHonor").Replace("[1]", highest);
     }
 }
