@@ -17,7 +17,7 @@ public sealed class LngManagerTests : IDisposable
     [InlineData("TW", "登入", "Log in")]
     [InlineData("JP", "ログイン", "Log in")]
     [InlineData("DE", "Anmelden", "Log in")]
-    [InlineData("FR", "Connexion", "Log in")]
+    [InlineData("FR", "Se connecter", "Log in")]
     [InlineData("ES", "Entrar", "Log in")]
     [InlineData("RU", "Войти", "Log in")]
     [InlineData("AR", "ﻝﻮﺧﺩ", "Log in")]
