@@ -9,7 +9,7 @@ public partial class CtlNoticeUI
     private const float Period = 2;
 
     /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
-    private const float QuietTime = 8;
+    private const float QuietTime = 5;
 
     public const string FirstBuilding = "", FirstChest = "chest";
 
@@ -106,13 +106,19 @@ public partial class CtlNoticeUI
         else if (i.getOccupiedChestCount() > 0) startNotice("n40");
     }
 
-    /// <summary>The tap hides what it found, not what it brings. A notice that points at one thing after the other stays for the next one.</summary>
-    private void heed(PointerEvent pointer) => tapped = activeUI is { Object.Active: true } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
+    /// <summary>
+    /// The tap hides what it found, not what it brings, nor does the second half of a double click. A notice that points at one thing after the
+    /// other stays for the next one.
+    /// </summary>
+    private void heed(PointerEvent pointer) =>
+        tapped = pointer.Clicks == 1 && activeUI is { Object.Active: true } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
 
     private void watch(PointerEvent pointer)
     {
         if (tapped is null || tapped != activeUI || i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
-        // The notices' own buttons and sliders answer themselves.
-        if (pointer.Pressed?.IsBelow(Object) != true) Run(checkInput());
+        // The notices' own words, buttons and sliders answer themselves.
+        if (pointer.Pressed?.IsBelow(Object) == true) return;
+        if (tapped.explains(pointer.Position)) Stage.Post(tapped.answer);
+        else Run(checkInput());
     }
 }

@@ -88,7 +88,8 @@ public abstract partial class Control : Graphic, IPointerHover
         if (Sound != "") Stage.Sound.PlayOnce(Sound);
     }
 
-    internal void PressByKey()
+    /// <summary>Does what a press on it does, as Enter does while it has the focus.</summary>
+    public void PressByKey()
     {
         Stage.Keyboard.Sink(this);
         Stage.Pointer.PressByKey(this);

@@ -152,16 +152,16 @@ public sealed partial class Stage
         return x < View.PixelWidth + ShadowReach && y < View.PixelHeight + ShadowReach && x + width > -ShadowReach && y + height > -ShadowReach;
     }
 
-    /// <summary>The topmost object at a screen point that blocks the pointer, or null.</summary>
-    public SceneObject? At(Vector2 screenPoint)
+    /// <summary>The topmost object at a screen point that blocks the pointer, or null. One object, with all below it, can be left out.</summary>
+    public SceneObject? At(Vector2 screenPoint, SceneObject? except = null)
     {
         Arrange();
         for (var i = layers.Count - 1; i >= 0; i--)
-            if (At(layers[i].Object, screenPoint, layers[i].WorldToScreen()) is { } found) return found;
+            if (At(layers[i].Object, screenPoint, layers[i].WorldToScreen(), except) is { } found) return found;
         return null;
     }
 
-    private static SceneObject? At(SceneObject item, Vector2 screenPoint, in Matrix3x2 toScreen)
+    private static SceneObject? At(SceneObject item, Vector2 screenPoint, in Matrix3x2 toScreen, SceneObject? except)
     {
         ref readonly var world = ref item.World;
         var flat = new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42) * toScreen;
@@ -173,7 +173,7 @@ public sealed partial class Stage
         for (var i = item.Children.Count - 1; i >= 0; i--)
         {
             var child = item.Children[i];
-            if (child.ActiveInScene && child.Get<Layer>() is null && At(child, screenPoint, toScreen) is { } found) return found;
+            if (child.ActiveInScene && child != except && child.Get<Layer>() is null && At(child, screenPoint, toScreen, except) is { } found) return found;
         }
         for (var i = 0; i < item.Behaviours.Count; i++)
             if (item.Behaviours[i] is Graphic { Enabled: true, BlocksPointer: true } graphic && graphic.Covers(point, item.Size)) return item;

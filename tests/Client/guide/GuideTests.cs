@@ -204,6 +204,35 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.Find("barrackTrainUI/trainUI/btnTrain").Get<Button>().Interactable, 10);
     }
 
+    [Fact]
+    public void He_may_press_twice_and_press_the_words()
+    {
+        Begin();
+        PlayUntil(() => notices.shows("n1"), 20);
+        var ground = notices.activeUI.frame.ScreenPoint();
+        client.Click(ground);
+        client.Click(ground);
+        client.Advance(1);
+        Assert.True(notices.shows("n2"), "The second press has hidden the next hand");
+        client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
+        client.Advance(1);
+        Assert.True(notices.shows("n4"), "The words didn't buy what they point at");
+        client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
+        client.Advance(0.3);
+        Assert.True(notices.shows("n3"), "The words weren't understood");
+    }
+
+    /// <summary>The ground that it points at may lie behind a window, and behind its own words.</summary>
+    [Fact]
+    public void It_points_at_nothing_behind_a_window()
+    {
+        Begin();
+        PlayUntil(() => notices.shows("n1"), 20);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(1);
+        Assert.False(notices.shows("n1"));
+    }
+
     /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
@@ -315,6 +344,7 @@ public sealed class GuideTests : IDisposable
         }
         else if (screen == "attackReportUI") client.UI.openAttackReport(client.Game.getAttackReportByIndex(0).Text("urid"));
         else if (screen is not ("" or "mainUI")) client.UI.setPopupUI(client.Find(screen), screen == "buildingUpgradeUI" ? "1" : "");
+        if (screen == "messageUI") client.Find("messageUI/attackTab").Get<CtlMutexElement>().OnPointerDown(null);
         if (screen == "inventoryUI" && notice.Object.Name.StartsWith("n33"))
         {
             client.Game.FindScrolls();

@@ -5,14 +5,15 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Points at what the player shall press: a light and a frame around it, a hand on it, and words beside it. The press goes to the thing itself;
-/// while it can't be pressed, nothing is shown. Words without a thing stand in the middle.
+/// while it can't be pressed, nothing is shown. Words without a thing stand in the middle. A press on the words is one on their button, else on the thing.
 /// </summary>
-public class NoticePointer : GameBehaviour
+public class NoticePointer : GameBehaviour, IPointerClick
 {
     /// <summary>Between frame and thing, between words and frame, what the hand takes, and what stays free at the view's edges.</summary>
     private const float Border = 6, Gap = 16, HandRoom = 52, Margin = 8, TopBar = 52, Light = 360;
 
     [Scene] public SceneObject frame, sheer, btnArea, circle, hand, bubble, next;
+    [Scene("press")] public SceneObject pressArea;
     [Scene("bubbleTitle")] public Text bubbleText;
 
     /// <summary>Keys of what it says, and of its button's text; empty for none.</summary>
@@ -36,6 +37,9 @@ public class NoticePointer : GameBehaviour
     private SceneObject[] things;
     private SceneObject target, sought;
 
+    /// <summary>The thing's name, where it stands so near below its middle that a hand from below would lie on it.</summary>
+    private SceneObject caption;
+
     public bool leadsSomewhere => place == "" || Stage.Screens.Find(place) is not null;
 
     public bool pointsAtSomething => !needsThing || find() is not null;
@@ -43,13 +47,22 @@ public class NoticePointer : GameBehaviour
     /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
+    /// <summary>The thing is only explained, so a press on it says that it is understood.</summary>
+    public bool explains(Vector2 press) => asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
+
+    public virtual void OnPointerClick(PointerEvent pointer) => answer();
+
+    public void answer() => (asks != "" ? next : pressArea.Active ? pressArea : target)?.GetInChildren<Control>()?.PressByKey();
+
     /// <summary>What lies above the thing is to be seen, too.</summary>
     protected virtual bool wordsBelow => side == "below";
 
     protected virtual bool needsThing => targets.Length > 0;
 
     /// <summary>How far its name hangs below the thing: the frame goes around both.</summary>
-    protected virtual float overhang => 0;
+    protected virtual float overhang => caption is null ? 0 : below(target, caption);
+
+    protected static float below(SceneObject thing, SceneObject part) => part.ActiveInScene ? Math.Max(0, thing.ScreenPoint(0, 0).Y - part.ScreenPoint(0, 0).Y) : 0;
 
     /// <summary>The thing that can be pressed now, or null.</summary>
     protected virtual SceneObject find()
@@ -62,7 +75,8 @@ public class NoticePointer : GameBehaviour
 
     public override void OnFrame()
     {
-        target = needsThing ? find() : null;
+        var found = needsThing ? find() : null;
+        if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
         // What is only explained asks for no press.
         circle.Active = hand.Active = target is not null && (asks == "" || target.GetInChildren<Control>() is not null);
@@ -94,7 +108,7 @@ public class NoticePointer : GameBehaviour
     }
 
     /// <summary>At that place of the screen lies nothing but the guide over an object.</summary>
-    protected bool isOpen(Vector2 at, SceneObject item) => Stage.At(at) is { } top && (top.IsBelow(item) || top.IsBelow(Object.Parent));
+    protected bool isOpen(Vector2 at, SceneObject item) => Stage.At(at, except: Object.Parent)?.IsBelow(item) == true;
 
     private void bringIntoView(SceneObject thing)
     {
@@ -107,6 +121,13 @@ public class NoticePointer : GameBehaviour
         else if (!isInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
 
         static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
+    }
+
+    /// <summary>None in the city: its buildings are large enough for both.</summary>
+    private static SceneObject captionOf(SceneObject thing)
+    {
+        var name = thing?.GetInParents<Layer>() is { Camera: null } ? thing.GetInChildren<Text>()?.Object : null;
+        return name is not null && thing.ScreenPoint().Y - name.ScreenPoint().Y is > HandRoom / 4 and < HandRoom ? name : null;
     }
 
     private static bool isInSight(SceneObject thing)
@@ -126,12 +147,12 @@ public class NoticePointer : GameBehaviour
     {
         var (middle, size) = ((low + high) / 2, high - low);
         foreach (var part in (ReadOnlySpan<SceneObject>)[frame, sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
-        var name = new Vector2(0, overhang);
+        var name = new Vector2(caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2), overhang);
         (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border) + 2 * name, size);
         // A greater thing needs a greater light.
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
-        // At the lower edge the hand comes from above.
-        var handBelow = middle.Y > HandRoom;
+        // At the lower edge, and where it would hide the thing's name, the hand comes from above.
+        var handBelow = middle.Y > HandRoom && caption is null;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
         if (bubble.Active) placeWords(middle, size / 2 + new Vector2(Gap) + name, handBelow);

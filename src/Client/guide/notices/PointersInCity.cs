@@ -39,8 +39,9 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
+    /// <summary>Below the name runs the time of its work.</summary>
     protected override float overhang =>
-        standing.Get<CtlBuildingAnimation>() is { namePanel.ActiveInScene: true } shown ? Math.Max(0, standing.ScreenPoint(0, 0).Y - shown.namePanel.ScreenPoint(0, 0).Y) : 0;
+        standing.Get<CtlBuildingAnimation>() is { } shown ? Math.Max(below(standing, shown.namePanel), below(standing, shown.upgradePanel)) : 0;
 
     protected void click() => building?.Get<CtlBuildingAnimation>().OnPointerUp(Stage.Pointer.Event);
 }
