@@ -15,6 +15,8 @@ public class CtlMessageUI : GameBehaviour
     [Scene("attackReportUI")] public SceneObject attackReportUI;
     [Scene("defenseReportUI")] public SceneObject defenseReportUI;
 
+    [Scene] public CtlMutexElement mailTab, attackTab, defenseTab;
+
     /// <summary>When the reports are looked through again.</summary>
     public long nextUpdate;
 
@@ -25,6 +27,7 @@ public class CtlMessageUI : GameBehaviour
     {
         u.ctlNoticeUI?.finishNotice("n28");
         fillLists();
+        tabOfNews()?.OnPointerDown(null);
     }
 
     /// <summary>Opened again, it begins with the lists.</summary>
@@ -71,6 +74,15 @@ public class CtlMessageUI : GameBehaviour
     public virtual void openAttackReportUI() => attackReportUI.Active = true;
 
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
+
+    /// <summary>What the mark on the mail's button stands for; null keeps the tab that was open last.</summary>
+    private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
+    {
+        { newAttackReport: true } => attackTab,
+        { newDefenseReport: true } => defenseTab,
+        { newMsgReceieved: true } => mailTab,
+        _ => null,
+    };
 
     /// <summary>Binds the rows to the records, the last one first. True when there is nothing to show.</summary>
     private static bool Fill<T>(List<T> rows, XSONObject records, Func<T, int, bool> bind) where T : GameBehaviour

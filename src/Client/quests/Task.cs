@@ -29,6 +29,8 @@ public partial class Task
             i.ExceptionHandler(exception);
         }
         checkTasks();
+        // A reward that was left the last time is told of again.
+        if (i.getAvaiableQuests() is [var first, ..] && i.isQuestFinished(first)) u.ctlNoticeSystem?.newTaskDone = true;
     }
 
     /// <summary>Every 5 seconds.</summary>

@@ -184,7 +184,7 @@ public class MainDisplayTests : IDisposable
     [Fact]
     public void A_new_report_is_marked_until_it_is_seen()
     {
-        client.UI.ctlNoticeSystem.newDefenseReport = true;
+        client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/msgButtonNoticeObj"));
         client.Click("mainUI/btnMsg");
@@ -193,6 +193,15 @@ public class MainDisplayTests : IDisposable
         client.Click("messageUI/defenseTab");
         client.Advance(0.1);
         Assert.Equal((false, false), (client.Shows("messageUI/defNoticeObj"), client.UI.ctlNoticeSystem.newDefenseReport));
+    }
+
+    [Fact]
+    public void The_mail_opens_at_what_its_mark_stands_for()
+    {
+        client.UI.ctlNoticeSystem.newMsgReceieved = true;
+        client.Click("mainUI/btnMsg");
+        client.Advance(0.1);
+        Assert.Equal((true, false, false), (client.Shows("messageUI/mailPage"), client.Shows("messageUI/attackPage"), client.UI.ctlNoticeSystem.newMsgReceieved));
     }
 
     [Fact]
