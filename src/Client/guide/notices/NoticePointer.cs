@@ -52,7 +52,12 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
 
-    public void answer() => (asks != "" ? next : pressArea.Active ? pressArea : target)?.GetInChildren<Control>()?.PressByKey();
+    public void answer()
+    {
+        var pressed = asks != "" ? next : pressArea.Active ? pressArea : target;
+        if (pressed?.GetInChildren<Control>() is { } control) control.PressByKey();
+        else pressed?.Get<IPointerDown>()?.OnPointerDown(Stage.Pointer.Event);
+    }
 
     /// <summary>What lies above the thing is to be seen, too.</summary>
     protected virtual bool wordsBelow => side == "below";
