@@ -168,6 +168,16 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
+    public void A_reward_that_he_left_is_marked_when_he_returns()
+    {
+        Begin();
+        PlayUntil(() => client.Game.isQuestFinished("task1"), 60);
+        Return(after: 1000);
+        client.Advance(0.1);
+        Assert.True(client.Shows("mainUI/taskNoticeObj"));
+    }
+
+    [Fact]
     public void After_a_days_pause_the_banner_leads_on_alone()
     {
         Begin();
