@@ -145,7 +145,7 @@ public class MainDisplayTests : IDisposable
 
     [Theory]
     [InlineData("EN", 5_000, "Just now")]
-    [InlineData("FR", 754_000, "il y a 12 min")]
+    [InlineData("FR", 754_000, "Il y a 12 min")]
     [InlineData("DE", 7_300_000, "vor 2 Std.")]
     public void An_age_is_told_as_one_says_it(string language, long age, string told)
     {
