@@ -67,7 +67,7 @@ public class CtlArenaMatchUI : LiveView
     {
         matchCostText.Value = u.getNumberText(i.getArenaSearchCost());
         var enough = i.isArenaSearchTSEnough();
-        matchCheckImage.SpriteName = enough ? "button-ok" : "button-no";
+        matchCheckImage.ShowMet(enough);
         matchBtn.Allow(enough);
         matchBtn.Active = !isFirst;
     }

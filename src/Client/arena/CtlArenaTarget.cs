@@ -53,7 +53,7 @@ public class CtlArenaTarget : LiveView
         var enough = i.isArenaAttackResEnough(price);
         attackTypeImage.Sprite = u.getResourceIcon(price.Text("type"));
         attackCostText.Value = u.getNumberText(price.Long("cost"));
-        attackCheckImage.SpriteName = enough ? "button-ok" : "button-no";
+        attackCheckImage.ShowMet(enough);
         attackBtn.Allow(enough);
     }
 
@@ -61,7 +61,7 @@ public class CtlArenaTarget : LiveView
     {
         attackTypeImage.Sprite = u.getResourceIcon("timeSand");
         attackCostText.Value = "- -";
-        attackCheckImage.SpriteName = "button-ok";
+        attackCheckImage.ShowMet(true);
         attackBtn.Allow(false);
     }
 

@@ -65,6 +65,6 @@ public class CtlKingAdvantageUpgradeItem : GameBehaviour
     {
         itemCountText.Value = needs;
         heldText.Value = met ? u.getGreenText(has) : u.getRedText(has);
-        checkSignImage.SpriteName = met ? "button-ok" : "button-no";
+        checkSignImage.ShowMet(met);
     }
 }

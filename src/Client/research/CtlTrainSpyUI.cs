@@ -1,13 +1,10 @@
 using Quorvel.Engine;
-using SkiaSharp;
 
 namespace Quorvel.Client;
 
 /// <summary>Spies to be trained: how many, what they cost, and whether the player can have them.</summary>
 public class CtlTrainSpyUI : LiveView
 {
-    private static readonly SKColorF Payable = new(0.23f, 0.23f, 0.23f), Short = new(0.8f, 0.23f, 0.23f);
-
     /// <summary>The wanted spies, and the same with their price. They stay as long as the screen lives.</summary>
     public XSONObject trainData, trainCostData;
 
@@ -76,9 +73,7 @@ public class CtlTrainSpyUI : LiveView
     {
         icon.Sprite = u.getResourceIcon(resource);
         // A house that is still being built has no prices.
-        number.Value = amount == "" ? "0" : amount;
-        number.Color = enough ? Payable : Short;
-        sign.SpriteName = enough ? "button-ok" : "button-no";
+        CtlTrainUI.Show(number, sign, amount == "" ? "0" : amount, enough);
         return enough;
     }
 }

@@ -9,5 +9,5 @@ public partial class UIEngine
     public virtual Sprite getSprite(string spriteName) => config.getSprite(spriteName);
 
     /// <summary>Whether a condition holds, as the sign beside it.</summary>
-    private Sprite checkSign(bool holds) => getSprite(holds ? "button-ok" : "button-no");
+    private Sprite checkSign(bool holds) => getSprite(CheckSign.Of(holds));
 }

@@ -76,10 +76,10 @@ public class CtlTrainUI : LiveView
 
     protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 
-    private static void Show(Text number, Image sign, string amount, bool enough)
+    internal static void Show(Text number, Image sign, string amount, bool enough)
     {
         number.Value = amount;
         number.Color = enough ? Payable : Short;
-        sign.SpriteName = enough ? "button-ok" : "button-no";
+        sign.ShowMet(enough);
     }
 }

@@ -31,7 +31,7 @@ public partial class CtlBattleUI
                 var enough = i.isArenaAttackResEnough(price);
                 tsAttackIcon.Sprite = u.getResourceIcon(price.Text("type"));
                 tsAttackNr.Value = u.getNumberText(price.Long("cost"));
-                tsAttackCheck.SpriteName = enough ? "button-ok" : "button-no";
+                tsAttackCheck.ShowMet(enough);
                 tsAttackButton.Allow(enough);
                 tsAttackButton.Active = true;
                 tsRefillButton.Active = false;

@@ -15,6 +15,6 @@ public class ScrollPrice : GameBehaviour
         icon.Sprite = picture;
         title.Value = name;
         needed.Value = (met ? u.getGreenText(u.getNumberText(has)) : u.getRedText(u.getNumberText(has))) + " / " + u.getNumberText(needs);
-        check.SpriteName = met ? "button-ok" : "button-no";
+        check.ShowMet(met);
     }
 }

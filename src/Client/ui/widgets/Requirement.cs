@@ -19,7 +19,7 @@ public class Requirement : GameBehaviour
         icon.Sprite = picture;
         needed.Value = met ? needs : u.getRedText(needs);
         held?.Value = met ? u.getGreenText(has) : u.getRedText(has);
-        check.Sprite = u.getSprite(met ? "button-ok" : "button-no");
+        check.ShowMet(met);
         check.Object.LocalScale = met ? new Vector3(0.7f, 0.7f, 1) : Vector3.One;
         return met;
     }
