@@ -43,7 +43,12 @@ public class CtlExpeditionEnemyUI : GameBehaviour
         var won = fight.Int("stars");
         stars.Show(won);
         (battleChest.Active, resetUI.Active) = (won > 0, won < 1);
-        if (won > 0) call(!fight.Flag("claimed"));
+        if (won > 0)
+        {
+            var closed = !fight.Flag("claimed");
+            battleChest.Allow(closed);
+            chestAnimator.Call(closed);
+        }
         else
         {
             // The army that set out stays the same, and so does its price.
@@ -63,14 +68,6 @@ public class CtlExpeditionEnemyUI : GameBehaviour
         playerNameText.Value = opponent.Text("playerInfo", "username");
         (playerNationImage.SpriteName, playerNationNameText.Value) = (nation, u.getCountryFullName(nation));
         foreach (var soldiers in units) soldiers.show(opponent.At("units", soldiers.unitType));
-    }
-
-    /// <summary>The chest moves as long as it can be opened.</summary>
-    private void call(bool closed)
-    {
-        battleChest.Allow(closed);
-        if (closed && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
-        if (!closed && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
     }
 }
 

@@ -53,8 +53,7 @@ public class CtlKingChestSlot : GameBehaviour
         titleText.Value = !occupied || isOpening ? "" : i.lng.getText(readyToActivate ? "Open" : "Prepare");
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
-        if (readyToActivate && !isOpening) chestAnimator.Play("info");
-        else chestAnimator.Rest();
+        chestAnimator.Call(readyToActivate && !isOpening);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere);
         second = -1;
         OnFrame();

@@ -18,13 +18,11 @@ public class CtlSpyAttack : LiveView
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
         var loot = SpyLoot.Usual(i, house.getMarchValue());
-        show(lootMoney, loot.Money);
-        show(lootCivRes, loot.CivilizationRes);
-        show(lootTimeSand, loot.TimeSand);
-        show(lootGem, loot.Gems);
+        lootMoney.Show(loot.Money);
+        lootCivRes.Show(loot.CivilizationRes);
+        lootTimeSand.Show(loot.TimeSand);
+        lootGem.Show(loot.Gems);
     }
-
-    private void show(ResourceCell cell, long amount) => cell.Show(amount > 0, u.getNumberText(amount));
 }
 
 /// <summary>Sends all spies.</summary>

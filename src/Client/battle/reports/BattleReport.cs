@@ -43,9 +43,9 @@ public abstract class AttackReport : BattleReport
     {
         Raised(rewardMoney, "oppLootMoney");
         Raised(rewardMaterial, "oppLootMaterial");
-        Plain(rewardCivRes, "oppLootCivRes");
-        Plain(rewardTimeSand, "oppLootTimeSand");
-        Plain(rewardGem, "oppLootGem");
+        rewardCivRes.Show(report.Long("oppLootCivRes"));
+        rewardTimeSand.Show(report.Long("oppLootTimeSand"));
+        rewardGem.Show(report.Long("oppLootGem"));
 
         void Raised(ResourceCell cell, string name)
         {
@@ -53,8 +53,6 @@ public abstract class AttackReport : BattleReport
             cell.Show(whole != 0, u.getNumberText(loot) + plus + u.getGreenText(u.getNumberText(whole - loot)));
             cell.number.Instead = whole == loot ? u.getNumberText(loot) : null;
         }
-
-        void Plain(ResourceCell cell, string name) => cell.Show(report.Long(name) != 0, u.getNumberText(report.Long(name)));
     }
 }
 

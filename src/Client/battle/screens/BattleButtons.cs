@@ -106,11 +106,7 @@ public abstract class ChestButton : GameBehaviour, IPointerDown
 
     public override void OnEnabled() => isChestReadyToOpen = false;
 
-    public override void OnFrame()
-    {
-        if (calls && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
-        if (!calls && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
-    }
+    public override void OnFrame() => chestAnimator.Call(calls);
 
     public abstract void OnPointerDown(PointerEvent pointer);
 }

@@ -27,8 +27,7 @@ public class CtlDailyTaskContent : LiveView
         rewardedImage.Active = terms.isRewarded;
         claimButton.Active = !terms.isRewarded;
         claimButton.Allow(terms.isClaimable);
-        if (terms.isClaimable && !chestAnimator.IsPlaying("info")) chestAnimator.Play("info");
-        if (!terms.isClaimable && chestAnimator.IsPlaying("info")) chestAnimator.Rest();
+        chestAnimator.Call(terms.isClaimable);
         if (shown == (terms.current, terms.isLocked)) return;
         shown = (terms.current, terms.isLocked);
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);

@@ -17,9 +17,9 @@ public class CtlDailyTaskUI : LiveView
         second = -1;
         i.finishTask("task5");
         var info = i.getQuestInfo(Task.DailyReward);
-        Show(rewardTimeSand, info.Long("timeSand"));
-        Show(rewardExp, info.Long("expGained"));
-        Show(rewardGem, info.Long("gem"));
+        rewardTimeSand.Show(info.Long("timeSand"));
+        rewardExp.Show(info.Long("expGained"));
+        rewardGem.Show(info.Long("gem"));
         base.OnEnabled();
     }
 
@@ -41,6 +41,4 @@ public class CtlDailyTaskUI : LiveView
         u.ctlAudio?.chestOpen();
         u.flyGoods(claimReward, "timeSand", "gem");
     }
-
-    private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));
 }

@@ -36,9 +36,9 @@ public class CtlQuestItem : LiveView
         questContent.Value = Described(info, soldiers);
         questHint.Object.Active = soldiers != "";
         questHint.Value = i.lng.getText("QuestScrollHint").Replace("[1]", soldiers);
-        Show(rewardTimeSand, info.Long("timeSand"));
-        Show(rewardExp, info.Long("expGained"));
-        Show(rewardGem, info.Long("gem"));
+        rewardTimeSand.Show(info.Long("timeSand"));
+        rewardExp.Show(info.Long("expGained"));
+        rewardGem.Show(info.Long("gem"));
         var way = Way;
         jumpButtonTitle.Value = way.Screen is null ? "" : i.lng.getText(way.Title);
         fastUpdate();
@@ -134,6 +134,4 @@ public class CtlQuestItem : LiveView
         "wwBattleCount" => u.getGreenText(i.lng.getText("WorldWar")),
         _ => "",
     };
-
-    private void Show(ResourceCell cell, long amount) => cell.Show(amount != 0, u.getNumberText(amount));
 }

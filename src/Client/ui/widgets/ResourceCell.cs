@@ -16,6 +16,8 @@ public class ResourceCell : GameBehaviour
         if (resource != "") icon.Sprite = u.getResourceIcon(resource);
     }
 
+    public void Show(long amount) => Show(amount != 0, u.getNumberText(amount));
+
     public void Show(bool any, string text)
     {
         Object.Active = any;
