@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 /// <summary>What a battle costs before it begins: stamina for the attack, time sand for the search.</summary>
 public partial class DataEngine
 {
-    public virtual int getAttackTS() => battleTS("th" + palaceLv, 800);
-    public virtual int getMatchTS() => battleTS($"th{palaceLv}Match", 150);
+    public virtual int getAttackTS() => battleTS(palaceKey, 800);
+    public virtual int getMatchTS() => battleTS(palaceKey + "Match", 150);
 
     public virtual bool isAttackStaminaEnough() => player.Long("pvpData", "currentStamina") >= getPvPStaminaCost();
     public virtual bool isMatchTSEnough() => player.Long("timeSand", "curPoints") >= getMatchTS();

@@ -3,16 +3,11 @@ namespace Quorvel.Client;
 /// <summary>Who loots a lot in a day gets less of it from each further battle.</summary>
 public partial class DataEngine
 {
-    private const long LootDay = 23 * 3_600_000;
-
     private static readonly string[] lootLimits =
     [
         "moneyLimit", "materialLimit", "moneySupress", "materialSupress", "moneySupressRatio", "materialSupressRatio",
         "moneyMax", "materialMax", "moneyMaxRatio", "materialMaxRatio",
     ];
-
-    /// <summary>The palace's level, 1 before it is built.</summary>
-    private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
 
     /// <summary>The part of looted money that the player keeps. A new day begins when this is first asked for in it.</summary>
     public virtual float getMoneyReduce()
@@ -25,10 +20,10 @@ public partial class DataEngine
         analysisEvent("dailyResourceControlMoney", "", "Max", day.Long("moneyMax"));
         analysisEvent("dailyResourceControlMaterial", "", "Max", day.Long("materialMax"));
         var next = XSONObject.obj;
-        next.AddField("nextRefresh", d.serverTime + LootDay);
+        next.AddField("nextRefresh", d.serverTime + PlayersDay);
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Production", 0);
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Loot", 0);
-        var limits = d.db["gameSettings"]["resControlv2"]["th" + palaceLv];
+        var limits = d.db["gameSettings"]["resControlv2"][palaceKey];
         foreach (var name in lootLimits) next.AddField(name, limits.Long(name));
         player.SetField("dailyResourceControl", next);
         syncLocalDB();

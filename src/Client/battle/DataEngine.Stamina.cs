@@ -70,7 +70,7 @@ public partial class DataEngine
     public virtual void checkPVPData()
     {
         if (pvpData is null || d.serverTime <= pvpData.Long("nextReset")) return;
-        pvpData.Set(("nextReset", d.serverTime + LootDay), ("usedStamina", 0));
+        pvpData.Set(("nextReset", d.serverTime + PlayersDay), ("usedStamina", 0));
         for (var stage = 1; stage <= StaminaStages; stage++) pvpData.SetField($"s{stage}Rewarded", false);
         syncLocalDB();
         sync.setPVPData();

@@ -3,8 +3,14 @@ namespace Quorvel.Client;
 /// <summary>What the city's buildings and the buttons above them ask for.</summary>
 public partial class DataEngine
 {
+    private const int HighestPalaceLevel = 10;
+
     /// <summary>Buildings don't tell where they stand while a picture of the city is prepared.</summary>
     public bool disablePositionDetect;
+
+    /// <summary>The palace's level, 1 before it is built, and its name in the tables.</summary>
+    private int palaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
+    private string palaceKey => "th" + palaceLv;
 
     /// <summary>How many buildings may be worked on at once.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade");

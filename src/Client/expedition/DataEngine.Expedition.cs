@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>An expedition fights one opponent after another, once a day, with an army of its own that it uses up.</summary>
 public partial class DataEngine
 {
-    private const long ExpeditionDay = 23 * 3_600_000;
     private const int DailyShortcuts = 6, CampsFull = 5;
 
     private XSONObject expedition => player["expedition"];
@@ -11,8 +10,8 @@ public partial class DataEngine
     /// <summary>The day's count of pauses that were bought off begins anew.</summary>
     public virtual void checkExpeditionReset()
     {
-        if (d.serverTime < expedition.Long("nextReset")) return;
-        expedition.Set(("nextReset", d.serverTime + ExpeditionDay), ("gemResetTimes", 0));
+        if (!isDayOver(expedition, "nextReset")) return;
+        expedition.SetField("gemResetTimes", 0);
         sync.setExpedition();
     }
 

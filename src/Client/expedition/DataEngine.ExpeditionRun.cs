@@ -30,7 +30,7 @@ public partial class DataEngine
         if (!canStartExpedition()) return;
         var army = XSONObject.obj;
         foreach (var type in Names.Units) army.AddField(type, expedition.Long("units", type, "own"));
-        expedition.Set(("run", XSONObject.obj.With(("army", army), ("fights", XSONObject.arr))), ("nextAvailable", d.serverTime + ExpeditionDay));
+        expedition.Set(("run", XSONObject.obj.With(("army", army), ("fights", XSONObject.arr))), ("nextAvailable", d.serverTime + PlayersDay));
         incDailyTaskNumber("task7", 1);
         saveExpedition();
     }

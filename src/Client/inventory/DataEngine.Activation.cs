@@ -99,7 +99,7 @@ public partial class DataEngine
     public virtual void gemRequestBuyScrollMaterial(string scrollType, string scrollIndex)
     {
         var (terms, value) = (new ActivationTerms(this, scrollType, scrollIndex), 0L);
-        var item = (long)d.db.Int("gameSettings", "itemGemRatio") * Math.Max(1, d.db.Int("buildings", "palaceLv"));
+        var item = (long)d.db.Int("gameSettings", "itemGemRatio") * palaceLv;
         gemUsageInfo = newGemUsage("buyScrollMaterial", lng.getText("GemRequestBuyItem"));
         if (terms.com2 is not null) lack("com2", terms.com2, terms.copies - terms.Held(terms.com2), d.db.Long("Scrolls", terms.com2, "money"));
         lack("com1", terms.com1, terms.copies - terms.Held(terms.com1), d.db.Long("Scrolls", terms.com1, "money"));

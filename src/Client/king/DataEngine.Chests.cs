@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const int HighestPalace = 10;
-
     /// <summary>The chests of which each day brings one, in the order in which the player is told of them.</summary>
     private static readonly string[] dailyChests = ["campaign", "match", "worldWar", "share", "special"];
 
@@ -23,7 +21,7 @@ public partial class DataEngine
     /// <summary>Counts the places anew, and begins a new day of chests when one is due.</summary>
     public virtual void checkChestSlotUnlock()
     {
-        var (palace, vip) = (chestPlaces.Int(palaceRow), chestPlaces.Int(vipColumn));
+        var (palace, vip) = (chestPlaces.Int(palaceKey), chestPlaces.Int(vipKey));
         if (allowDebug) xDebug.Log(" 更新 chest slot数量 palaceUnlock " + palace + " VIPUnlock " + vip);
         chests.SetField("unlockedSlot", palace + vip);
         if (isDayOver(chests, "nextChestReset"))
@@ -44,7 +42,7 @@ public partial class DataEngine
     /// <summary>Each day's chests for VIPs.</summary>
     public virtual void addLoginVIPChest()
     {
-        var count = chestPlaces.Int(vipColumn);
+        var count = chestPlaces.Int(vipKey);
         xDebug.LogError("=============== vip 应得宝箱数量 " + count);
         if (count == 0) return;
         for (var added = 0; added < count; added++)
@@ -82,24 +80,7 @@ public partial class DataEngine
     }
 
     /// <summary>The next levels of palace and VIP that bring more places.</summary>
-    public virtual XSONObject getChestSlotUnlockConditions()
-    {
-        var conditions = XSONObject.arr;
-        add("palaceLv", "th", Math.Max(1, d.db.Int("buildings", "palaceLv")), HighestPalace);
-        add("vipLv", "v", getVIPLevel(), HighestVIPLevel);
-        return conditions;
-
-        void add(string type, string row, int level, int highest)
-        {
-            for (var next = level + 1; next <= highest; next++)
-            {
-                if (chestPlaces.Int(row + next) == chestPlaces.Int(row + (next - 1))) continue;
-                var condition = XSONObject.obj;
-                condition.Set(("unlockType", type), (type, next));
-                conditions.Add(condition);
-            }
-        }
-    }
+    public virtual XSONObject getChestSlotUnlockConditions() => levelsWithMore(chestPlaces);
 
     /// <summary>The kinds of chests that can still come today.</summary>
     public virtual XSONObject getChestAddConditions()
@@ -107,12 +88,7 @@ public partial class DataEngine
         var conditions = XSONObject.arr;
         foreach (var kind in dailyChests)
             if (kind == "share" && disableShare) xDebug.LogError(" 特殊安卓版本 或者arb版本，跳过share宝箱分配");
-            else if (!chests.Flag(kind + "ChestGot"))
-            {
-                var condition = XSONObject.obj;
-                condition.SetField("unlockType", kind);
-                conditions.Add(condition);
-            }
+            else if (!chests.Flag(kind + "ChestGot")) conditions.Add(XSONObject.obj.With(("unlockType", kind)));
         return conditions;
     }
 }

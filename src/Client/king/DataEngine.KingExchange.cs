@@ -27,7 +27,7 @@ public partial class DataEngine
         xDebug.LogError($"要兑换的类型 {type} itemID {itemID} baseQuality {baseQuality} baseExchangeNumber {baseExchangeNumber}");
         var estimate = XSONObject.obj.With(("type", type), ("itemID", itemID), ("baseQuality", baseQuality), ("baseExchangeNumber", baseExchangeNumber));
         var from = qualityStrToInt(baseQuality);
-        for (var to = 1; to <= qualities.Length; to++)
+        for (var to = 1; to <= Names.Qualities.Length; to++)
             if (to != from) estimate.AddField(qualityIntToStr(to), exchanged(type, from, to, baseExchangeNumber));
         return estimate;
     }

@@ -3,18 +3,13 @@ namespace Quorvel.Client;
 /// <summary>Who has had much of the king's things in a day gets less: a factor for what is drawn next. A day begins anew with the first draw after its end.</summary>
 public partial class DataEngine
 {
-    /// <summary>An hour less than a day: who comes back at the same time finds it over.</summary>
-    private const long PlayersDay = 82_800_000;
-
     private XSONObject kingData => player["king"];
-    private string palaceRow => "th" + Math.Max(1, d.db.Int("buildings", "palaceLv"));
-    private string vipColumn => "v" + getVIPLevel();
 
     /// <summary>Materials never run dry.</summary>
     public virtual float getKingAdvantageReduceRatio(string type)
     {
         if (isDayOver(kingData[type], "nextLootReset")) kingData[type].SetField("dailyLoot", 0);
-        var factor = reduced(kingData[type].Long("dailyLoot"), d.db.Long("gameSettings", type + "Config", "dailyLootControl", palaceRow), 0.1f, 0.1f);
+        var factor = reduced(kingData[type].Long("dailyLoot"), d.db.Long("gameSettings", type + "Config", "dailyLootControl", palaceKey), 0.1f, 0.1f);
         xDebug.LogError($"本次获得 王国物品， reduceRatio {factor} 类型 {type}");
         return factor;
     }
@@ -24,7 +19,7 @@ public partial class DataEngine
         var counter = "daily" + special(type) + "Loot";
         if (isDayOver(kingData[type], "next" + special(type) + "LootReset")) kingData[type].SetField(counter, 0);
         var limits = d.db["gameSettings"][type + "Config"][special(type) + "DailyLootControl"];
-        var limit = limits.Long(palaceRow) + limits.Long(vipColumn);
+        var limit = limits.Long(palaceKey) + limits.Long(vipKey);
         if (limit == 0) return 0;
         var factor = reduced(kingData[type].Long(counter), limit, 0.05f, 0);
         xDebug.LogError($"本次获得 王国特殊物品{special(type)} reduceRatio {factor} 类型 {type}");
@@ -38,20 +33,12 @@ public partial class DataEngine
             foreach (var quality in Names.Qualities) kingData.SetField("dailySceptre" + quality + "Loot", 0);
         var (loot, total) = (kingData.Long("dailySceptre" + targetQuality + "Loot"), kingData.Long("totalSceptre" + targetQuality + "Loot"));
         var (limits, most) = (d.db["gameSettings"]["sceptreDailyControl"], d.db.Long("gameSettings", "sceptreTotalMax", targetQuality));
-        var limit = limits.Long(palaceRow, targetQuality) + limits.Long(vipColumn, targetQuality);
+        var limit = limits.Long(palaceKey, targetQuality) + limits.Long(vipKey, targetQuality);
         xDebug.Log($" 获取 王国权杖， 品质 {targetQuality} 当前历史 {total} 允许的历史最高 {most} dailyLoot {loot} reduceLimit {limit}");
         if (limit == 0 || total >= most) return 0;
         var factor = reduced(loot, limit, 0.1f, 0);
         xDebug.LogError($"本次获得 王国权杖 品质 {targetQuality} reduceRatio {factor}");
         return factor;
-    }
-
-    /// <summary>If so, the next one begins now.</summary>
-    private bool isDayOver(XSONObject counters, string reset)
-    {
-        if (d.serverTime < counters.Long(reset)) return false;
-        counters.SetField(reset, d.serverTime + PlayersDay);
-        return true;
     }
 
     /// <summary>Whole up to the limit, then less and less; below the floor it is that which is left.</summary>

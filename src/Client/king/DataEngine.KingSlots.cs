@@ -6,11 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const int HighestPalaceLevel = 10;
-
     private static readonly string[] kingKinds = ["policy", "equipment"];
-
-    private int slotPalaceLv => Math.Max(1, d.db.Int("buildings", "palaceLv"));
 
     /// <summary>What the player has of a kind: its items by name, its slots, and what is under way.</summary>
     private XSONObject king(string type) => player.At("king", type);
@@ -23,7 +19,7 @@ public partial class DataEngine
     /// <summary>Counts the open slots anew. Their items stay, even when there are fewer than before.</summary>
     public virtual void checkKingSlotUnlock()
     {
-        var (palace, vip) = ("th" + slotPalaceLv, "v" + Math.Max(1, getVIPLevel()));
+        var (palace, vip) = (palaceKey, vipKey);
         int given(string type, string level) => kingConfig(type).Int("slotUnlockCondition", level);
         xDebug.Log($" 更新 君主slot数量 policyPalaceUnlock {given("policy", palace)} policyVIPUnlock {given("policy", vip)}"
             + $" equipmentPalaceUnlock {given("equipment", palace)} equipmentVIPUnlock {given("equipment", vip)}");
@@ -45,17 +41,24 @@ public partial class DataEngine
     /// <summary>What opens the next slots: levels at which their number changes, then gems.</summary>
     public virtual XSONObject getUnlockConditions(string slotType)
     {
-        var (conditions, table) = (XSONObject.arr, kingConfig(slotType).At("slotUnlockCondition"));
-        byLevel("palaceLv", "th", slotPalaceLv, HighestPalaceLevel);
-        byLevel("vipLv", "v", getVIPLevel(), HighestVIPLevel);
+        var conditions = levelsWithMore(kingConfig(slotType).At("slotUnlockCondition"));
         var price = d.db.Int("gameSettings", slotType + "SlotPrice");
         for (var slot = 0; slot < 10; slot++) conditions.Add(XSONObject.obj.With(("unlockType", "gem"), ("price", price)));
+        return conditions;
+    }
+
+    /// <summary>The next levels of palace and VIP at which a table's number of places changes.</summary>
+    private XSONObject levelsWithMore(XSONObject places)
+    {
+        var conditions = XSONObject.arr;
+        byLevel("palaceLv", "th", palaceLv, HighestPalaceLevel);
+        byLevel("vipLv", "v", getVIPLevel(), HighestVIPLevel);
         return conditions;
 
         void byLevel(string unlockType, string key, int from, int to)
         {
             for (var level = from + 1; level <= to; level++)
-                if (table.Int(key + level) != table.Int(key + (level - 1))) conditions.Add(XSONObject.obj.With(("unlockType", unlockType), (unlockType, level)));
+                if (places.Int(key + level) != places.Int(key + (level - 1))) conditions.Add(XSONObject.obj.With(("unlockType", unlockType), (unlockType, level)));
         }
     }
 

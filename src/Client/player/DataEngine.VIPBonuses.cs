@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>What each VIP level grants.</summary>
 public partial class DataEngine
 {
-    private const long VIPBetPeriod = 82_800_000;
-
     public virtual int getVIPShopBonus() => getVIPShopBonusByLv(getVIPLevel());
     public virtual int getVIPExtraCampaign() => getVIPExtraCampaignByLv(getVIPLevel());
     public virtual int getVIPBet() => getVIPBetByLv(getVIPLevel());
@@ -45,8 +43,8 @@ public partial class DataEngine
     /// <summary>The casino's VIP bets come anew every 23 hours; those not used are gone.</summary>
     public virtual void refreshVIPBet()
     {
-        if (d.serverTime < player.Long("vip", "vipNextRefresh")) return;
-        player["vip"].Set(("vipBetLeft", getVIPBet()), ("vipNextRefresh", d.serverTime + VIPBetPeriod));
+        if (!isDayOver(player["vip"], "vipNextRefresh")) return;
+        player["vip"].SetField("vipBetLeft", getVIPBet());
         syncLocalDB();
     }
 

@@ -5,8 +5,6 @@ public partial class Task
 {
     public const string DailyReward = "task13";
 
-    private const long Day = 82_800_000;
-
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
     /// <summary>Every second until the guide is done, and with each look at all quests.</summary>
@@ -37,7 +35,7 @@ public partial class Task
     private void BeginDay()
     {
         var player = i.d.db["playerInfo"];
-        player.SetField("dailyNoticeUntil", i.d.serverTime + Day);
+        player.SetField("dailyNoticeUntil", i.d.serverTime + DataEngine.PlayersDay);
         xDebug.LogError("每日任务分配 ");
         Mark(DailyReward, "assigned");
         foreach (var task in player["dailyTask"].list) task.Set(("current", 0), ("rewarded", false));

@@ -71,10 +71,8 @@ public partial class DataEngine
     private XSONObject newResourceControl(PlayerDefaults defaults)
     {
         var control = defaults.Player["dailyResourceControl"].ToXSONObject();
-        var limits = d.db["gameSettings"]["resControlv2"]["th" + Math.Max(1, d.db["buildings"]["palaceLv"].GetNumber())];
-        foreach (var limit in (string[])["Limit", "Supress", "SupressRatio", "Max", "MaxRatio"])
-            foreach (var name in (string[])["money" + limit, "material" + limit])
-                control.SetField(name, limits[name].GetNumber());
+        var limits = d.db["gameSettings"]["resControlv2"][palaceKey];
+        foreach (var name in lootLimits) control.SetField(name, limits[name].GetNumber());
         return control;
     }
 
