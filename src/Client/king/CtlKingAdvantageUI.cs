@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>All policies, or all equipment, beside the slots in which they work. A press on a slot asks which of them shall lie there.</summary>
-public class CtlKingAdvantageUI : GameBehaviour
+public class CtlKingAdvantageUI : KingPanel
 {
     /// <summary>"policy" or "equipment".</summary>
     public string type;
@@ -21,22 +21,15 @@ public class CtlKingAdvantageUI : GameBehaviour
     public int changingSlotIndex;
     public string changingSlotItemID = "";
 
-    public bool needUpdate;
-
     public override void OnEnabled()
     {
         changing = false;
-        updateUI();
+        base.OnEnabled();
     }
 
-    public override void OnFrame()
+    public override void updateUI()
     {
-        if (needUpdate) updateUI();
-    }
-
-    public virtual void updateUI()
-    {
-        needUpdate = false;
+        base.updateUI();
         unlockedSlotCount = i.getKingUnlockedSlotCount(type);
         unlockConditions = i.getUnlockConditions(type);
         showSlots();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>What the next levels of an item's two bonuses take, and a draw of the second one.</summary>
-public class CtlKingAdvantageUpgradeUI : GameBehaviour
+public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";
 
@@ -26,8 +26,6 @@ public class CtlKingAdvantageUpgradeUI : GameBehaviour
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
     [Scene("attachTime")] public Text attachTimeText;
 
-    public bool needUpdate;
-
     /// <summary>A quality has five levels, each a star.</summary>
     public static int lit(int lv) => lv % 5 == 0 ? 5 : lv % 5;
 
@@ -37,16 +35,9 @@ public class CtlKingAdvantageUpgradeUI : GameBehaviour
         Object.Active = true;
     }
 
-    public override void OnEnabled() => updateUI();
-
-    public override void OnFrame()
+    public override void updateUI()
     {
-        if (needUpdate) updateUI();
-    }
-
-    public virtual void updateUI()
-    {
-        needUpdate = false;
+        base.updateUI();
         if (advantageID == "") return;
         qualityBGImage.SpriteName = "item" + i.getKingAdvantageMainAttrQuality(type, advantageID) + "BG";
         (iconImage.SpriteName, itemNameText.Value) = (advantageID, i.lng.getText(advantageID + "Name"));

@@ -32,19 +32,19 @@ public class CtlKingChestSlot : GameBehaviour
 
     private long second;
 
-    private bool isOpening => i.d.db.Flag("playerInfo", "king", "chest", "openingChest");
-    private bool opensHere => isOpening && i.d.db.Int("playerInfo", "king", "chest", "openingChestID") == slotIndex;
+    private bool isOpening => i.chests.Flag("openingChest");
+    private bool opensHere => isOpening && i.chests.Int("openingChestID") == slotIndex;
 
     public virtual void updateUI()
     {
         var level = unlocked ? null : ctlKingChestUI.slotUnlockConditions[unlockIndex];
         Object.Active = unlocked || level is not null;
         if (!Object.Active) return;
-        var chest = occupied ? i.d.db["playerInfo"]["king"]["chest"]["slotData"][slotIndex] : null;
+        var chest = occupied ? i.chestAt(slotIndex) : null;
         slotBGImage.SpriteName = chest.Text("type") == "specialChest" ? "itemOrangeBG" : "itemPurpleBG";
         (iconImage.Object.Active, vipIcon.Active) = (occupied, chest.Text("type") == "vipChest");
         (unlockCover.Active, needOccupyCover.Active) = (!unlocked, unlocked && !occupied);
-        if (level is not null) unlockHintText.Value = (level.Text("unlockType") == "palaceLv" ? i.lng.getText("Palace") : "VIP") + "\nLv. " + level.Int(level.Text("unlockType"));
+        if (level is not null) unlockHintText.Value = u.getUnlockingLevel(level);
         needOccupyHintText.Value = getAddConditionDesc(addConditionIndex < 0 ? "" : ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType"));
         needOccupyHintText.Instead = addConditionIndex < 0 ? i.lng.getText("ChestsOfTomorrow") : null;
 
@@ -90,7 +90,6 @@ public class CtlKingChestSlot : GameBehaviour
             i.prepareChest(slotIndex);
             u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstChest);
         }
-        else if (i.d.db["playerInfo"]["king"]["chest"]["slotData"][slotIndex].Text("type") == "specialChest") i.activateSpecialChest(slotIndex);
-        else i.activateChest(slotIndex);
+        else i.emptyChest(slotIndex);
     }
 }

@@ -48,7 +48,7 @@ public class CtlKingChestUI : GameBehaviour
     {
         get
         {
-            var chest = i.d.db.At("playerInfo", "king", "chest");
+            var chest = i.chests;
             var state = HashCode.Combine(chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"), chest.Long("nextChestReset"), i.getVIPLevel());
             for (var slot = 0; slot < i.getOccupiedChestCount(); slot++) state = HashCode.Combine(state, i.isChestReadyToActivate(slot));
             return state;

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>Changes some of a thing into the same of another quality. The player slides or types how many.</summary>
-public class CtlKingItemExchangeUI : GameBehaviour
+public class CtlKingItemExchangeUI : KingPanel
 {
     /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", which thing, and of which quality.</summary>
     public string type = "", itemPrefix = "", itemQuality = "";
@@ -23,8 +23,6 @@ public class CtlKingItemExchangeUI : GameBehaviour
     /// <summary>What that would become in each other quality.</summary>
     public XSONObject exchangeEstimate;
 
-    public bool needUpdate;
-
     /// <summary>How the rules call its kind.</summary>
     public string dbType => type switch { "policyItem" => "policy", "equipmentItem" => "equipment", _ => "sceptre" };
 
@@ -36,16 +34,9 @@ public class CtlKingItemExchangeUI : GameBehaviour
         Object.Active = true;
     }
 
-    public override void OnEnabled() => updateUI();
-
-    public override void OnFrame()
+    public override void updateUI()
     {
-        if (needUpdate) updateUI();
-    }
-
-    public virtual void updateUI()
-    {
-        needUpdate = false;
+        base.updateUI();
         if (itemPrefix == "") return;
         (itemBGImage.SpriteName, itemIconImage.SpriteName) = ("item" + itemQuality + "BG", itemPrefix + "K");
         itemNameText.Value = i.lng.getText(itemPrefix + "Name");

@@ -3,24 +3,15 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>What the player has for his policies and his equipment. A press on a thing exchanges it.</summary>
-public class CtlKingItemUI : GameBehaviour
+public class CtlKingItemUI : KingPanel
 {
     [Scene("itemList")] public List<CtlKingItem> itemTransList;
     [Scene] public SceneObject noKingItems;
 
-    public bool needUpdate;
-
-    public override void OnEnabled() => updateUI();
-
-    public override void OnFrame()
-    {
-        if (needUpdate) updateUI();
-    }
-
     /// <summary>Sceptres first, then by material; within each from the plain to the best.</summary>
-    public virtual void updateUI()
+    public override void updateUI()
     {
-        needUpdate = false;
+        base.updateUI();
         var at = 0;
         for (var quality = 1; quality <= 5; quality++) show("sceptre", "sceptre" + i.qualityIntToStr(quality));
         foreach (var type in (ReadOnlySpan<string>)["policy", "equipment"])

@@ -50,7 +50,7 @@ public class CtlKingSlotItem : GameBehaviour
         gemCover.Active = unlockType == "gem";
         unlockCover.Active = unlockType is "palaceLv" or "vipLv";
         if (gemCover.Active) gemPriceText.Value = u.getNumberText(condition.Long("price"));
-        if (unlockCover.Active) unlockHintText.Value = (unlockType == "vipLv" ? "VIP" : i.lng.getText("Palace")) + "\nLv. " + condition.Int(unlockType);
+        if (unlockCover.Active) unlockHintText.Value = u.getUnlockingLevel(condition);
     }
 
     /// <summary>The press: asks what shall lie here, takes the question back, or sells the slot.</summary>

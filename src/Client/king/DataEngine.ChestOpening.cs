@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>What is left in the special chest while the player taps on it.</summary>
     public XSONObject specialChestRewards;
 
-    private XSONObject chestAt(int chestID) => chests["slotData"][chestID];
+    internal XSONObject chestAt(int chestID) => chests["slotData"][chestID];
 
     public virtual int getChestPrepareTime(int chestID) => chestAt(chestID)["openTime"].Int();
 
@@ -56,6 +56,11 @@ public partial class DataEngine
         var chestID = chests.Int("openingChestID");
         chestAt(chestID).SetField("canActivate", true);
         chests.SetField("openingChest", false);
+        emptyChest(chestID);
+    }
+
+    internal void emptyChest(int chestID)
+    {
         if (chestAt(chestID).Text("type") == "specialChest") activateSpecialChest(chestID);
         else activateChest(chestID);
     }

@@ -10,7 +10,7 @@ public partial class DataEngine
 
     private static readonly string[] specialChestValues = ["lastSeconds", "maxClickPerSecond", "maxItemRound", "maxKingAdvantageRound", "vipPrice", "vipOperations"];
 
-    private XSONObject chests => player["king"]["chest"];
+    internal XSONObject chests => player["king"]["chest"];
     private XSONObject chestSettings => d.db.At("gameSettings", "dailyChestControl");
     private XSONObject chestPlaces => chestSettings.At("slotUnlockCondition");
 

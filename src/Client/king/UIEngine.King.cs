@@ -26,6 +26,13 @@ public partial class UIEngine
     public virtual string getQualityText(string quality, string text) =>
         qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
 
+    /// <summary>The level of palace or VIP that opens a place.</summary>
+    internal string getUnlockingLevel(XSONObject condition)
+    {
+        var type = condition.Text("unlockType");
+        return (type == "vipLv" ? "VIP" : text("Palace")) + "\nLv. " + condition.Int(type);
+    }
+
     /// <summary>Everybody shall see and hear that a policy or a piece of equipment has become better.</summary>
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
