@@ -53,7 +53,7 @@ public class CtlKingAdvantageUI : KingPanel
 
     public virtual void tryGemUnlock()
     {
-        var price = i.d.db.Int("gameSettings", type + "SlotPrice");
+        var price = i.getKingSlotPrice(type);
         if (i.d.db.Long("playerInfo", "gem") < price) u.toast(i.lng.getText("GemNotEnough"), "red");
         else u.ctlConfirmUI.ask(i.lng.getText("BuySlotConfirm").Replace("[1]", u.getNumberText(price)), confirmBuy);
     }

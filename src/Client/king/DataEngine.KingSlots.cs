@@ -42,7 +42,7 @@ public partial class DataEngine
     public virtual XSONObject getUnlockConditions(string slotType)
     {
         var conditions = levelsWithMore(kingConfig(slotType).At("slotUnlockCondition"));
-        var price = d.db.Int("gameSettings", slotType + "SlotPrice");
+        var price = getKingSlotPrice(slotType);
         for (var slot = 0; slot < 10; slot++) conditions.Add(XSONObject.obj.With(("unlockType", "gem"), ("price", price)));
         return conditions;
     }
@@ -93,10 +93,12 @@ public partial class DataEngine
         return "";
     }
 
+    internal int getKingSlotPrice(string slotType) => d.db.Int("gameSettings", slotType + "SlotPrice");
+
     /// <summary>Opens one more slot for gems. False when there are too few.</summary>
     public virtual bool buyKingSlot(string slotType)
     {
-        var price = d.db.Int("gameSettings", slotType + "SlotPrice");
+        var price = getKingSlotPrice(slotType);
         if (player.Long("gem") < price) return false;
         incGem(-price);
         analysisEvent("GemUnlockKingSlot", slotType, "", -price);

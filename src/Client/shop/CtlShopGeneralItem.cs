@@ -68,12 +68,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         var isBooster = category == "playerItem" && item.Text("type") == "unitBuff";
         unitInfo.Active = isBooster;
         itemIcon.Object.Active = !isBooster;
-        if (isBooster)
-        {
-            unitIcon.Sprite = item.Text("scope") is "all" ? u.getSprite("unitAll") : u.getCurrentUnitImageByType(item.Text("scope"));
-            buffIcon.SpriteName = item.Text("subType") == "health" ? "IconHitpoint" : "IconDamage";
-            buffNr.Value = item.Int("buffEffect") + "%";
-        }
+        if (isBooster) u.showBooster(item, unitIcon, buffIcon, buffNr);
         else itemIcon.Sprite = category != "playerItem" ? u.getShopItemIcon(category, pkgName) : u.getSprite(pkgName == "ShadowCard" ? "illusion" : "TreasureChest");
 
         var quality = category == "brotherhood" ? i.d.db.Text("gameSettings", "shopControl", category, pkgName, "bg") : "";

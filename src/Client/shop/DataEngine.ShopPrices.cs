@@ -23,11 +23,12 @@ public partial class DataEngine
 
     private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
 
-    private XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")
+    internal XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")
     {
-        var packages = d.db.At("gameSettings", "shopControl", category);
+        var packages = d.db.At("gameSettings", "shopControl", category ?? "");
+        var package = packages.At(pkgName ?? "");
         if (packages is null) xDebug.LogError("unknown category @" + asked);
-        else if (packages.At(pkgName) is null) xDebug.LogError(pkgName + " unknown pkgName @" + asked);
-        return packages.At(pkgName);
+        else if (package is null) xDebug.LogError(pkgName + " unknown pkgName @" + asked);
+        return package;
     }
 }

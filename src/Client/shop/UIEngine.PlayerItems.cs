@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>Boosters, other useful things, and what places on the real-time map bring.</summary>
@@ -23,6 +25,14 @@ public partial class UIEngine
         var item = i.d.db.At("gameSettings", "itemControl", pkgName);
         return !isBooster(pkgName) ? null
             : boosted(pkgName) + " : " + text(item.Text("subType")) + getGreenText(" + " + item.Int("buffEffect") + "%") + ", " + getDuration(item.Int("time"));
+    }
+
+    /// <summary>Whom a booster strengthens, in what, and by how much.</summary>
+    internal void showBooster(XSONObject item, Image soldiers, Image stat, Text percent)
+    {
+        soldiers.Sprite = item.Text("scope") is "all" ? getSprite("unitAll") : getCurrentUnitImageByType(item.Text("scope"));
+        stat.SpriteName = item.Text("subType") == "health" ? "IconHitpoint" : "IconDamage";
+        percent.Value = item.Int("buffEffect") + "%";
     }
 
     public virtual string getPlayerItemV2Title(string pkgName) => text(pkgName + "Title");

@@ -13,15 +13,15 @@ public partial class UIEngine
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
     public virtual Sprite getShopItemIcon(string category, string pkgName) =>
-        category == "playerItemV2" ? getSprite(pkgName) : spriteOf(shopItem(category, pkgName, nameof(getShopItemIcon)).Text("icon"));
+        category == "playerItemV2" ? getSprite(pkgName) : spriteOf(i.shopPackage(category, pkgName).Text("icon"));
 
     public virtual string getShopItemGoodType(string category, string pkgName) =>
-        isPlayerItem(category) ? "" : shopItem(category, pkgName, nameof(getShopItemGoodType)).Text("goodType");
+        isPlayerItem(category) ? "" : i.shopPackage(category, pkgName).Text("goodType");
 
     public virtual Sprite getShopItemGoodIcon(string category, string pkgName)
     {
         if (isPlayerItem(category)) return getSprite("arrow green");
-        return shopItem(category, pkgName, nameof(getShopItemGoodIcon)) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
+        return i.shopPackage(category, pkgName) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
     }
 
     /// <summary>How much a package holds; those of resources fill a part of the room that the player has left.</summary>
@@ -29,7 +29,7 @@ public partial class UIEngine
     {
         if (isPlayerItem(category)) return "1";
         if (category is not ("resource" or "arena" or "brotherhood" or "item")) return "";
-        if (shopItem(category, pkgName, nameof(getShopItemGoodNr)) is not { } package) return category == "item" ? "1" : "";
+        if (i.shopPackage(category, pkgName) is not { } package) return category == "item" ? "1" : "";
         return getNumberText(category == "resource" ? i.getShopItemGoodNr(category, pkgName, isVIPOnly) : package.Long("amount"));
     }
 
@@ -43,12 +43,4 @@ public partial class UIEngine
     public virtual string getShopItemBroPriceNr(string category, string pkgName) => getNumberText(i.getShopItemBroPriceNr(category, pkgName));
 
     private static bool isPlayerItem(string category) => category is "playerItem" or "playerItemV2";
-
-    private XSONObject shopItem(string category, string pkgName, string asked)
-    {
-        var packages = i.d.db.At("gameSettings", "shopControl", category ?? "");
-        if (packages is null) xDebug.LogError("unknown category @" + asked);
-        else if (packages.At(pkgName ?? "") is null) xDebug.LogError(pkgName + " unknown pkgName @" + asked);
-        return packages.At(pkgName ?? "");
-    }
 }

@@ -29,12 +29,7 @@ public class CtlPlayerItem : GameBehaviour
     {
         var (item, isBooster) = (i.d.db.At("gameSettings", "itemControl", itemID), itemType == "unitBuff");
         (unitInfo.Active, itemIconImage.Object.Active) = (isBooster, !isBooster);
-        if (isBooster)
-        {
-            unitIconImage.Sprite = item.Text("scope") is "all" ? u.getSprite("unitAll") : u.getCurrentUnitImageByType(item.Text("scope"));
-            buffIconImage.SpriteName = item.Text("subType") == "health" ? "IconHitpoint" : "IconDamage";
-            buffNrText.Value = item.Int("buffEffect") + "%";
-        }
+        if (isBooster) u.showBooster(item, unitIconImage, buffIconImage, buffNrText);
         else itemIconImage.SpriteName = itemType == "shadowCard" ? "illusion" : "TreasureChest";
         itemNameText.Value = u.getPlayerItemTitle(itemID);
         (itemDescText.Value, itemDescText.Instead) = (u.getPlayerItemDesc(itemID), u.drawnPlayerItemDesc(itemID));
