@@ -25,7 +25,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool canPay => i.d.db.Long("playerInfo", "material", "curPoints") >= price;
     public bool hasPlayerLv => i.d.db.Int("playerInfo", "prestigeLv") >= playerLv;
     public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
-    public bool hasCivilization => civilization == 0 || i.d.db.Int("civilizations", "civilization" + civilization, "curStat") == 1;
+    public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
     /// <summary>The building may begin. Whether it is at work already isn't asked: who begins a level anew pays anew.</summary>

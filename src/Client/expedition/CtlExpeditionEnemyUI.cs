@@ -104,7 +104,7 @@ public class CtlExpeditionLeftUnit : GameBehaviour
     {
         var open = u.isUnitTypeUnlocked(unitType);
         stars.Show(open ? u.getUnitTypeStar(unitType) : 0);
-        unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitIconImage.Color = open ? Pressable.Available : Pressable.Unavailable;
         ownCountText.Value = open ? u.getNumberText(i.d.db.Long("playerInfo", "expedition", "units", unitType, "own")) : "- -";
     }

@@ -19,6 +19,10 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     public bool isRunning => record.Flag("upgrading");
     public bool isKnown => record.Int("curStat") == 1;
 
+    /// <summary>The people learn it now, for so many milliseconds more.</summary>
+    public bool isBeingLearned => isOpen && !isKnown && isRunning;
+    public long left => record.Long("upgradeUntil") - i.d.serverTime;
+
     /// <summary>In what the evolution lab makes.</summary>
     public long price => row.Long("civilizationRes");
 

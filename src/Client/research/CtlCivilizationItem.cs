@@ -41,7 +41,7 @@ public class CtlCivilizationItem : LiveView
     {
         var terms = new CivilizationTerms(i, "civilization" + index);
         if (!terms.exists) return;
-        upgrading = terms.isOpen && !terms.isKnown && terms.isRunning;
+        upgrading = terms.isBeingLearned;
         chosen.Active = u.ctlCivilizationUI.activeIndex == index;
         (civLocked.Active, civLearned.Active) = (!terms.isOpen, terms.isKnown);
         civIcon.Color = terms.isKnown || upgrading ? Pressable.Available : Pressable.Unavailable;

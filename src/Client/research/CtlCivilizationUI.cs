@@ -13,6 +13,8 @@ public class CtlCivilizationUI : LiveView
     [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton;
     [Scene] public Requirement requireCivRes, requireLab;
 
+    internal CivilizationTerms terms => new(i, "civilization" + activeIndex);
+
     /// <summary>The number whose lines from the tables stand there.</summary>
     private string described;
 
@@ -24,22 +26,22 @@ public class CtlCivilizationUI : LiveView
 
     public override void updateUI()
     {
-        var terms = new CivilizationTerms(i, "civilization" + activeIndex);
+        var terms = this.terms;
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
 
-        upgradingUI.Active = terms.isOpen && !terms.isKnown && terms.isRunning;
+        upgradingUI.Active = terms.isBeingLearned;
         upgradeNeedUI.Active = !terms.isOpen || !terms.isKnown && !terms.isRunning;
         if (upgradingUI.Active)
         {
-            u.showCountdown(upgradingCountdown, i.d.db.Long("civilizations", "civilization" + activeIndex, "upgradeUntil") - i.d.serverTime);
+            u.showCountdown(upgradingCountdown, terms.left);
             upgradingBar.Fill = u.getCivilizationProcessByID(activeIndex);
         }
         if (!upgradeNeedUI.Active) return;
         requireCivRes.Show(u.getResourceIcon("civilizationRes"), u.getResourceShowName("civilizationRes") + " " + u.getCivilizationPriceByID(activeIndex),
-            u.getCurrentCivilizationRes(), u.getCivilizationPriceCheckByID(activeIndex));
+            u.getCurrentCivilizationRes(), terms.canPay);
         requireLab.Show(u.getBuildingSprite("EvolutionLab", terms.labLv), u.getBuildingNameByType("EvolutionLab") + " Lv. " + terms.labLv,
             "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
         evolveTime.Value = u.getReadableCountdownText(terms.seconds * 1000);
@@ -49,7 +51,7 @@ public class CtlCivilizationUI : LiveView
     /// <summary>Offers to end the learning for gems.</summary>
     public virtual void finishNow()
     {
-        if (new CivilizationTerms(i, "civilization" + activeIndex).exists) i.gemRequestFinishCivilizationUpgrading(activeIndex, i.lng.getText("GemRequestCiv"));
+        if (terms.exists) i.gemRequestFinishCivilizationUpgrading(activeIndex, i.lng.getText("GemRequestCiv"));
     }
 
     private void describe()
@@ -74,8 +76,8 @@ public class BtnDoEvolve : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        if (!u.ctlCivilizationUI.terms.met) return;
         var index = u.ctlCivilizationUI.activeIndex;
-        if (!new CivilizationTerms(i, "civilization" + index).met) return;
         u.evolutionLabObj?.Get<EvolutionLab>()?.evolve(index);
         i.analysisEvent("CivEvole" + index, "", "", 1);
     }

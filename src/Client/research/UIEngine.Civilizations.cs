@@ -12,15 +12,9 @@ public partial class UIEngine
     public virtual string getCivilizationNameByID(string civID) => civilization(civID) is null ? "" : text("civilizationName" + civID);
     public virtual string getCivilizationDescByID(string civID) => civilization(civID) is null ? "" : text("civilizationDesc" + civID);
 
-    public virtual string getCivilizationPriceByID(string civID) => getNumberText(civilization(civID).Long("civilizationRes"));
-    public virtual bool getCivilizationPriceCheckByID(string civID) =>
-        i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= civilization(civID).Long("civilizationRes");
-
-    public virtual string getCivilizationCountdownByID(string civID)
-    {
-        var record = i.d.db.At("civilizations", "civilization" + civID);
-        return getCountdownText(record.Flag("upgrading") ? record.Long("upgradeUntil") - i.d.serverTime : 0);
-    }
+    public virtual string getCivilizationPriceByID(string civID) => getNumberText(termsOf(civID).price);
+    public virtual bool getCivilizationPriceCheckByID(string civID) => termsOf(civID).canPay;
+    public virtual string getCivilizationCountdownByID(string civID) => getCountdownText(termsOf(civID) is { isRunning: true } terms ? terms.left : 0);
 
     public virtual string getUpgradingCivilizationID() => i.cacheCivilizationID;
 
@@ -36,8 +30,10 @@ public partial class UIEngine
     public virtual float getCivilizationProcessByID(string civID)
     {
         var time = civilization(civID).Long("time") * 1000;
-        return time == 0 ? 1 : (time - (i.d.db.Long("civilizations", "civilization" + civID, "upgradeUntil") - i.d.serverTime)) / (float)time;
+        return time == 0 ? 1 : (time - termsOf(civID).left) / (float)time;
     }
+
+    private CivilizationTerms termsOf(string number) => new(i, "civilization" + number);
 
     private XSONObject civilization(string number) => i.d.db.At("Civilizations", "civilization" + number);
 
@@ -61,7 +57,7 @@ public partial class UIEngine
     /// <summary>What the people must still learn before, by name; empty when that is nothing.</summary>
     public virtual string getCivilizationNeedsByID(string civID) =>
         string.Join(", ", civilization(civID).Text("preID").Split('$', StringSplitOptions.RemoveEmptyEntries)
-            .Where(before => i.d.db.Int("civilizations", "civilization" + before, "curStat") != 1).Select(getCivilizationNameByID));
+            .Where(before => !termsOf(before).isKnown).Select(getCivilizationNameByID));
 
     /// <summary>What waits for it: levels of buildings, and what can be learned after it.</summary>
     public virtual string getCivilizationOpensByID(string civID)

@@ -47,7 +47,7 @@ public partial class CtlTrainItem : LiveView
         slider.Alpha = trainCountInputField.Alpha = open ? 1 : 0.4f;
         slider.Interactable = trainCountInputField.Interactable = open;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
-        unitIconImage.Sprite = open ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = open
             ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType)
             : "<color=#D36D6DFF>" + u.getUnlockNotice(unitType) + "</color>";

@@ -25,7 +25,7 @@ public class CtlUnitBuffItem : GameBehaviour
     {
         var unlocked = u.isUnitTypeUnlocked(unitType);
         unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
-        unitIconImage.Sprite = unlocked ? u.getCurrentUnitImageByType(unitType) : u.getUnitImageByTypePhase(unitType, 1);
+        unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = unlocked ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType) : u.getUnlockNotice(unitType);
         atkBuffNrText.Value = u.getUnitItemAtkBuff(unitType);
         healthBuffNrText.Value = u.getUnitItemHealthBuff(unitType);

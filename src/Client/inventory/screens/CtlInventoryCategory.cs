@@ -36,12 +36,12 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
         var now = (screen.mode, phase, screen.pointer.Int("units", unitType, "star"), screen.unitType == unitType);
         if (shown == now) return;
         shown = now;
-        var (ofBrotherhood, unlocked) = (now.mode == 1, now.phase != 0);
+        var unlocked = now.phase != 0;
         Object.Get<Button>().Interactable = unlocked;
         back.Color = unlocked && now.Item4 ? Chosen : Pressable.Available;
         back.Alpha = unitIconImage.Alpha = unlocked ? 1 : 0.45f;
-        unitIconImage.Sprite = !unlocked ? u.getUnitImageByTypePhase(unitType, 1) : ofBrotherhood ? u.getBroCurrentUnitImageByType(unitType) : u.getCurrentUnitImageByType(unitType);
-        unitNameText.Value = !unlocked ? "?" : ofBrotherhood ? u.getBroCurrentUnitShowNameByType(unitType) : u.getCurrentUnitShowNameByType(unitType);
+        unitIconImage.Sprite = u.getUnitImageByTypePhase(unitType, now.phase);
+        unitNameText.Value = unlocked ? u.getUnitShowNameByTypePhase(unitType, now.phase) : "?";
         updateStars(unlocked ? now.Item3 : 0);
     }
 
