@@ -25,9 +25,7 @@ public partial class DataEngine
     public virtual void addAttackTarget(string mode, string id)
     {
         if (attackTargets.Count > 0) return;
-        var target = BSONObject.obj;
-        target.With(("mode", mode), ("id", id));
-        attackTargets.Add(target);
+        attackTargets.Add(Row.Of(("mode", mode), ("id", id)));
     }
 
     /// <summary>Each frame.</summary>
@@ -166,8 +164,7 @@ public partial class DataEngine
     /// <summary>What the server needs to fight the battle and to pay for it, in the order that it expects.</summary>
     private BSONObject battleRequest(string mode, string id)
     {
-        var request = BSONObject.obj;
-        request.AddField("mode", mode);
+        var request = Row.Of(("mode", mode));
         if (mode == "normal" && isComputer(id))
         {
             request.With(("bazinga", true), ("defenderRaw", playerMatchList[id].ToBSONObject()));

@@ -20,11 +20,9 @@ public partial class DataEngine
         // Who has more honor than his barrack deserves wins no more.
         var most = settings.Int("maxHonor" + d.db.Int("buildings", "barrackLv"));
         var attackWin = attackerHonor < most ? won : 0;
-        var info = XSONObject.obj;
-        info.With(
+        return XSONObject.obj.With(
             ("attackWin", attackWin), ("attackLose", lost), ("defenseWin", defenderHonor <= slow || defenderHonor < most ? -lost : 0),
             ("defenseLose", defenderHonor > slow ? won < 2 ? -1 : -won : Math.Min(-1, -Round.ToInt(attackWin * ((float)defenderHonor / slow)))));
-        return info;
     }
 
     public virtual XSONObject getBattleExpInfo(string mode, string id, int star)
@@ -32,9 +30,7 @@ public partial class DataEngine
         var share = star switch { 0 => 0.3f, 1 => 0.6f, 2 => 0.8f, 3 => 1, _ => 0 };
         var gained = share * d.db.Int("gameSettings", "pvpControl", "expPerBattle");
         if (mode == "campaign") gained *= getConstPercent("AI_EXP_TIMES");
-        var info = XSONObject.obj;
-        info.AddField("battleExp", Round.ToInt(gained));
-        return info;
+        return XSONObject.obj.With(("battleExp", Round.ToInt(gained)));
     }
 
     /// <summary>The opponent's army line by line, as far as he lets it be seen.</summary>

@@ -49,9 +49,7 @@ public partial class DataEngine
         aiOpp.AddField("battleID", campaignBattleID);
         foreach (var name in new[] { "battleName", "battleTime", "battleDes" }) aiOpp.AddField(name, battle.Text(name));
         aiOpp.AddField("battles", new XSONObject("""{"gloryMedals":0}"""));
-        var info = XSONObject.obj;
-        info.With(("username", battle.Text("battleName")), ("battleID", campaignBattleID));
-        aiOpp.AddField("playerInfo", info);
+        aiOpp.AddField("playerInfo", XSONObject.obj.With(("username", battle.Text("battleName")), ("battleID", campaignBattleID)));
         var units = XSONObject.obj;
         foreach (var type in Names.Units) units.AddField(type, campaignSoldiers(battle, type));
         aiOpp.AddField("units", units);

@@ -19,8 +19,7 @@ public partial class DataEngine
         analysisEvent("dailyResourceControlMaterial", "", "Loot", day.Long("materialLoot"));
         analysisEvent("dailyResourceControlMoney", "", "Max", day.Long("moneyMax"));
         analysisEvent("dailyResourceControlMaterial", "", "Max", day.Long("materialMax"));
-        var next = XSONObject.obj;
-        next.AddField("nextRefresh", d.serverTime + PlayersDay);
+        var next = XSONObject.obj.With(("nextRefresh", d.serverTime + PlayersDay));
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Production", 0);
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Loot", 0);
         var limits = d.db["gameSettings"]["resControlv2"][palaceKey];

@@ -77,13 +77,9 @@ public partial class DataEngine
         static int percent(int part, int whole) => whole == 0 ? 0 : Round.ToInt((float)part / whole * 100);
     }
 
-    private XSONObject preview(int money, string moneyText, int moneyPercent, int material, string materialText, int materialPercent, int civ, string civText, int civPercent, int reward)
-    {
-        var info = XSONObject.obj;
-        info.With(
+    private XSONObject preview(int money, string moneyText, int moneyPercent, int material, string materialText, int materialPercent, int civ, string civText, int civPercent, int reward) =>
+        XSONObject.obj.With(
             ("oppLootMoney", money), ("oppLootMoneyText", moneyText), ("moneyLootReduce", moneyPercent), ("oppLootMaterial", material),
             ("oppLootMaterialText", materialText), ("materialLootReduce", materialPercent), ("oppLootCivRes", civ), ("oppLootCivResText", civText),
             ("civResLootReduce", civPercent), ("resHonorReward", reward));
-        return info;
-    }
 }

@@ -138,12 +138,8 @@ public partial class DataEngine
 
     public virtual void localMatch() { }
 
-    public virtual void getTargetMatch(string targetID, bool isRevenge)
-    {
-        var request = BSONObject.obj;
-        request.With(("targetUUID", targetID), ("urid", ""), ("isRevenge", isRevenge));
-        r.getTargetMatch(request);
-    }
+    public virtual void getTargetMatch(string targetID, bool isRevenge) =>
+        r.getTargetMatch(Row.Of(("targetUUID", targetID), ("urid", ""), ("isRevenge", isRevenge)));
 
     public virtual void getTargetMatchCallback(BSONObject reply)
     {
@@ -167,9 +163,7 @@ public partial class DataEngine
 
     public virtual void randomBrotherhoodMatch()
     {
-        var request = BSONObject.obj;
-        request.With(("uuid", d.uuid), ("password", d.password));
-        r.getRandomBrotherhoodMatch(request);
+        r.getRandomBrotherhoodMatch(Row.Of(("uuid", d.uuid), ("password", d.password)));
         analysisEvent("BrotherhoodMatch", "Search", "", 1);
     }
 

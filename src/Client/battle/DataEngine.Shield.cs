@@ -36,12 +36,7 @@ public partial class DataEngine
         else orderShield();
     }
 
-    private void orderShield()
-    {
-        var request = BSONObject.obj;
-        request.AddField("addHours", player.Int(ShieldOrder));
-        r.protectStart(request);
-    }
+    private void orderShield() => r.protectStart(Row.Of(("addHours", player.Int(ShieldOrder))));
 
     private void endShieldOrder(bool granted)
     {

@@ -26,11 +26,7 @@ public partial class DataEngine
         noteAttackPrice("stamina", cost);
 
         var key = Guid.NewGuid().ToString();
-        var reduce = BSONObject.obj;
-        reduce.AddField("usedStamina", cost);
-        var request = BSONObject.obj;
-        request.With(("syncKey", key), ("reduceData", reduce));
-        r.uploadSyncData(request);
+        r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(("usedStamina", cost)))));
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();
     }

@@ -38,12 +38,8 @@ public partial class DataEngine
     }
 
     /// <summary>Notes what is paid, to be stored together with the payment.</summary>
-    private void noteAttackPrice(string type, long price, long until = 0)
-    {
-        var paid = XSONObject.obj;
-        paid.With(("type", type), ("price", price), ("until", until));
-        player.SetField(Unfought, paid);
-    }
+    private void noteAttackPrice(string type, long price, long until = 0) =>
+        player.SetField(Unfought, XSONObject.obj.With(("type", type), ("price", price), ("until", until)));
 
     private void attackIsFought() => player.RemoveField(Unfought);
 }

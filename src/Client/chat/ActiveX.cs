@@ -91,19 +91,13 @@ public partial class ActiveX
         }
     }
 
-    private static BSONObject command(string cmd, string channel, string gid, string content)
-    {
-        var message = BSONObject.obj;
-        message.Set(("Type", "Cmd"), ("Cmd", cmd), ("GID", gid), ("Channel", channel), ("Content", content));
-        return message;
-    }
+    private static BSONObject command(string cmd, string channel, string gid, string content) =>
+        Row.Of(("Type", "Cmd"), ("Cmd", cmd), ("GID", gid), ("Channel", channel), ("Content", content));
 
     private void sendHeartbeat()
     {
         heartbeatTimer = timer + i.activeXHeartbeatInterval;
-        var message = BSONObject.obj;
-        message.SetField("Type", "Heartbeat");
-        addMsg(message);
+        addMsg(Row.Of(("Type", "Heartbeat")));
         (heartbeatWaiting, heartbeatWaitingTimer) = (true, 0);
     }
 }

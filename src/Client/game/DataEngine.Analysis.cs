@@ -64,8 +64,7 @@ public partial class DataEngine
 
     private void queueAnalysis(string category, string action, string label, long value)
     {
-        var item = BSONObject.obj;
-        item.Set(("eventCategory", category), ("eventAction", action), ("eventLabel", label), ("value", value));
+        var item = Row.Of(("eventCategory", category), ("eventAction", action), ("eventLabel", label), ("value", value));
         analysisQueue.Enqueue(item);
         if (xDebug.allowLog) xDebug.Log(item.ToString());
     }

@@ -117,10 +117,5 @@ public partial class DataEngine
         }
     }
 
-    private static BSONObject withoutRank()
-    {
-        var par = BSONObject.obj;
-        par.SetField("updateRank", false);
-        return par;
-    }
+    private static BSONObject withoutRank() => Row.Of(("updateRank", false));
 }

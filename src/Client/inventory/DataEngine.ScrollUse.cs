@@ -72,8 +72,7 @@ public partial class DataEngine
 
     private static XSONObject answered(bool accepted, string told)
     {
-        var answer = XSONObject.obj;
-        answer.SetField("res", accepted);
+        var answer = XSONObject.obj.With(("res", accepted));
         if (told is not null) answer.SetField("des", told);
         return answer;
     }

@@ -57,8 +57,7 @@ public partial class DataEngine
     public virtual void addChest(string chestType)
     {
         var settings = chestSettings[chestType];
-        var chest = XSONObject.obj;
-        chest.Set(("openTime", settings.Int("openTime")), ("type", chestType), ("canActivate", false));
+        var chest = XSONObject.obj.With(("openTime", settings.Int("openTime")), ("type", chestType), ("canActivate", false));
         if (chestType == "specialChest")
             foreach (var value in specialChestValues) chest.SetField(value, settings.Int(value));
         if (getOccupiedChestCount() >= getChestUnlockCount()) return;

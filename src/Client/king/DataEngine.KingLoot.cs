@@ -52,8 +52,7 @@ public partial class DataEngine
         var materials = d.db["gameSettings"][type + "Config"]["itemArray"];
         for (var slot = 0; slot < slotNumber; slot++) ids.Add(materials[random.Next(0, materials.Count)].str);
 
-        var draw = XSONObject.obj;
-        draw.Set(("slotQuality", qualities), ("slotCount", counts), ("slotID", ids));
+        var draw = XSONObject.obj.With(("slotQuality", qualities), ("slotCount", counts), ("slotID", ids));
         if (allowLog && allowDebug) xDebug.Log("第三阶段填充完毕 获得内容 " + draw.ToLogString());
         return draw;
     }
@@ -125,10 +124,6 @@ public partial class DataEngine
     /// <summary>The rare material that policies or equipment need besides.</summary>
     private static string special(string type) => type == "policy" ? "Pearl" : "Obsidian";
 
-    private static XSONObject kingReward(string quality, int count, string id, string type)
-    {
-        var record = XSONObject.obj;
-        record.Set(("slotQuality", quality), ("slotCount", count), ("slotID", id), ("type", type));
-        return record;
-    }
+    private static XSONObject kingReward(string quality, int count, string id, string type) =>
+        XSONObject.obj.With(("slotQuality", quality), ("slotCount", count), ("slotID", id), ("type", type));
 }

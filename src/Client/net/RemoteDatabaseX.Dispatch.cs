@@ -34,10 +34,5 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>Stands for the secret part that a refused request gets none of.</summary>
-    private static BSONObject Refusal()
-    {
-        var reply = BSONObject.obj;
-        reply.SetField("request", "failed");
-        return reply;
-    }
+    private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

@@ -26,8 +26,7 @@ public partial class RemoteDatabaseX
             nameof(buildtrust) => "sandbird",
             _ => "bluebird",
         };
-        var naked = BSONObject.obj;
-        naked.SetField("c", stage);
+        var naked = Row.Of(("c", stage));
         if (stage is "sandbird" or "bluebird") naked.SetField("i", sessionID);
         if (talk.command == nameof(getFile)) naked.SetField("b", true);
         naked.SetField("v", i.clientVersion);

@@ -9,12 +9,7 @@ public partial class SocketCallbackHandler
     public virtual BSONObject handshakeEncodeRequest(BSONObject param) => null;
     public virtual BSONObject buildtrustEncodeRequest(BSONObject param) => null;
 
-    public virtual BSONObject secureTunnelTestEncodeRequest(BSONObject param)
-    {
-        var request = BSONObject.obj;
-        request.SetField("serviceClass", "ServiceTunnelTest");
-        return request;
-    }
+    public virtual BSONObject secureTunnelTestEncodeRequest(BSONObject param) => Row.Of(("serviceClass", "ServiceTunnelTest"));
 
     public virtual BSONObject getFileEncodeRequest(BSONObject param)
     {

@@ -40,8 +40,7 @@ public partial class DataEngine
 
     private static XSONObject reward(string type, int amount, string index = null)
     {
-        var record = XSONObject.obj;
-        record.Set(("type", type), ("amount", amount));
+        var record = XSONObject.obj.With(("type", type), ("amount", amount));
         if (index is not null) record.SetField("index", index);
         return record;
     }

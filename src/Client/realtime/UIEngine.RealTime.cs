@@ -23,9 +23,7 @@ public partial class UIEngine
         if (!i.rtsArenaData.HasField(activeUAID))
         {
             i.rtsPollFinished = false;
-            var asked = BSONObject.obj;
-            asked.AddField("uaid", activeUAID);
-            i.r.getRTSArenaStandardData(asked);
+            i.r.getRTSArenaStandardData(Row.Of(("uaid", activeUAID)));
             while (!i.rtsPollFinished) yield return null;
         }
         if (i.rtsArenaData.HasField(activeUAID) && RTSUI is not null)

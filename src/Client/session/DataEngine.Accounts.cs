@@ -23,9 +23,7 @@ public partial class DataEngine
 
     public virtual void login(string username, string password)
     {
-        var par = BSONObject.obj;
-        par.Set(("username", username), ("password", password));
-        r.login(par);
+        r.login(Row.Of(("username", username), ("password", password)));
         awaitAccount();
     }
 
@@ -111,12 +109,6 @@ public partial class DataEngine
         accountRequest = Run(checkReginResult());
     }
 
-    private static BSONObject identity(string username, string password, string invitationCode, string nation, int longitude, int latitude)
-    {
-        var par = BSONObject.obj;
-        par.Set(
-            ("username", username), ("password", password), ("invitationCode", invitationCode), ("nation", nation), ("longitude", longitude),
-            ("latitude", latitude));
-        return par;
-    }
+    private static BSONObject identity(string username, string password, string invitationCode, string nation, int longitude, int latitude) => Row.Of(
+        ("username", username), ("password", password), ("invitationCode", invitationCode), ("nation", nation), ("longitude", longitude), ("latitude", latitude));
 }

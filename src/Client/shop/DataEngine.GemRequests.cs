@@ -74,12 +74,7 @@ public partial class DataEngine
         offerGemUsage(work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0);
     }
 
-    private static XSONObject newGemUsage(string mode, string msg)
-    {
-        var usage = XSONObject.obj;
-        usage.Set(("mode", mode), ("promMsg", msg));
-        return usage;
-    }
+    private static XSONObject newGemUsage(string mode, string msg) => XSONObject.obj.With(("mode", mode), ("promMsg", msg));
 
     private void offerGemUsage(int price)
     {

@@ -29,9 +29,7 @@ public partial class DataEngine
         use.Do();
         incGem(-price);
         var key = Guid.NewGuid().ToString();
-        var report = BSONObject.obj;
-        report.With(("syncKey", key), ("gem", price));
-        r.updateGem(report);
+        r.updateGem(Row.Of(("syncKey", key), ("gem", price)));
         ramSynckeys.SetField(key, d.serverTime);
         closeGemUsage();
         use.Tell();

@@ -27,9 +27,7 @@ public partial class Database
     {
         readAuthFromFile();
         if (uuid == "") return;
-        var par = BSONObject.obj;
-        par.Set(("uuid", uuid), ("password", password));
-        i.r.getKeys(par);
+        i.r.getKeys(Row.Of(("uuid", uuid), ("password", password)));
     }
 
     /// <summary>
@@ -149,12 +147,7 @@ public partial class Database
         Preferences.Save();
     }
 
-    private BSONObject record(string id, string name, string plain)
-    {
-        var made = BSONObject.obj;
-        made.Set(("uuid", id), ("username", name), ("password", vault.protect(plain)));
-        return made;
-    }
+    private BSONObject record(string id, string name, string plain) => Row.Of(("uuid", id), ("username", name), ("password", vault.protect(plain)));
 
     internal static BSONObject knownAccounts()
     {

@@ -240,10 +240,5 @@ public partial class FileIO
         Download(name);
     }
 
-    private void Download(string name)
-    {
-        var request = BSONObject.obj;
-        request.SetField("fileName", name);
-        i.r.getFile(request);
-    }
+    private void Download(string name) => i.r.getFile(Row.Of(("fileName", name)));
 }

@@ -42,9 +42,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
 
     public virtual void revengeRequest()
     {
-        var request = BSONObject.obj;
-        request.With(("targetUUID", targetUUID), ("urid", urid), ("isRevenge", true));
-        i.r.getTargetMatch(request);
+        i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", urid), ("isRevenge", true)));
         u.waiting = true;
     }
 }

@@ -54,9 +54,7 @@ public partial class Banneroll
         calcDamagePercentageOfArmy(i);
         calcDamagePercentageOfArmy(o);
         var (value, population, lost) = losses(i);
-        var result = XSONObject.obj;
-        result.With(("stars", wonStars()), ("warValue", value), ("populationRelease", population), ("unitsLost", lost));
-        return result;
+        return XSONObject.obj.With(("stars", wonStars()), ("warValue", value), ("populationRelease", population), ("unitsLost", lost));
     }
 
     /// <summary>Takes the fallen out of the player's army at once.</summary>

@@ -10,12 +10,7 @@ public class BtnBattleTest : GameBehaviour
     /// <summary>Whom to attack.</summary>
     public string targetUUID = "";
 
-    public virtual void testTargetAttack()
-    {
-        var request = BSONObject.obj;
-        request.With(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true));
-        i.r.getTargetMatch(request);
-    }
+    public virtual void testTargetAttack() => i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", "test"), ("isRevenge", true)));
 
     /// <summary>How much the player's army loses against its like.</summary>
     public virtual void testSelfAttack()

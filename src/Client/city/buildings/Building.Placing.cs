@@ -9,8 +9,7 @@ public abstract partial class Building
         var terms = new BuildTerms(i, type);
         if (!terms.hasRoom || levelRow(1) is not { } first) return buildingID;
 
-        var made = XSONObject.obj;
-        made.With(("lv", 0), ("type", type));
+        var made = XSONObject.obj.With(("lv", 0), ("type", type));
         addWork(made);
         made.With(("upgrading", true), ("upgradeUntil", i.d.serverTime + first.Long("buildTime") * 1000));
         addStock(made);

@@ -27,12 +27,7 @@ public abstract class TextTicker
 
     public abstract void pushToast(BSONObject item);
 
-    public virtual void toast(string msg, string label, int times)
-    {
-        var item = BSONObject.obj;
-        item.Set(("msg", msg), ("label", label), ("repeatTimes", times));
-        pushToast(item);
-    }
+    public virtual void toast(string msg, string label, int times) => pushToast(Row.Of(("msg", msg), ("label", label), ("repeatTimes", times)));
 
     public virtual void startToast()
     {

@@ -221,8 +221,6 @@ public partial class Sync
         foreach (var (part, text) in texts)
             if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
 
-        var data = BSONObject.obj;
-        data.Set(("playerData", record), ("brotherhoodData", brotherhoodData.ToBSONObject()));
-        return data;
+        return BSONObject.obj.Set(("playerData", record), ("brotherhoodData", brotherhoodData.ToBSONObject()));
     }
 }

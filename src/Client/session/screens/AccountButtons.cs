@@ -49,8 +49,6 @@ public class BtnSetInvitation : GameBehaviour, IPointerDown
             u.toast(i.lng.getText("InvitationInputHint"), "red");
             return;
         }
-        var request = BSONObject.obj;
-        request.AddField("invitationCode", code);
-        i.r.setInvitation(request);
+        i.r.setInvitation(Row.Of(("invitationCode", code)));
     }
 }

@@ -31,9 +31,7 @@ public class BtnDoLogin : GameBehaviour, IPointerDown
         else
         {
             u.waiting = true;
-            var account = BSONObject.obj;
-            account.With(("username", name), ("password", password));
-            i.r.loginTest(account);
+            i.r.loginTest(Row.Of(("username", name), ("password", password)));
         }
     }
 }

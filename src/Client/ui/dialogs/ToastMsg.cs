@@ -144,12 +144,7 @@ public class ToastMsg : GameBehaviour
         else isDelaying = false;
     }
 
-    private static BSONObject Record(string msg, string color)
-    {
-        var record = BSONObject.obj;
-        record.With(("msg", msg), ("color", color));
-        return record;
-    }
+    private static BSONObject Record(string msg, string color) => Row.Of(("msg", msg), ("color", color));
 
     private void TakeUp(BSONObject record)
     {

@@ -37,9 +37,7 @@ public partial class CtlAudio
             else if (hashTable.TryAdd(name + "Requested", true))
             {
                 xDebug.LogError("音乐文件 " + name + " 不存在 发出载入请求");
-                var request = BSONObject.obj;
-                request.AddField("fileName", name + "mp3");
-                i.r.getFile(request);
+                i.r.getFile(Row.Of(("fileName", name + "mp3")));
             }
         }
         fileChecking = false;
