@@ -15,6 +15,15 @@ public static class RightToLeftOrder
     public static bool IsRightToLeft(char letter) =>
         letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC';
 
+    /// <summary>Some of the text is of such a script.</summary>
+    public static bool IsIn(ReadOnlySpan<char> text)
+    {
+        if (!text.ContainsAnyInRange('\u0590', '\uFEFC')) return false;
+        foreach (var letter in text)
+            if (IsRightToLeft(letter)) return true;
+        return false;
+    }
+
     /// <summary>Fills in, from the left, the places in the line of the characters to draw, and turns the brackets that must open to the left.</summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {

@@ -22,7 +22,7 @@ internal sealed partial class TextLayout
     /// <summary>The text with its letters joined; what is no letter of its own any more is '\0'.</summary>
     private ReadOnlySpan<char> Join(string text, bool fromRight)
     {
-        Mixed = text.AsSpan().ContainsAnyInRange('\u0590', '\uFEFC') && text.Any(RightToLeftOrder.IsRightToLeft);
+        Mixed = RightToLeftOrder.IsIn(text);
         if (!Mixed) return text;
         var joined = text.ToCharArray();
         if (levels.Length < joined.Length) levels = new byte[joined.Length * 2];

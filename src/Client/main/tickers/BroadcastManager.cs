@@ -8,19 +8,14 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
-    public SceneObject root;
-    public UIEngine u;
-    public DataEngine i;
-
     /// <summary>The battles for capitals have been announced.</summary>
     public volatile bool capitalAdded;
 
     public int testIndex;
 
-    public virtual void init(SceneObject scene)
+    public override void init(SceneObject scene)
     {
-        root = scene;
-        (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
+        base.init(scene);
         capitalAdded = false;
         CleanNotification();
         useStrip(u.bcToaster, u.bcToasterContainer, u.bcToasterText);

@@ -8,17 +8,14 @@ namespace Quorvel.Client;
 /// </summary>
 public class HelpManager : TextTicker
 {
-    public SceneObject root;
-    public UIEngine u;
+    private const float Deeper = 87;
+
     private SceneObject strip;
     private bool isLow;
-    private const float Deeper = 87;
-    public DataEngine i;
 
-    public virtual void init(SceneObject scene)
+    public override void init(SceneObject scene)
     {
-        root = scene;
-        (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
+        base.init(scene);
         useStrip(u.helpToaster, u.helpToasterContainer, u.helpToasterText);
         strip = u.helpToasterContainer.Parent;
     }

@@ -12,6 +12,10 @@ public abstract class TextTicker
 
     protected readonly Lock gate = new();
 
+    public SceneObject root;
+    public UIEngine u;
+    public DataEngine i;
+
     /// <summary>Texts that wait, the shown one first: "msg", "label" and "repeatTimes".</summary>
     public Queue<BSONObject> toastQueue = [];
 
@@ -24,6 +28,12 @@ public abstract class TextTicker
     public SceneObject toaster;
     public TextAutoPlay2 textAutoPlay2;
     public Text toasterTextComponent;
+
+    public virtual void init(SceneObject scene)
+    {
+        root = scene;
+        (i, u) = (root.Get<DataEngine>(), root.Get<UIEngine>());
+    }
 
     public abstract void pushToast(BSONObject item);
 

@@ -15,7 +15,7 @@ public static partial class ArabicShaper
     /// <param name="hinduNumbers">Writes Eastern Arabic digits.</param>
     public static string Shape(string text, bool tashkeel = true, bool hinduNumbers = false)
     {
-        if (!HasRightToLeft(text)) return text;
+        if (!RightToLeftOrder.IsIn(text)) return text;
         Span<char> letters = text.Length <= 512 ? stackalloc char[text.Length] : new char[text.Length];
         Span<byte> colours = text.Length <= 512 ? stackalloc byte[text.Length] : new byte[text.Length];
         var tags = new List<string> { "" };
@@ -39,18 +39,11 @@ public static partial class ArabicShaper
         return drawn.Contains('[') ? SignOfHole().Replace(drawn, "${right}${left}") : drawn;
     }
 
-    private static bool HasRightToLeft(ReadOnlySpan<char> text)
-    {
-        foreach (var letter in text)
-            if (RightToLeftOrder.IsRightToLeft(letter)) return true;
-        return false;
-    }
-
     private static void AppendLine(
         StringBuilder result, Span<char> line, ReadOnlySpan<byte> colours, List<string> tags, ref int colour, bool hinduNumbers)
     {
         Span<int> order = line.Length <= 512 ? stackalloc int[line.Length] : new int[line.Length];
-        if (HasRightToLeft(line)) RightToLeftOrder.Arrange(line, order);
+        if (RightToLeftOrder.IsIn(line)) RightToLeftOrder.Arrange(line, order);
         else for (var at = 0; at < order.Length; at++) order[at] = at;
         foreach (var at in order)
         {

@@ -22,19 +22,12 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     /// <param name="fromRight">The line belongs to a text that runs to the left.</param>
     public string Arrange(string shown, bool fromRight)
     {
-        if (!HasRightToLeft(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
+        if (!RightToLeftOrder.IsIn(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
         if (kept.TryGetValue(shown, out var known)) return known;
         if (kept.Count >= MostKept) kept.Clear();
         return kept[shown] = fromRight
             ? ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(Order)))
             : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
-    }
-
-    private static bool HasRightToLeft(ReadOnlySpan<char> text)
-    {
-        foreach (var letter in text)
-            if (letter >= '\u0590' && RightToLeftOrder.IsRightToLeft(letter)) return true;
-        return false;
     }
 
     private static string ShapeTyped(string text) => Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
@@ -72,7 +65,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             var inner = tag.Groups[2].Value;
             // Blanks before it keep it from the words before it, which stand on its right now.
             var amount = inner.TrimStart(' ');
-            return (tag.Groups[1].Value + (HasRightToLeft(inner) ? Order(inner) : amount.PadRight(inner.Length)) + "</color>", HasRightToLeft(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
+            return (tag.Groups[1].Value + (RightToLeftOrder.IsIn(inner) ? Order(inner) : amount.PadRight(inner.Length)) + "</color>", RightToLeftOrder.IsIn(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
         }
         if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
         {
@@ -107,7 +100,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     {
         var filled = text.Value;
         foreach (var put in text.Groups.Values.Skip(1).OrderByDescending(put => put.Index))
-            if (HasRightToLeft(put.Value) || put.Value[0] == ' ')
+            if (RightToLeftOrder.IsIn(put.Value) || put.Value[0] == ' ')
                 filled = filled[..(put.Index - text.Index)] + Order(put.Value) + filled[(put.Index - text.Index + put.Length)..];
         return filled;
     }
