@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>Time sand for other opponents.</summary>
     public virtual int getArenaSearchCost() => arenaPrices.Int("baseTS") * arenaPrices.Int("palaceRatio") * palaceLv;
 
-    public virtual bool isArenaSearchTSEnough() => player.Long("timeSand", "curPoints") >= getArenaSearchCost();
+    public virtual bool isArenaSearchTSEnough() => held("timeSand") >= getArenaSearchCost();
 
     /// <summary>"type" is "timeSand" or "gem".</summary>
     public virtual XSONObject getArenaAttackCost()
@@ -24,7 +24,7 @@ public partial class DataEngine
 
     public virtual bool isArenaAttackResEnough(XSONObject costObj) => costObj.Text("type") switch
     {
-        "timeSand" => player.Long("timeSand", "curPoints") > costObj.Long("cost"),
+        "timeSand" => held("timeSand") > costObj.Long("cost"),
         "gem" => player.Long("gem") > costObj.Long("cost"),
         _ => false,
     };

@@ -70,7 +70,7 @@ public partial class DataEngine
             money += price;
         }
         cost.Set(
-            ("totalResourceCost", money), ("totalResourceCostStr", grouped(money)), ("resourceCheck", player.Long("money", "curPoints") >= money));
+            ("totalResourceCost", money), ("totalResourceCostStr", grouped(money)), ("resourceCheck", held("money") >= money));
 
         var sand = 0L;
         foreach (var type in Names.Units)
@@ -83,7 +83,7 @@ public partial class DataEngine
         cost.Set(
             ("totalTimeSandCostOriginal", sand), ("TSTrainBuffValid", bm.isTSTrainBuffValid()), ("totalTimeSandCost", reduced),
             ("totalTimeSandCostOriginalStr", grouped(sand)), ("totalTimeSandCostStr", grouped(reduced)),
-            ("timeSandCheck", player.Long("timeSand", "curPoints") >= reduced));
+            ("timeSandCheck", held("timeSand") >= reduced));
     }
 
     private bool pay(XSONObject cost)

@@ -7,7 +7,7 @@ public partial class DataEngine
     public virtual int getMatchTS() => battleTS(palaceKey + "Match", 150);
 
     public virtual bool isAttackStaminaEnough() => player.Long("pvpData", "currentStamina") >= getPvPStaminaCost();
-    public virtual bool isMatchTSEnough() => player.Long("timeSand", "curPoints") >= getMatchTS();
+    public virtual bool isMatchTSEnough() => held("timeSand") >= getMatchTS();
 
     public virtual void decMatchTS() => decTimeSand(getMatchTS());
 

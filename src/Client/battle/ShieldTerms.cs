@@ -5,7 +5,7 @@ public readonly struct ShieldTerms(DataEngine i, long hours)
 {
     /// <summary>In time sand.</summary>
     public long price => hours * 3600;
-    public bool canPay => i.d.db.Long("playerInfo", "timeSand", "curPoints") >= price;
+    public bool canPay => i.held("timeSand") >= price;
 
     /// <summary>The last one is long enough ago, and the server has answered.</summary>
     public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;

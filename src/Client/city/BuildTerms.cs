@@ -16,7 +16,7 @@ public readonly struct BuildTerms(DataEngine i, string type)
 
     /// <summary>In material.</summary>
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
-    public bool canPay => i.d.db.Long("playerInfo", "material", "curPoints") >= price;
+    public bool canPay => i.held("material") >= price;
 
     /// <summary>The palace's level that one more takes: a later one than the first's when the player has all that he may have now.</summary>
     public int palaceLv

@@ -53,7 +53,7 @@ public partial class UIEngine
         return value;
     }
 
-    private string held(string resource) => getNumberText(i.d.db.Long("playerInfo", resource, "curPoints"));
+    private string held(string resource) => getNumberText(i.held(resource));
 
     private string heldOf(string resource)
     {

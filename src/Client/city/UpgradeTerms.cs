@@ -22,7 +22,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
-    public bool canPay => i.d.db.Long("playerInfo", "material", "curPoints") >= price;
+    public bool canPay => i.held("material") >= price;
     public bool hasPlayerLv => i.d.db.Int("playerInfo", "prestigeLv") >= playerLv;
     public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
     public bool hasCivilization => civilization == 0 || new CivilizationTerms(i, civilization).isKnown;

@@ -13,8 +13,8 @@ public readonly struct CraftTerms(DataEngine i, string craftID, int number = 1)
 
     public bool hasCom1 => has(com1);
     public bool hasCom2 => has(com2);
-    public bool hasMoney => i.d.db.Long("playerInfo", "money", "curPoints") >= money;
-    public bool hasTimeSand => i.d.db.Long("playerInfo", "timeSand", "curPoints") >= timeSand;
+    public bool hasMoney => i.held("money") >= money;
+    public bool hasTimeSand => i.held("timeSand") >= timeSand;
 
     public bool met => row is not null && number > 0 && i.d.db.At("compoundScrolls", craftID) is not null && hasCom1 && hasCom2 && hasMoney && hasTimeSand;
 

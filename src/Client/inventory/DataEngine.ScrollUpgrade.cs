@@ -16,7 +16,7 @@ public partial class DataEngine
         }
         var (count, factor) = (NumberedIDs.Count(itemLv), itemLv * itemLv);
         var (money, seconds) = (row.Long("money") * factor, row.Long("timeSand") * factor);
-        if (scroll.Int(count) < CopiesForNext || player.Long("money", "curPoints") < money) return false;
+        if (scroll.Int(count) < CopiesForNext || held("money") < money) return false;
         lock (Database.gate)
         {
             player["money"]["curPoints"].IncNumber(-money);

@@ -90,8 +90,8 @@ public partial class UIEngine
     public virtual bool getScrollCraftTimeSandCheck(string itemID) => hasTimeSand(getScrollCraftTimeSandCountNr(itemID));
     public virtual Sprite getScrollCraftTimeSandCheckSign(string itemID) => checkSign(getScrollCraftTimeSandCheck(itemID));
 
-    private bool hasMoney(long cost) => i.d.db.Long("playerInfo", "money", "curPoints") >= cost;
-    private bool hasTimeSand(long cost) => i.d.db.Long("playerInfo", "timeSand", "curPoints") >= cost;
+    private bool hasMoney(long cost) => i.held("money") >= cost;
+    private bool hasTimeSand(long cost) => i.held("timeSand") >= cost;
 
     private static int cost(XSONObject row, string resource, int lv) => row.Int(resource) * ActivationTerms.FactorAt(lv);
 

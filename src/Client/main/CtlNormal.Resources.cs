@@ -45,12 +45,11 @@ public partial class CtlNormal
 
     private void ShowResources()
     {
-        var player = i.d.db["playerInfo"];
-        if (moneyTally.Follow(player.Long("money", "curPoints"))) moneyText.Value = u.getCurrentMoney();
-        if (materialTally.Follow(player.Long("material", "curPoints"))) materialText.Value = u.getCurrentMaterial();
-        if (timesandTally.Follow(player.Long("timeSand", "curPoints"))) timesandText.Value = u.getCurrentTimesand();
-        if (civilizationTally.Follow(player.Long("civilizationRes", "curPoints"))) civilizationText.Value = u.getCurrentCivilizationRes();
-        if (gemTally.Follow(player.Long("gem"))) gemText.Value = u.getCurrentGem();
+        if (moneyTally.Follow(i.held("money"))) moneyText.Value = u.getCurrentMoney();
+        if (materialTally.Follow(i.held("material"))) materialText.Value = u.getCurrentMaterial();
+        if (timesandTally.Follow(i.held("timeSand"))) timesandText.Value = u.getCurrentTimesand();
+        if (civilizationTally.Follow(i.held("civilizationRes"))) civilizationText.Value = u.getCurrentCivilizationRes();
+        if (gemTally.Follow(i.d.db.Long("playerInfo", "gem"))) gemText.Value = u.getCurrentGem();
         if (honorIsOpen && honorTally.Follow(i.getPlayerHonor())) gloryMedalsText.Value = u.getGloryMedals();
         moneyProcess.Fill = u.getCurrentMoneyPercent();
         materialProcess.Fill = u.getCurrentMaterialPercent();

@@ -25,7 +25,7 @@ public class CtlSpent : GameBehaviour
             held = 0;
             return;
         }
-        var now = i.d.db.Long("playerInfo", resource, "curPoints");
+        var now = i.held(resource);
         if (now < held)
         {
             spent.Value = "-" + u.getNumberText(held - now);

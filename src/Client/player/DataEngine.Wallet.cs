@@ -12,6 +12,9 @@ public partial class DataEngine
 
     private XSONObject player => d.db["playerInfo"];
 
+    /// <summary>What the player has of a resource that is stored.</summary>
+    internal long held(string resource) => player.Long(resource, "curPoints");
+
     /// <summary>The room left under the cap; negative above it.</summary>
     public virtual int resourceVacancy(string resourceType) =>
         player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();

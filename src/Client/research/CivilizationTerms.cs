@@ -34,7 +34,7 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     /// <summary>The numbers of what must be known before, with a "$" between them.</summary>
     public string before => row.Text("preID");
 
-    public bool canPay => i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= price;
+    public bool canPay => i.held("civilizationRes") >= price;
     public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
 
     public bool hasBefore

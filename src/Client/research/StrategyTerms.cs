@@ -30,8 +30,8 @@ public readonly struct StrategyTerms
     public int civRes => level.Int("upgradeCivRes");
     public int seconds => level.Int("upgradeTime");
 
-    public bool hasMaterial => i.d.db.Long("playerInfo", "material", "curPoints") >= material;
-    public bool hasCivRes => i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= civRes;
+    public bool hasMaterial => i.held("material") >= material;
+    public bool hasCivRes => i.held("civilizationRes") >= civRes;
 
     /// <summary>The level that the intelligence bureau must have.</summary>
     public int bureauLv => i.d.db.Int("gameSettings", "strategyControl", name);

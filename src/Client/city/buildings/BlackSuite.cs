@@ -35,8 +35,8 @@ public partial class BlackSuite : Building
         var sand = Round.ToLong(row.Long("trainTime") * sandFactor) * spies;
         trainCostData.Set(
             ("trainSpies", spies),
-            ("totalResourceCost", material), ("totalResourceCostStr", DataEngine.grouped(material)), ("resourceCheck", player.Long("material", "curPoints") >= material),
-            ("totalTimeSandCost", sand), ("totalTimeSandCostStr", DataEngine.grouped(sand)), ("timeSandCheck", player.Long("timeSand", "curPoints") >= sand),
+            ("totalResourceCost", material), ("totalResourceCostStr", DataEngine.grouped(material)), ("resourceCheck", i.held("material") >= material),
+            ("totalTimeSandCost", sand), ("totalTimeSandCostStr", DataEngine.grouped(sand)), ("timeSandCheck", i.held("timeSand") >= sand),
             ("totalPopulationCost", spies), ("totalPopulationCostStr", DataEngine.grouped(spies) + "/" + DataEngine.grouped(free)), ("populationCheck", free >= spies));
     }
 
