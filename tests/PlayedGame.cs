@@ -35,7 +35,6 @@ public abstract class PlayedGame : IDisposable
     protected void Return(long after = 0, int device = 0)
     {
         CloseScreen();
-        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
         client.Click("mainUI/quitButton");
         client.Click("quitUI/okButton");
         client.Until(() => client.Platform.QuitAsked, 30);
@@ -45,6 +44,15 @@ public abstract class PlayedGame : IDisposable
 
     /// <summary>Kills the game, and starts it again after some time.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
+
+    /// <summary>Once the server has heard of all, its record replaces the device's.</summary>
+    protected void LogInAgain()
+    {
+        client.Advance(70);
+        game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, 30);
+        Enter();
+    }
 
     protected void CloseScreen()
     {
@@ -73,6 +81,8 @@ public abstract class PlayedGame : IDisposable
         client.Until(() => !game.sync.allowHeartbeat, 60);
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
+
+    protected long Stock(string resource) => player.Long(resource, "curPoints");
 
     protected void Build(string type)
     {

@@ -2,29 +2,11 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-[Collection(ClientTrees.Name)]
-public sealed class MissionDaysTests : IDisposable
+public sealed class MissionDaysTests : PlayedGame
 {
     private const long Day = 86_400_000;
 
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private readonly TestClient client;
-
-    public MissionDaysTests()
-    {
-        client = new TestClient(server: server);
-        client.PlayAsGuest();
-        client.Until(() => client.UI.sceneLoaded && client.Game.getCouncilMissionStatus(4), 30);
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-    }
-
-    private DataEngine game => client.Game;
-    private XSONObject player => game.d.db["playerInfo"];
+    public MissionDaysTests() => client.Until(() => game.getCouncilMissionStatus(4), 30);
 
     [Fact]
     public void A_mission_pays_its_stages_and_places_once_and_the_next_run_again()
@@ -35,10 +17,10 @@ public sealed class MissionDaysTests : IDisposable
         client.UI.switchToMission();
         client.Advance(1);
         client.Until(() => client.Text("missionUI/playerMission/missionPoints") == "800", 5);
-        var (gems, material) = (player.Long("gem"), player.Long("material", "curPoints"));
+        var (gems, material) = (player.Long("gem"), Stock("material"));
         client.Click("missionUI/playerMission/claimButton");
         client.Click(client.Find("missionUI/playerMission/claimButton").ScreenPoint());
-        Assert.Equal((gems + 20, material + 50_000), (player.Long("gem"), player.Long("material", "curPoints")));
+        Assert.Equal((gems + 20, material + 50_000), (player.Long("gem"), Stock("material")));
 
         // He leads, and the list shows his prize.
         client.Click("missionUI/rankTab");
@@ -93,14 +75,5 @@ public sealed class MissionDaysTests : IDisposable
         });
 
         int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");
-    }
-
-    /// <summary>The server's record replaces the device's.</summary>
-    private void LogInAgain()
-    {
-        client.Advance(70);
-        game.needReLogin = true;
-        client.Until(() => !client.UI.initFinished, 30);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
     }
 }

@@ -24,6 +24,12 @@ public sealed class GameState : DataEngine
     /// <summary>The number at a dotted path.</summary>
     public long this[string path] => path.Split('.').Aggregate(d.db, (node, name) => node[name]).GetNumber();
 
+    /// <summary>Each of "path=number path=number" is so.</summary>
+    public void Holds(string numbers)
+    {
+        foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);
+    }
+
     // Tests call its operations one by one; nothing runs by itself.
     public override void OnCreated() { }
     public override void OnEnabled() { }

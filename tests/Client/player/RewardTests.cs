@@ -40,7 +40,7 @@ public sealed class RewardTests
         var before = game.d.db.ToString();
         game.claimRewardInXSONArray(new XSONObject($"[{reward}]"), true);
 
-        foreach (var entry in stored.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + game[entry.Split('=')[0]]);
+        game.Holds(stored);
         Assert.Equal(reward.Contains("dragon"), before == game.d.db.ToString());
         Assert.Equal([" <color=#1BE800FF>" + told + "</color>"], notices.Told);
         Assert.True(game.u.fastToastUI.Active);

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
-    private long Points => db.Long("playerInfo", "civilizationRes", "curPoints");
+    private long Points => Stock("civilizationRes");
 
     private void Press(string type, string button)
     {

@@ -42,7 +42,7 @@ public sealed class GemUsageTests
         game.gemUsageUI.Active = game.ctlGemUsageUI.allowUpdate = true;
         Prepare($"{{\"mode\":\"{mode}\",\"price\":50{(fields == "" ? "" : ",")}{fields}}}");
         Assert.True(game.doGemUsage());
-        foreach (var entry in bought.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + game[entry.Split('=')[0]]);
+        game.Holds(bought);
         Assert.Equal((0, false, false, 1), (game["playerInfo.gem"], game.gemUsageUI.Active, game.ctlGemUsageUI.allowUpdate, game.ramSynckeys.Count));
         Assert.Equal(["updateGem"], game.r.cmds);
         Assert.Equal(events, string.Join(' ', game.Events.Select(told => told.Category).Where(category => category != "incGem" && category != "incMoney")));

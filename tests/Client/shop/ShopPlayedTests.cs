@@ -12,8 +12,6 @@ public sealed class ShopPlayedTests : PlayedGame
 
     private long gems => player.Long("gem");
 
-    private long Stock(string resource) => player.Long(resource, "curPoints");
-
     /// <summary>What was bought, and what is left of the gems.</summary>
     private string Belongings() => $"{gems} gems {player["advancedBuff"]} {player.Int("vip", "currentPoints")} points, stamina {player.Int("pvpData", "currentStamina")}, "
         + $"palace {db.Int("buildings", "palaceLv")}, shield {db.Long("battles", "protectUntil")} {db.Long("battles", "shieldNextAvaiable")}, next gift {player.Long("treasureNext")}";

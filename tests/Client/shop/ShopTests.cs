@@ -74,7 +74,7 @@ public sealed class ShopTests
     public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));
-        foreach (var entry in stored.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + game[entry.Split('=')[0]]);
+        game.Holds(stored);
         Assert.Equal(marked, told.ToString());
     }
 

@@ -5,59 +5,12 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>The game's main roads from the first start on, by mouse alone, in a world whose time is moved by hand.</summary>
-[Collection(ClientTrees.Name)]
-public sealed class PlayedThroughTests : IDisposable
+public sealed class PlayedThroughTests : PlayedGame
 {
     private const string Yes = "temp/TempYes", No = "temp/TempNo";
     private const long Day = 86_400_000;
 
     private static readonly Vector2 Ground = new(260, 380);
-
-    private readonly TemporaryFolder folder = new();
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private TestClient client;
-
-    public PlayedThroughTests()
-    {
-        Start();
-        client.PlayAsGuest();
-        client.Until(() => client.UI.sceneLoaded && client.Game.itemCacheBuilt, 30);
-    }
-
-    public void Dispose()
-    {
-        client.Dispose();
-        server.Dispose();
-        folder.Dispose();
-    }
-
-    private XSONObject db => client.Game.d.db;
-    private XSONObject player => db["playerInfo"];
-
-    private void Start() => client = new TestClient(server: server, data: folder.Path);
-
-    private long Stock(string resource) => player.Long(resource, "curPoints");
-
-    /// <summary>Ends the game by its own button, and starts it again after some time.</summary>
-    private void Return(long after)
-    {
-        client.Click("mainUI/quitButton");
-        client.Click("quitUI/okButton");
-        client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
-        client.Dispose();
-        server.Now += after;
-        Start();
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
-    }
-
-    private void Build(string type)
-    {
-        client.Click("mainUI/shopButton");
-        client.Click($"shopBuildingUI/{type}/btnBuild");
-        client.Click(Yes);
-        client.Until(() => db.Int("buildings", Building.counter(type, "Lv")) == 1, 15);
-    }
 
     private void Drag(SceneObject item, Vector2 by)
     {
@@ -99,7 +52,7 @@ public sealed class PlayedThroughTests : IDisposable
         client.Click("BuildingUICanvas/2");
         client.Click("buildingPopupButtons/buttonAlchemy");
         var printed = db.Long("buildings", "2", "harvestMoney");
-        db["buildings"]["2"].SetField("harvestTime", client.Game.d.serverTime + 1000);
+        db["buildings"]["2"].SetField("harvestTime", game.d.serverTime + 1000);
         client.Until(() => Stock("money") > 20_000 + printed, 10);
         client.Press(Key.Escape);
 
@@ -113,7 +66,7 @@ public sealed class PlayedThroughTests : IDisposable
 
         var places = client.UI.buildingUIRoot.Children.Select(item => (item.Name, item.Position)).ToArray();
         var (money, material) = (Stock("money"), Stock("material"));
-        Return(after: 0);
+        Return();
         Assert.Equal(places, client.UI.buildingUIRoot.Children.Select(item => (item.Name, item.Position)));
         Assert.Equal(2, db.Int("buildings", "palaceLv"));
         Assert.InRange(Stock("money"), money, money + 500);
@@ -135,7 +88,7 @@ public sealed class PlayedThroughTests : IDisposable
         for (var battle = 1; battle <= 2; battle++)
         {
             var money = Stock("money");
-            client.Until(() => client.Game.getAvaiableGuideTask() == (battle == 1 ? "task3" : "task4"), 5);
+            client.Until(() => game.getAvaiableGuideTask() == (battle == 1 ? "task3" : "task4"), 5);
             client.Click("mainUI/battleButtonInner");
             client.Click("battleEntranceUI/matchTile");
             client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
@@ -150,16 +103,16 @@ public sealed class PlayedThroughTests : IDisposable
                 client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
             }
             client.Click("battleUI/tsAttackButton");
-            client.Until(() => client.Game.getAllAttackReports().Count == battle && client.Game.getAttackReportByIndex(battle - 1).Flag("handled"), 30);
-            Assert.True(client.Game.getAttackReportByIndex(battle - 1).Int("stars") > 0 && Stock("money") > money);
-            client.Until(() => client.Game.getPlayerHonor() == client.Game.getAllAttackReports().list.Sum(report => report.Int("attackerHonorInc")), 60);
+            client.Until(() => game.getAllAttackReports().Count == battle && game.getAttackReportByIndex(battle - 1).Flag("handled"), 30);
+            Assert.True(game.getAttackReportByIndex(battle - 1).Int("stars") > 0 && Stock("money") > money);
+            client.Until(() => game.getPlayerHonor() == game.getAllAttackReports().list.Sum(report => report.Int("attackerHonorInc")), 60);
             client.Until(() => !client.UI.isMatchBattling(), 30);
         }
         client.Click("mainUI/battleButtonInner");
         client.Click("battleEntranceUI/campaignTile");
         var history = client.Text("battleUI/campaignName");
         client.Click("battleUI/normalAttackButton");
-        client.Until(() => client.Game.getAllAttackReports().Count == 3 && client.Game.getAttackReportByIndex(2).Flag("handled"), 30);
+        client.Until(() => game.getAllAttackReports().Count == 3 && game.getAttackReportByIndex(2).Flag("handled"), 30);
 
         client.Click("mainUI/btnMsg/(Button)");
         Assert.Contains(history, client.Text("messageUI/attackReportList/msgContent"));
@@ -171,10 +124,10 @@ public sealed class PlayedThroughTests : IDisposable
         // Who is away for a day is attacked, once his palace is known, and reads of it when he comes back.
         db["buildings"].SetField("palaceLv", 2);
         player.SetField("palaceLv", 2);
-        client.Game.sync.setBuilding();
+        game.sync.setBuilding();
         Return(after: Day);
-        client.Until(() => client.Game.getAllDefenseReports().Count == 1, 60);
-        Assert.Equal(3, client.Game.getAllAttackReports().Count);
+        client.Until(() => game.getAllDefenseReports().Count == 1, 60);
+        Assert.Equal(3, game.getAllAttackReports().Count);
         client.Until(() => client.Shows("mainUI/msgButtonNoticeObj"), 5);
     }
 
@@ -183,10 +136,10 @@ public sealed class PlayedThroughTests : IDisposable
     {
         // The first reward waits already. A task of the day brings scrolls: once, whatever happens then.
         client.Click("mainUI/dailyButton");
-        var (gems, vip) = (player.Long("gem"), client.Game.getVIPPoints());
+        var (gems, vip) = (player.Long("gem"), game.getVIPPoints());
         client.Click("dailyTaskUI/claimReward");
-        Assert.Equal((gems + 3, vip + 1, false), (player.Long("gem"), client.Game.getVIPPoints(), client.Shows("dailyTaskUI/claimReward")));
-        client.Game.setDailyTaskNumber("task18", 1);
+        Assert.Equal((gems + 3, vip + 1, false), (player.Long("gem"), game.getVIPPoints(), client.Shows("dailyTaskUI/claimReward")));
+        game.setDailyTaskNumber("task18", 1);
         client.Advance(0.3);
         var chest = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Single(task => task.taskID == "task18").Object.GetInChildren<CtlDailyTaskContent>();
         client.Click(chest.claimButton.ScreenPoint());
@@ -200,24 +153,21 @@ public sealed class PlayedThroughTests : IDisposable
         client.Press(Key.Escape);
 
         // Neither a new start nor a new log-in repeats or loses any of it.
-        Return(after: 0);
+        Return();
         Check();
-        client.Advance(70);
-        client.Game.needReLogin = true;
-        client.Until(() => !client.UI.initFinished, 30);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        LogInAgain();
         Check();
 
         Return(after: 23 * 3_600_000);
-        Assert.True(client.Game.isDailyRewardReady());
-        Assert.Equal((0, false, vip + 2), (db.Int("playerInfo", "dailyTask", "task18", "current"), db.Flag("playerInfo", "dailyTask", "task18", "rewarded"), client.Game.getVIPPoints()));
+        Assert.True(game.isDailyRewardReady());
+        Assert.Equal((0, false, vip + 2), (db.Int("playerInfo", "dailyTask", "task18", "current"), db.Flag("playerInfo", "dailyTask", "task18", "rewarded"), game.getVIPPoints()));
         Assert.Equal(found, Found());
 
         void Check()
         {
-            Assert.False(client.Game.isDailyRewardReady());
+            Assert.False(game.isDailyRewardReady());
             Assert.True(db.Flag("playerInfo", "dailyTask", "task18", "rewarded"));
-            Assert.Equal((found, gems + 3, vip + 1), (Found(), player.Long("gem"), client.Game.getVIPPoints()));
+            Assert.Equal((found, gems + 3, vip + 1), (Found(), player.Long("gem"), game.getVIPPoints()));
         }
 
         long Found() => db["scrolls"].list.Sum(scroll => scroll.Long("lv1Count")) + db["items"].list.Sum(item => item.Long("count"));
@@ -238,7 +188,7 @@ public sealed class PlayedThroughTests : IDisposable
         client.Click("battleEntranceUI/matchTile");
         client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
         client.Click("battleUI/tsAttackButton");
-        client.Until(() => client.Game.getAllAttackReports().Count == 1 && client.Game.getAttackReportByIndex(0).Flag("handled"), 30);
+        client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 30);
         client.Until(() => !client.UI.isMatchBattling(), 60);
         client.Click("mainUI/btnMsg/(Button)");
         client.Click("messageUI/attackReportList/infoButton");
@@ -281,23 +231,17 @@ public sealed class PlayedThroughTests : IDisposable
         Choose("scroll18");
         client.Click("inventoryUI/activateButton");
         client.Press(Key.Escape);
-        var (left, name, password) = (Owned(), client.Game.d.username, client.Game.d.password);
+        var left = Owned();
         Return(after: 60_000);
         Assert.Equal(left, Owned());
         client.Click("mainUI/btnInventory/(Button)");
         client.Click(client.UI.ctlInventoryUI.categories[0].Object.ScreenPoint());
-        Assert.Equal(13, client.Game.getScrollPower("scroll", "scroll18"));
+        Assert.Equal(13, game.getScrollPower("scroll", "scroll18"));
         client.Press(Key.Escape);
         left = Owned();
-        client.Game.Run(client.Game.quitGame());
-        client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
-        client.Dispose();
 
         // Another device knows nothing but his name and password.
-        client = new TestClient(server: server);
-        client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        Return(device: 1);
         Assert.Equal(left, Owned());
 
         void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
