@@ -60,9 +60,9 @@ public partial class DataEngine
             return false;
         }
         var (palace, sceptres, free) = (checkKingAdvantageMainAttrPalace(type, id), checkKingAdvantageMainAttrSceptre(type, id), isKingAdvantageAllowUpgrade(type));
-        var (first, second, third) = (checkKingAdvantageMainAttrItem(type, id, "1"), checkKingAdvantageMainAttrItem(type, id, "2"), checkKingAdvantageMainAttrItem(type, id, "3"));
-        xDebug.Log($"升级王国优势 类型 {type} id {id} palaceCheck {palace} sceptreCheck {sceptres} item1Check {first} item2Check {second} item3Check {third} upgradingCheck {free}");
-        return palace && sceptres && first && second && third && free;
+        var materials = Array.TrueForAll(materialPlaces, place => checkKingAdvantageMainAttrItem(type, id, place));
+        xDebug.Log($"升级王国优势 类型 {type} id {id} palaceCheck {palace} sceptreCheck {sceptres} itemCheck {materials} upgradingCheck {free}");
+        return palace && sceptres && materials && free;
     }
 
     public virtual void upgradeKingAdvantageMainAttr(string type, string id)

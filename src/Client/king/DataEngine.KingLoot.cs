@@ -87,28 +87,16 @@ public partial class DataEngine
     }
 
     /// <summary>What a draw of materials is worth, in white pieces.</summary>
-    public virtual int getKingAdvantageRandomValue(string type, string cityLv)
-    {
-        var (least, most) = (kingLoot(cityLv).Int("minValue"), kingLoot(cityLv).Int("maxValue"));
-        var value = random.Next(least, most);
-        xDebug.Log($" 获得随机 王国物品价值 type {type} cityLv {cityLv} minValue {least} maxValue {most} randomValue {value}");
-        return value;
-    }
+    public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value");
+    public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type));
+    public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre");
 
-    public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv)
+    private int drawLoot(string cityLv, string thing)
     {
-        var (least, most) = (kingLoot(cityLv).Int("min" + special(type)), kingLoot(cityLv).Int("max" + special(type)));
-        var count = random.Next(least, most);
-        xDebug.Log($" 获得随机 王国物品价值 type {type} cityLv {cityLv} minCount {least} maxCount {most} randomCount {count}");
-        return count;
-    }
-
-    public virtual int getKingAdvantageRandomSceptreCount(string cityLv)
-    {
-        var (least, most) = (kingLoot(cityLv).Int("minSceptre"), kingLoot(cityLv).Int("maxSceptre"));
-        var count = random.Next(least, most);
-        xDebug.Log($" 获得随机 王国权杖 数量 cityLv {cityLv} minCount {least} maxCount {most} randomCount {count}");
-        return count;
+        var (least, most) = (kingLoot(cityLv).Int("min" + thing), kingLoot(cityLv).Int("max" + thing));
+        var drawn = random.Next(least, most);
+        xDebug.Log($" 获得随机 王国物品 {thing} cityLv {cityLv} min {least} max {most} random {drawn}");
+        return drawn;
     }
 
     public virtual string getKingAdvantageRandomSceptreQuality(string cityLv)

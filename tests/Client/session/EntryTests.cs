@@ -20,13 +20,7 @@ public sealed class EntryTests : IDisposable
     [Fact]
     public void A_guest_finds_his_city_again_takes_a_name_plays_on_and_chats_with_another_player()
     {
-        var uuid = "";
-        Play(client =>
-        {
-            client.PlayAsGuest();
-            uuid = client.Game.d.uuid;
-            Train(client, 5);
-        });
+        var uuid = PlayOnce(soldiers: 5);
         Assert.Equal(5, Stored(uuid));
 
         using var anna = Start();
@@ -163,12 +157,7 @@ public sealed class EntryTests : IDisposable
     [Fact]
     public void Who_moved_the_games_folder_reads_what_helps_and_plays_on_when_the_key_is_back()
     {
-        var uuid = "";
-        Play(client =>
-        {
-            client.PlayAsGuest();
-            uuid = client.Game.d.uuid;
-        });
+        var uuid = PlayOnce();
         var key = Path.Combine(folder.Path, "player.key");
         File.Move(key, key + ".away");
         using var client = Start();
@@ -226,13 +215,7 @@ public sealed class EntryTests : IDisposable
     [InlineData("auth.db", "{\"uuid\":")]
     public void A_spoiled_file_loses_nothing(string file, string content)
     {
-        var uuid = "";
-        Play(client =>
-        {
-            client.PlayAsGuest();
-            uuid = client.Game.d.uuid;
-            Train(client, 5);
-        });
+        var uuid = PlayOnce(soldiers: 5);
         folder.Write("player/" + file, content);
         Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
     }
@@ -240,12 +223,7 @@ public sealed class EntryTests : IDisposable
     [Fact]
     public void Where_the_password_is_an_old_one_the_player_logs_in()
     {
-        var uuid = "";
-        Play(client =>
-        {
-            client.PlayAsGuest();
-            uuid = client.Game.d.uuid;
-        });
+        var uuid = PlayOnce();
         Copy("player", "another");
         Play(client =>
         {
@@ -268,12 +246,7 @@ public sealed class EntryTests : IDisposable
     [Fact]
     public void Where_the_server_begins_a_new_world_so_does_the_player()
     {
-        var uuid = "";
-        Play(client =>
-        {
-            client.PlayAsGuest();
-            uuid = client.Game.d.uuid;
-        });
+        var uuid = PlayOnce();
         using var other = new TestServer();
         using var client = new TestClient(server: other, data: Path.Combine(folder.Path, "player"));
         client.PlayAsGuest();
@@ -408,6 +381,19 @@ public sealed class EntryTests : IDisposable
         using var client = Start(device);
         run(client);
         Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+    }
+
+    /// <summary>The first run of a guest, who is known from then on.</summary>
+    private string PlayOnce(int soldiers = 0)
+    {
+        var uuid = "";
+        Play(client =>
+        {
+            client.PlayAsGuest();
+            uuid = client.Game.d.uuid;
+            if (soldiers > 0) Train(client, soldiers);
+        });
+        return uuid;
     }
 
     private TestClient Start(string device = "player") => new("en-GB", server: server, data: Path.Combine(folder.Path, device));
