@@ -6,5 +6,7 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene] public SceneObject arenaUI;
+    [Scene("arenaUI")] public CtlArenaUI ctlArenaUI;
     [Scene("arenaUI/arenaMatchUI")] public SceneObject arenaMatchUI;
+    [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
 }

@@ -5,6 +5,9 @@ namespace Quorvel.Client;
 /// <summary>The player's soldiers in texts and pictures.</summary>
 public partial class UIEngine
 {
+    [Scene] public SceneObject barrackTrainUI;
+    [Scene("barrackTrainUI/trainUI")] public SceneObject trainUI;
+
     public virtual bool isUnitTypeUnlocked(string unitType) => getUnitPhaseByType(unitType) != 0;
     public virtual int getUnitPhaseByType(string unitType) => i.d.db.Int("units", unitType, "unitPhase");
 

@@ -5,16 +5,12 @@ public partial class RemoteDatabaseX
 {
     public virtual void getRandomMatch(BSONObject par) => Once(par);
     public virtual void getTargetMatch(BSONObject par) => Once(par);
-    public virtual void getArenaMatch(BSONObject par = null) => Once(par);
-    public virtual void getExpeditionMatch(BSONObject par = null) => Once(par);
     public virtual void unlockPlayers(BSONObject par) => Once(par);
     public virtual void normalBattle(BSONObject par) => Once(par);
     public virtual void updateBattleResult(BSONObject par) => Once(par);
-    public virtual void updateArenaBattleResult(BSONObject par) => Once(par);
     public virtual void uploadSingularSample(BSONObject par) => Once(par);
     public virtual void protectStart(BSONObject par) => Once(par);
     public virtual void protectOver(BSONObject par = null) => Once(par);
-    public virtual void getRank(BSONObject par = null) => Once(par);
 }
 
 public partial class SocketCallbackHandler
@@ -37,13 +33,6 @@ public partial class SocketCallbackHandler
         Queue(reply, nameof(i.getTargetMatchCallback));
     }
 
-    public virtual BSONObject getArenaMatchEncodeRequest(BSONObject par) => Request("ServiceArenaMatch", par, Uuid, Password);
-    public virtual void getArenaMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.getArenaMatchCallback));
-
-    public virtual BSONObject getExpeditionMatchEncodeRequest(BSONObject par) =>
-        Request("ServiceGetExpeditionMatch", par, Uuid, Password, ("nation", i.getPlayerNation()));
-    public virtual void getExpeditionMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.getExpeditionMatchCallback));
-
     public virtual BSONObject unlockPlayersEncodeRequest(BSONObject par) =>
         Request("ServiceUnlockPlayers", par, Uuid, Password, ("playerUnlockList", par));
     public virtual void unlockPlayersSucceeded(BSONObject reply)
@@ -63,10 +52,6 @@ public partial class SocketCallbackHandler
         Request("ServiceUploadMatchBattleFinale", par, Uuid, Password, ("battleFinale", par));
     public virtual void updateBattleResultSucceeded(BSONObject reply) { }
 
-    public virtual BSONObject updateArenaBattleResultEncodeRequest(BSONObject par) =>
-        Request("ServiceUploadArenaBattleFinale", par, Uuid, Password, ("battleFinale", par));
-    public virtual void updateArenaBattleResultSucceeded(BSONObject reply) => Queue(reply, nameof(i.updateArenaBattleResultCallback));
-
     public virtual BSONObject uploadSingularSampleEncodeRequest(BSONObject par) =>
         Request("ServiceUploadSingularSample", par, ("gloryMedals", GloryMedals), ("sample", par));
     public virtual void uploadSingularSampleSucceeded(BSONObject reply) => xDebug.Log("uploadSingularSampleSucceeded 返回 " + reply.ToLogString());
@@ -77,8 +62,4 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject protectOverEncodeRequest(BSONObject par) => Request("ServiceProtect", par, ("mode", "over"), Uuid, Password);
     public virtual void protectOverSucceeded(BSONObject reply) { }
-
-    public virtual BSONObject getRankEncodeRequest(BSONObject par) =>
-        Request("ServiceGetRank", par, Uuid, ("v3", true), Password, ("nation", i.getPlayerNation()));
-    public virtual void getRankSucceeded(BSONObject reply) => Queue(reply, nameof(i.getRankCallback));
 }

@@ -25,6 +25,7 @@ public partial class UIEngine
         ["Intelligence"] = static () => new Intelligence(),
     };
 
+    [Scene] public SceneObject buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp;
     [Scene] public Camera buildingCamera;
     [Scene("buildingUI")] public CityCamera cityCamera;
     [Scene("background")] public CtlBackLayer ctlBackLayer;

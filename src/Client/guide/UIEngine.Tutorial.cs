@@ -6,6 +6,7 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene] public SceneObject tutorialUI, noticeUI;
+    [Scene("noticeUI")] public CtlNoticeUI ctlNoticeUI;
 
     public virtual void initTutorial()
     {

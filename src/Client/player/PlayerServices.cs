@@ -1,15 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player spends and gains, and which messages he has read.</summary>
+/// <summary>What the player spends and gains.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void uploadSyncData(BSONObject par) => Each(par);
     public virtual void updateGem(BSONObject par) => Each(par);
     public virtual void updateTimesand(BSONObject par) => Once(par);
     public virtual void updateVIPPoints(BSONObject par = null) => Each(par);
-    public virtual void uploadMissionPoints(BSONObject par) => Each(par);
-    public virtual void getMissionRanks(BSONObject par = null) => Once(par);
-    public virtual void confirmMessage(BSONObject par) => Once(par);
 }
 
 public partial class SocketCallbackHandler
@@ -32,15 +29,4 @@ public partial class SocketCallbackHandler
     public virtual BSONObject updateVIPPointsEncodeRequest(BSONObject par) =>
         Request("ServiceUpdateVIPPoints", par, Uuid, Password, ("currentPoints", i.getVIPPoints()));
     public virtual void updateVIPPointsSucceeded(BSONObject reply) { }
-
-    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par) =>
-        Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
-    public virtual void uploadMissionPointsSucceeded(BSONObject reply) { }
-
-    public virtual BSONObject getMissionRanksEncodeRequest(BSONObject par) => Request("ServiceGetMissionRanks", par, Uuid, Password);
-    public virtual void getMissionRanksSucceeded(BSONObject reply) => Queue(reply, nameof(i.getMissionRanksCallback));
-
-    public virtual BSONObject confirmMessageEncodeRequest(BSONObject par) =>
-        Request("ServiceConfirmMessage", par, Uuid, Password, ("confirmedMessages", par));
-    public virtual void confirmMessageSucceeded(BSONObject reply) { }
 }

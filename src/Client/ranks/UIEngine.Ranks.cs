@@ -6,4 +6,5 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject rankUI;
+    [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
 }

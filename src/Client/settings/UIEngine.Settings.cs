@@ -6,5 +6,6 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene] public SceneObject guideUI;
-    [Scene(Optional = true)] public SceneObject ProtraitMask;
+    [Scene(Optional = true)] public SceneObject ProtraitMask, translationUI;
+    [Scene("translationUI", Optional = true)] public CtlTranslationUI ctlTranslationUI;
 }

@@ -12,6 +12,14 @@ public partial class UIEngine
     [Scene(Optional = true)] public SceneObject casinoUI;
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
+    /// <summary>Opens the inventory where things can be bought.</summary>
+    public virtual void jumpToShopInventory()
+    {
+        // The inventory opens at its scrolls.
+        setPopupUI(inventoryUI, "");
+        shopInventoryTab.Get<CtlMutexElement>().OnPointerDown(null);
+    }
+
     public virtual Sprite getShopItemIcon(string category, string pkgName) =>
         category == "playerItemV2" ? getSprite(pkgName) : spriteOf(i.shopPackage(category, pkgName).Text("icon"));
 

@@ -5,15 +5,10 @@ namespace Quorvel.Client;
 /// <summary>Screens and widgets by their names in the scene. Themes name their own, each in its folder.</summary>
 public partial class UIEngine
 {
-    [Scene] public SceneObject
-        startUI, registerUI, waitUI, maintenanceUI, announcementUI, vantorRedirectUI, infoPopup, fastToastUI,
-        mainUI, buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp,
-        messageUI, missionUI, dailyTaskUI, rewardUI, barrackTrainUI, battleUI, battleEntranceUI;
+    [Scene] public SceneObject startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI;
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
-    [Scene(Optional = true)] public SceneObject
-        waitTargetUI, fpsUI,
-        shareStartUI, reviewStartUI, translationUI, missionTab, chatUI, donationUI;
+    [Scene(Optional = true)] public SceneObject waitTargetUI, fpsUI, shareStartUI, reviewStartUI, missionTab, chatUI, donationUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;
@@ -21,10 +16,5 @@ public partial class UIEngine
     [Scene("mainUI/battleButtonInner")] public SceneObject battleButtonInner;
     [Scene("mainUI/UINormal")] public CtlNormal ctlNormal;
     [Scene("bgCam")] public CtlAudio ctlAudio;
-    [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
-    [Scene("arenaUI")] public CtlArenaUI ctlArenaUI;
-    [Scene("missionUI")] public CtlMissionUI ctlMissionUI;
-    [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
     [Scene("confirmUI")] public CtlConfirmUI ctlConfirmUI;
-    [Scene("translationUI", Optional = true)] public CtlTranslationUI ctlTranslationUI;
 }

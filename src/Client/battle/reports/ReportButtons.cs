@@ -73,26 +73,3 @@ public class BtnToInventory : GameBehaviour, IPointerDown
         u.setPopupUI(u.inventoryUI, "");
     }
 }
-
-/// <summary>Throws a message away. Rewards that go with it are worth a question.</summary>
-public class BtnDeleteMsg : GameBehaviour, IPointerDown
-{
-    public string umid;
-
-    public virtual void OnPointerDown(PointerEvent pointer)
-    {
-        var message = i.getMessageByUMID(umid);
-        if (message.At("rewards") is { Count: > 0 } && !message.Flag("rewardClaimed"))
-        {
-            var asked = umid;
-            u.ctlConfirmUI.ask(i.lng.getText("DeleteUnclaimed"), () => delete(asked));
-        }
-        else delete(umid);
-    }
-
-    private void delete(string umid)
-    {
-        i.deleteMessageByUMID(umid);
-        u.ctlMessageUI.fillMessageList();
-    }
-}

@@ -95,46 +95,6 @@ public class BtnStaminaHint : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>A chest that calls for the player while there is something in it for him. Others say when.</summary>
-public abstract class ChestButton : GameBehaviour, IPointerDown
-{
-    [Scene("chestIcon")] public Animator chestAnimator;
-
-    public bool isChestReadyToOpen;
-
-    protected virtual bool calls => isChestReadyToOpen;
-
-    public override void OnEnabled() => isChestReadyToOpen = false;
-
-    public override void OnFrame() => chestAnimator.Call(calls);
-
-    public abstract void OnPointerDown(PointerEvent pointer);
-}
-
-public class BtnArenaChest : ChestButton
-{
-    public override void OnPointerDown(PointerEvent pointer) => i.getArenaRewards();
-}
-
-public class BtnHonorChest : ChestButton
-{
-    public override void OnPointerDown(PointerEvent pointer) => i.getHonorRewards();
-}
-
-public class BtnOpenTarget : GameBehaviour, IPointerDown
-{
-    public SceneObject targetUI;
-
-    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = true;
-}
-
-public class BtnCloseTarget : GameBehaviour, IPointerDown
-{
-    public SceneObject targetUI;
-
-    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = false;
-}
-
 /// <summary>Leaves the opponents on offer to others. From an opponent of the arena, the player comes back to its list.</summary>
 public class BtnLeaveBattle : BtnClosePopupUI
 {

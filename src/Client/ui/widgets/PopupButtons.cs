@@ -39,3 +39,17 @@ public class BtnJumpTab : BtnSwitchPopupUI
         base.OnPointerDown(pointer);
     }
 }
+
+public class BtnOpenTarget : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = true;
+}
+
+public class BtnCloseTarget : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => targetUI.Active = false;
+}

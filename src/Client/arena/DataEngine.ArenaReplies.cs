@@ -1,0 +1,27 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    /// <summary>The arena's opponents, with the player's own rank.</summary>
+    public XSONObject arenaMatchData;
+
+    public virtual void getArenaMatchCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        if (succeeded(reply)) takeArenaOpponents(reply);
+        if (allowDebug) xDebug.Log("getArenaMatchCallback " + reply["request"]?.str);
+    }
+
+    public virtual void updateArenaBattleResultCallback(BSONObject reply)
+    {
+        finishNonBlocking(reply);
+        if (succeeded(reply)) takeArenaOpponents(reply);
+        if (allowDebug) xDebug.Log("updateArenaBattleResultCallback " + reply["request"]?.str);
+    }
+
+    private void takeArenaOpponents(BSONObject reply)
+    {
+        arenaMatchData = reply["oppPlayers"].ToXSONObject();
+        u.ctlArenaMatchUI?.dataReceieved = true;
+    }
+}

@@ -1,0 +1,14 @@
+namespace Quorvel.Client;
+
+/// <summary>The lists of the best.</summary>
+public partial class RemoteDatabaseX
+{
+    public virtual void getRank(BSONObject par = null) => Once(par);
+}
+
+public partial class SocketCallbackHandler
+{
+    public virtual BSONObject getRankEncodeRequest(BSONObject par) =>
+        Request("ServiceGetRank", par, Uuid, ("v3", true), Password, ("nation", i.getPlayerNation()));
+    public virtual void getRankSucceeded(BSONObject reply) => Queue(reply, nameof(i.getRankCallback));
+}

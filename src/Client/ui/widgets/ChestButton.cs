@@ -1,0 +1,19 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A chest that calls for the player while there is something in it for him. Others say when.</summary>
+public abstract class ChestButton : GameBehaviour, IPointerDown
+{
+    [Scene("chestIcon")] public Animator chestAnimator;
+
+    public bool isChestReadyToOpen;
+
+    protected virtual bool calls => isChestReadyToOpen;
+
+    public override void OnEnabled() => isChestReadyToOpen = false;
+
+    public override void OnFrame() => chestAnimator.Call(calls);
+
+    public abstract void OnPointerDown(PointerEvent pointer);
+}
