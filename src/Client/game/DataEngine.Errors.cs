@@ -6,6 +6,19 @@ public partial class DataEngine
     public virtual void ExceptionHandler(Exception exception) =>
         xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
 
+    /// <summary>A failure ends this work alone.</summary>
+    internal void guard(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception exception)
+        {
+            ExceptionHandler(exception);
+        }
+    }
+
     /// <summary>Stops the link. The player reads the message and can only leave.</summary>
     public virtual void exitProcess(string message)
     {

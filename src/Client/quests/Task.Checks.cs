@@ -6,21 +6,14 @@ namespace Quorvel.Client;
 public partial class Task
 {
     /// <summary>All quests but the guide's. One that opens now is looked at for its end the next time.</summary>
-    public virtual void checkTask()
+    public virtual void checkTask() => i.guard(() =>
     {
-        try
-        {
-            i.startTimeTrace();
-            var table = Tasks;
-            for (var at = 0; at < table.Count; at++)
-                if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Check(key, table[at]);
-            i.timeTrace("Task 遍历总耗时");
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        i.startTimeTrace();
+        var table = Tasks;
+        for (var at = 0; at < table.Count; at++)
+            if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Check(key, table[at]);
+        i.timeTrace("Task 遍历总耗时");
+    });
 
     private void Check(string key, XSONObject info)
     {
@@ -64,21 +57,14 @@ public partial class Task
     }
 
     /// <summary>Tells in the log what the table names and the game doesn't know.</summary>
-    public virtual void validTask()
+    public virtual void validTask() => i.guard(() =>
     {
-        try
-        {
-            xDebug.Log(" task检查开始 ");
-            var table = Tasks;
-            for (var at = 0; at < table.Count; at++)
-                if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Validate(key, table[at]);
-            xDebug.Log(" 任务 key 检查完毕");
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        xDebug.Log(" task检查开始 ");
+        var table = Tasks;
+        for (var at = 0; at < table.Count; at++)
+            if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Validate(key, table[at]);
+        xDebug.Log(" 任务 key 检查完毕");
+    });
 
     private void Validate(string key, XSONObject info)
     {

@@ -8,28 +8,21 @@ public partial class Task
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
     /// <summary>Every second until the guide is done, and with each look at all quests.</summary>
-    public virtual void guideTask()
+    public virtual void guideTask() => i.guard(() =>
     {
-        try
+        var open = hashTable["palaceLv"] >= 1 && i.d.db.Flag("playerInfo", "notice", "n3Finished");
+        foreach (var key in Guide)
         {
-            var open = hashTable["palaceLv"] >= 1 && i.d.db.Flag("playerInfo", "notice", "n3Finished");
-            foreach (var key in Guide)
+            var (task, info) = (tasks[key], Tasks[key]);
+            if (info["category"].str == "guide")
             {
-                var (task, info) = (tasks[key], Tasks[key]);
-                if (info["category"].str == "guide")
-                {
-                    if (open && !Is(task, "assigned")) Mark(key, "assigned");
-                    if (Is(task, "assigned") && !Is(task, "done") && Built(info["targetObj"].str) >= info["targetLv"].GetNumber()) Mark(key, "done");
-                }
-                open = Is(task, "assigned") && Is(task, "done");
+                if (open && !Is(task, "assigned")) Mark(key, "assigned");
+                if (Is(task, "assigned") && !Is(task, "done") && Built(info["targetObj"].str) >= info["targetLv"].GetNumber()) Mark(key, "done");
             }
-            if (i.d.serverTime >= i.d.db["playerInfo"]["dailyNoticeUntil"].GetNumber()) BeginDay();
+            open = Is(task, "assigned") && Is(task, "done");
         }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        if (i.d.serverTime >= i.d.db["playerInfo"]["dailyNoticeUntil"].GetNumber()) BeginDay();
+    });
 
     /// <summary>The daily reward waits again, and the tasks of the day begin anew, claimed or not.</summary>
     private void BeginDay()

@@ -50,37 +50,23 @@ public partial class Task
     }
 
     /// <summary>Marked first, then paid: nothing is paid twice.</summary>
-    public virtual void getReward(string key)
+    public virtual void getReward(string key) => i.guard(() =>
     {
-        try
-        {
-            if (!Pay(key)) return;
-            u.toast(i.lng.getText("RewardsClaimed"), "green");
-            ctlMissionUI?.fillQuestList();
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        if (!Pay(key)) return;
+        u.toast(i.lng.getText("RewardsClaimed"), "green");
+        ctlMissionUI?.fillQuestList();
+    });
 
-    public virtual void getAllRewards()
+    public virtual void getAllRewards() => i.guard(() =>
     {
-        try
-        {
-            i.startTimeTrace();
-            foreach (var key in tasks.keys) Pay(key);
-            u.toast(i.lng.getText("RewardsClaimed"), "green");
-            refreshInfo();
-            checkTask();
-            ctlMissionUI?.fillQuestList();
-            i.timeTrace("getAllRewards 遍历总耗时");
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        i.startTimeTrace();
+        foreach (var key in tasks.keys) Pay(key);
+        u.toast(i.lng.getText("RewardsClaimed"), "green");
+        refreshInfo();
+        checkTask();
+        ctlMissionUI?.fillQuestList();
+        i.timeTrace("getAllRewards 遍历总耗时");
+    });
 
     private bool Pay(string key)
     {

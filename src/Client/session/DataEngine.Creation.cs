@@ -31,30 +31,23 @@ public partial class DataEngine
         endingBeforeQuit = Stage.BeforeQuit("The game's data", endBeforeQuit);
     }
 
-    public override void OnEnabled()
+    public override void OnEnabled() => guard(() =>
     {
-        try
-        {
-            allowLocalSync = true;
-            xDebug.Log(Stage.Platform.Language);
-            startTimeTrace();
-            Nucleus.init();
-            random = new Random(Stage.Random.Next());
-            u = Get<UIEngine>();
-            u.i = this;
-            u.fpsUI?.Active = showFPS;
-            if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
-            lng = new LngManager();
-            lng.init(clientLng, this);
-            (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
-            Stage.Screens.FromRight = lng.isArabic;
-            waitingForMultiAccounts();
-        }
-        catch (Exception exception)
-        {
-            ExceptionHandler(exception);
-        }
-    }
+        allowLocalSync = true;
+        xDebug.Log(Stage.Platform.Language);
+        startTimeTrace();
+        Nucleus.init();
+        random = new Random(Stage.Random.Next());
+        u = Get<UIEngine>();
+        u.i = this;
+        u.fpsUI?.Active = showFPS;
+        if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
+        lng = new LngManager();
+        lng.init(clientLng, this);
+        (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
+        Stage.Screens.FromRight = lng.isArabic;
+        waitingForMultiAccounts();
+    });
 
     /// <summary>Several accounts on this device: the player chooses. Else the start goes on at once.</summary>
     public void waitingForMultiAccounts()

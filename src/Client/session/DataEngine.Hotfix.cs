@@ -16,28 +16,21 @@ public partial class DataEngine
     }
 
     /// <summary>Replaces the value at the dotted path "key" with "value".</summary>
-    public virtual void hotfix(XSONObject command)
+    public virtual void hotfix(XSONObject command) => guard(() =>
     {
-        try
-        {
-            xDebug.LogError("热更新命令 " + command.ToLogString());
-            var (key, value) = (command["key"].str, command["value"]);
-            if (key == "Buildings.Palace.lv10.maxTimeSand" && d.db["buildings"]["palaceLv"].GetNumber() == 10)
-                player["timeSand"]["maxPoints"].SetNumber(value.GetNumber());
-            if (command["cmd"].str != "dbHotfix") return;
+        xDebug.LogError("热更新命令 " + command.ToLogString());
+        var (key, value) = (command["key"].str, command["value"]);
+        if (key == "Buildings.Palace.lv10.maxTimeSand" && d.db["buildings"]["palaceLv"].GetNumber() == 10)
+            player["timeSand"]["maxPoints"].SetNumber(value.GetNumber());
+        if (command["cmd"].str != "dbHotfix") return;
 
-            var target = d.db;
-            foreach (var name in key.Split('.'))
-                if ((target = getObjByKey(target, name)) is null)
-                    return;
-            replaceObjValue(target, value);
-            xDebug.LogError(" db hotfix 替换完毕" + target.ToLogString());
-        }
-        catch (Exception exception)
-        {
-            ExceptionHandler(exception);
-        }
-    }
+        var target = d.db;
+        foreach (var name in key.Split('.'))
+            if ((target = getObjByKey(target, name)) is null)
+                return;
+        replaceObjValue(target, value);
+        xDebug.LogError(" db hotfix 替换完毕" + target.ToLogString());
+    });
 
     /// <summary>The node stays where it is and takes the value's kind and content. Whole trees come as text.</summary>
     public virtual void replaceObjValue(XSONObject target, XSONObject value)

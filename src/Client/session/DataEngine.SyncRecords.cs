@@ -11,33 +11,26 @@ public partial class DataEngine
     private const long KeyLife = 86_400_000;
 
     /// <summary>Takes off what was spent elsewhere, and remembers the record's key.</summary>
-    public virtual void handleSyncData(XSONObject syncData)
+    public virtual void handleSyncData(XSONObject syncData) => guard(() =>
     {
-        try
+        var (key, reduce) = (syncData["syncKey"].str, syncData["reduceData"]);
+        if (xDebug.allowLog) xDebug.LogError("sync data " + syncData.ToLogString());
+        lock (Database.gate)
         {
-            var (key, reduce) = (syncData["syncKey"].str, syncData["reduceData"]);
-            if (xDebug.allowLog) xDebug.LogError("sync data " + syncData.ToLogString());
-            lock (Database.gate)
+            // First of all: even if something in it is unknown here, nothing is taken twice.
+            ramSynckeys.SetField(key, d.serverTime);
+            foreach (var (path, dec) in reductionsOf(reduce))
+                if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
+                else xDebug.LogError("sync data 未知 " + string.Join('.', path));
+            if (reduce["tsCost"] is { } time) incTimeSand(-(int)time.GetNumber());
+            if (reduce.HasField("units"))
             {
-                // First of all: even if something in it is unknown here, nothing is taken twice.
-                ramSynckeys.SetField(key, d.serverTime);
-                foreach (var (path, dec) in reductionsOf(reduce))
-                    if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
-                    else xDebug.LogError("sync data 未知 " + string.Join('.', path));
-                if (reduce["tsCost"] is { } time) incTimeSand(-(int)time.GetNumber());
-                if (reduce.HasField("units"))
-                {
-                    updateCurrentPopulation();
-                    sync.setUnits();
-                }
+                updateCurrentPopulation();
+                sync.setUnits();
             }
-            syncLocalDB();
         }
-        catch (Exception exception)
-        {
-            ExceptionHandler(exception);
-        }
-    }
+        syncLocalDB();
+    });
 
     /// <summary>Forgets keys that are a day old.</summary>
     public virtual void trimSyncKeys()

@@ -42,34 +42,27 @@ public partial class FileIO
     /// <summary>The game's files are broken, and start-up goes no further.</summary>
     public static volatile bool exitCtl;
 
-    public virtual void init()
+    public virtual void init() => i.guard(() =>
     {
-        try
+        exitCtl = false;
+        root = i.Object;
+        files = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
+        paths = files.ConvertAll(name => Path.Combine(persistentPath, name + ".bytes"));
+        var table = new ConcurrentDictionary<string, object>();
+        foreach (var name in files)
         {
-            exitCtl = false;
-            root = i.Object;
-            files = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];
-            paths = files.ConvertAll(name => Path.Combine(persistentPath, name + ".bytes"));
-            var table = new ConcurrentDictionary<string, object>();
-            foreach (var name in files)
-            {
-                table[name + "NeedUpdate"] = false;
-                table[name + "Loaded"] = false;
-                table[name + "Bytes"] = null;
-                table[name + "XSON"] = null;
-                table[name + "MD5"] = "";
-            }
+            table[name + "NeedUpdate"] = false;
+            table[name + "Loaded"] = false;
+            table[name + "Bytes"] = null;
+            table[name + "XSON"] = null;
+            table[name + "MD5"] = "";
+        }
 
-            hashTable = table;
-            xDebug.Log("!!! hashTable is now Synchronized ");
-            md5CheckPassed = BSONObject.obj;
-            md5CheckFailed = BSONObject.obj;
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        hashTable = table;
+        xDebug.Log("!!! hashTable is now Synchronized ");
+        md5CheckPassed = BSONObject.obj;
+        md5CheckFailed = BSONObject.obj;
+    });
 
     /// <summary>Has a job copy the packaged tables that the account's folder lacks; a table that isn't packaged is noted for download.</summary>
     public virtual void ResourcesToPersistentPath()

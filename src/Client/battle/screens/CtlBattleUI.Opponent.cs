@@ -28,26 +28,19 @@ public partial class CtlBattleUI
 
     [Scene] public SceneObject normalMatchButton, normalAttackButton;
 
-    public virtual void updateOppInfo()
+    public virtual void updateOppInfo() => i.guard(() =>
     {
-        try
-        {
-            if (mode == "worldWar") return;
-            oppPlayerInfoUI.Active = mode is "normal" or "target" or "arena";
-            campaignInfoUI.Active = mode == "campaign";
-            oppBroInfoUI.Active = mode == "broWar";
-            nationWarStatus.Active = false;
-            if (oppPlayerInfoUI.Active) ShowPlayer();
-            else if (campaignInfoUI.Active) ShowCampaign();
-            else ShowBrotherhood();
-            ShowPrize();
-            ShowArmy();
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-        }
-    }
+        if (mode == "worldWar") return;
+        oppPlayerInfoUI.Active = mode is "normal" or "target" or "arena";
+        campaignInfoUI.Active = mode == "campaign";
+        oppBroInfoUI.Active = mode == "broWar";
+        nationWarStatus.Active = false;
+        if (oppPlayerInfoUI.Active) ShowPlayer();
+        else if (campaignInfoUI.Active) ShowCampaign();
+        else ShowBrotherhood();
+        ShowPrize();
+        ShowArmy();
+    });
 
     private void ShowPlayer()
     {

@@ -9,17 +9,10 @@ public partial class DataEngine
     /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the highest phase
     /// that a barrack unlocks. A building that nobody knows, or a missing record, ends the repair.
     /// </summary>
-    public void dbFix()
+    public void dbFix() => guard(() =>
     {
-        try
-        {
-            lock (Database.gate) repair(d.db, d.db["playerInfo"]);
-        }
-        catch (Exception exception)
-        {
-            ExceptionHandler(exception);
-        }
-    }
+        lock (Database.gate) repair(d.db, d.db["playerInfo"]);
+    });
 
     private void repair(XSONObject db, XSONObject player)
     {
