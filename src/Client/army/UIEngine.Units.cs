@@ -47,6 +47,12 @@ public partial class UIEngine
     public virtual string getUnitTypeShowName(string unitType) => text(unitType);
     public virtual int getUnitTypeStar(string unitType) => i.d.db.Int("units", unitType, "star");
 
+    /// <summary>None before such soldiers are unlocked.</summary>
+    internal int getShownStars(string unitType) => isUnitTypeUnlocked(unitType) ? getUnitTypeStar(unitType) : 0;
+
+    /// <summary>The type, and what its soldiers are called now.</summary>
+    internal string getUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getCurrentUnitShowNameByType(unitType);
+
     public virtual string getUnitOwnedByType(string unitType) => getNumberText(i.getUnitOwnedByType(unitType));
     public virtual string getCurrentUnitPopulationByType(string unitType) => getNumberText(i.getCurrentUnitPopulationByType(unitType));
     public virtual string getCurrentUnitPriceByType(string unitType) => getNumberText(i.getCurrentUnitPriceByType(unitType));

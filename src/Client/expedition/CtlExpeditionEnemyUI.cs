@@ -103,7 +103,7 @@ public class CtlExpeditionLeftUnit : GameBehaviour
     public virtual void updateUI()
     {
         var open = u.isUnitTypeUnlocked(unitType);
-        stars.Show(open ? u.getUnitTypeStar(unitType) : 0);
+        stars.Show(u.getShownStars(unitType));
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitIconImage.Color = open ? Pressable.Available : Pressable.Unavailable;
         ownCountText.Value = open ? u.getNumberText(i.d.db.Long("playerInfo", "expedition", "units", unitType, "own")) : "- -";

@@ -29,7 +29,7 @@ public partial class CtlTrainItem : LiveView
 
     public override void OnEnabled()
     {
-        updateStars(unlocked ? u.getUnitTypeStar(unitType) : 0);
+        updateStars(u.getShownStars(unitType));
         base.OnEnabled();
         // The screen begins with an empty order.
         slider.SetSilently(0);
@@ -48,9 +48,7 @@ public partial class CtlTrainItem : LiveView
         slider.Interactable = trainCountInputField.Interactable = open;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
-        unitNameText.Value = open
-            ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType)
-            : "<color=#D36D6DFF>" + u.getUnlockNotice(unitType) + "</color>";
+        unitNameText.Value = open ? u.getUnitTitle(unitType) : "<color=#D36D6DFF>" + u.getUnlockNotice(unitType) + "</color>";
         resNumberText.Value = open ? u.getCurrentUnitPriceByType(unitType) : "0";
         timeSandNumberText.Value = open ? u.getCurrentUnitTimeSandByType(unitType) : "0";
         populationNumberText.Value = open ? u.getCurrentUnitPopulationByType(unitType) : "0";

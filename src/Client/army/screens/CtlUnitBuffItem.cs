@@ -17,7 +17,7 @@ public class CtlUnitBuffItem : GameBehaviour
 
     public override void OnEnabled()
     {
-        updateStars(u.isUnitTypeUnlocked(unitType) ? u.getUnitTypeStar(unitType) : 0);
+        updateStars(u.getShownStars(unitType));
         updateUI();
     }
 
@@ -26,7 +26,7 @@ public class CtlUnitBuffItem : GameBehaviour
         var unlocked = u.isUnitTypeUnlocked(unitType);
         unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
-        unitNameText.Value = unlocked ? u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType) : u.getUnlockNotice(unitType);
+        unitNameText.Value = unlocked ? u.getUnitTitle(unitType) : u.getUnlockNotice(unitType);
         atkBuffNrText.Value = u.getUnitItemAtkBuff(unitType);
         healthBuffNrText.Value = u.getUnitItemHealthBuff(unitType);
         OnFrame();

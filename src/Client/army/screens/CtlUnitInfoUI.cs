@@ -39,14 +39,14 @@ public class CtlUnitInfoItem : GameBehaviour
 
     public override void OnEnabled()
     {
-        updateStars(u.isUnitTypeUnlocked(unitType) ? u.getUnitTypeStar(unitType) : 0);
+        updateStars(u.getShownStars(unitType));
         updateUI();
     }
 
     public virtual void updateUI()
     {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
-        unitNameText.Value = u.getUnitTypeShowName(unitType) + " - " + u.getCurrentUnitShowNameByType(unitType);
+        unitNameText.Value = u.getUnitTitle(unitType);
         foreach (var attribute in attributes) attribute.Show(u.getUnitAttribute(unitType, attribute.value));
         var lines = (attributes.Count(attribute => attribute.Object.Active) + Columns - 1) / Columns;
         Object.Size = Object.Size with { Y = Frame + Line * Math.Max(1, lines) };

@@ -7,7 +7,7 @@ public class CtlBuildingInfoUnitItem : GameBehaviour
 {
     [Scene] public Image unitIcon;
     [Scene] public Text unitTypeText, unitName, unitNumber;
-    [Scene] public List<SceneObject> stars;
+    [Scene] public SceneObject[] stars;
 
     public string unitType;
     public bool isBroArmy;
@@ -21,10 +21,7 @@ public class CtlBuildingInfoUnitItem : GameBehaviour
         else showOwn(u.isUnitTypeUnlocked(unitType));
     }
 
-    public virtual void updateStars(int count)
-    {
-        for (var at = 0; at < stars.Count; at++) stars[at].Active = at < count;
-    }
+    public virtual void updateStars(int count) => stars.Show(count);
 
     private void showOwn(bool unlocked)
     {
@@ -33,7 +30,7 @@ public class CtlBuildingInfoUnitItem : GameBehaviour
         unitTypeText.Value = u.getUnitTypeShowName(unitType);
         unitName.Value = unlocked ? u.getCurrentUnitShowNameByType(unitType) : "?";
         unitNumber.Value = u.getUnitOwnedByType(unitType);
-        updateStars(unlocked ? u.getUnitTypeStar(unitType) : 0);
+        updateStars(u.getShownStars(unitType));
     }
 
     private void showLent(XSONObject army)
