@@ -6,14 +6,21 @@ namespace Quorvel.Client;
 public partial class Task
 {
     /// <summary>All quests but the guide's. One that opens now is looked at for its end the next time.</summary>
-    public virtual void checkTask() => i.guard(() =>
+    public virtual void checkTask()
     {
-        i.startTimeTrace();
-        var table = Tasks;
-        for (var at = 0; at < table.Count; at++)
-            if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Check(key, table[at]);
-        i.timeTrace("Task 遍历总耗时");
-    });
+        try
+        {
+            i.startTimeTrace();
+            var table = Tasks;
+            for (var at = 0; at < table.Count; at++)
+                if (table.keys[at] is var key && key.Contains("task", StringComparison.Ordinal)) Check(key, table[at]);
+            i.timeTrace("Task 遍历总耗时");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
 
     private void Check(string key, XSONObject info)
     {

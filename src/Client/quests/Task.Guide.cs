@@ -8,21 +8,28 @@ public partial class Task
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
     /// <summary>Every second until the guide is done, and with each look at all quests.</summary>
-    public virtual void guideTask() => i.guard(() =>
+    public virtual void guideTask()
     {
-        var open = hashTable["palaceLv"] >= 1 && i.d.db.Flag("playerInfo", "notice", "n3Finished");
-        foreach (var key in Guide)
+        try
         {
-            var (task, info) = (tasks[key], Tasks[key]);
-            if (info["category"].str == "guide")
+            var open = hashTable["palaceLv"] >= 1 && i.d.db.Flag("playerInfo", "notice", "n3Finished");
+            foreach (var key in Guide)
             {
-                if (open && !Is(task, "assigned")) Mark(key, "assigned");
-                if (Is(task, "assigned") && !Is(task, "done") && Built(info["targetObj"].str) >= info["targetLv"].GetNumber()) Mark(key, "done");
+                var (task, info) = (tasks[key], Tasks[key]);
+                if (info["category"].str == "guide")
+                {
+                    if (open && !Is(task, "assigned")) Mark(key, "assigned");
+                    if (Is(task, "assigned") && !Is(task, "done") && Built(info["targetObj"].str) >= info["targetLv"].GetNumber()) Mark(key, "done");
+                }
+                open = Is(task, "assigned") && Is(task, "done");
             }
-            open = Is(task, "assigned") && Is(task, "done");
+            if (i.d.serverTime >= i.d.db["playerInfo"]["dailyNoticeUntil"].GetNumber()) BeginDay();
         }
-        if (i.d.serverTime >= i.d.db["playerInfo"]["dailyNoticeUntil"].GetNumber()) BeginDay();
-    });
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
 
     /// <summary>The daily reward waits again, and the tasks of the day begin anew, claimed or not.</summary>
     private void BeginDay()

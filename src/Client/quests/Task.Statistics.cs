@@ -26,19 +26,26 @@ public partial class Task
     public readonly Dictionary<string, int> hashTable = [];
 
     /// <summary>A number that isn't there leaves its group, and those behind it, as they were.</summary>
-    public virtual void refreshInfo() => i.guard(() =>
+    public virtual void refreshInfo()
     {
-        i.startTimeTrace();
-        var db = i.d.db;
-        Note(buildingNumbers, db["buildings"], buildingNumbers);
-        Note(civUnlocked, db["civilizations"], civilizations, "unlocked");
-        Note(civStat, db["civilizations"], civilizations, "curStat");
-        Note(battleNumbers, db["playerInfo"], battleNumbers);
-        Note(totals, db["battles"], totals);
-        Note(Names.Strategies, db["strategies"], Names.Strategies, "strength");
-        hashTable["ubid"] = i.getUBID() == "" ? 0 : 1;
-        i.timeTrace("hashTable 数据更新完毕");
-    });
+        try
+        {
+            i.startTimeTrace();
+            var db = i.d.db;
+            Note(buildingNumbers, db["buildings"], buildingNumbers);
+            Note(civUnlocked, db["civilizations"], civilizations, "unlocked");
+            Note(civStat, db["civilizations"], civilizations, "curStat");
+            Note(battleNumbers, db["playerInfo"], battleNumbers);
+            Note(totals, db["battles"], totals);
+            Note(Names.Strategies, db["strategies"], Names.Strategies, "strength");
+            hashTable["ubid"] = i.getUBID() == "" ? 0 : 1;
+            i.timeTrace("hashTable 数据更新完毕");
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
 
     /// <summary>A building has just been placed: the guide goes on at once.</summary>
     public virtual void refreshGuideInfo() => i.guard(() =>
