@@ -47,15 +47,7 @@ public class CtlArenaTarget : LiveView
         BroIconImage.Object.Active = BroNameText.Value != "";
     }
 
-    public virtual void updateAttackInfo()
-    {
-        var price = i.getArenaAttackCost();
-        var enough = i.isArenaAttackResEnough(price);
-        attackTypeImage.Sprite = u.getResourceIcon(price.Text("type"));
-        attackCostText.Value = u.getNumberText(price.Long("cost"));
-        attackCheckImage.ShowMet(enough);
-        attackBtn.Allow(enough);
-    }
+    public virtual void updateAttackInfo() => u.showArenaAttackCost(attackTypeImage, attackCostText, attackCheckImage, attackBtn);
 
     public virtual void emptyAttackInfo()
     {

@@ -27,12 +27,7 @@ public partial class CtlBattleUI
                 ShowStaminaPrice();
                 break;
             case "arena":
-                var price = i.getArenaAttackCost();
-                var enough = i.isArenaAttackResEnough(price);
-                tsAttackIcon.Sprite = u.getResourceIcon(price.Text("type"));
-                tsAttackNr.Value = u.getNumberText(price.Long("cost"));
-                tsAttackCheck.ShowMet(enough);
-                tsAttackButton.Allow(enough);
+                u.showArenaAttackCost(tsAttackIcon, tsAttackNr, tsAttackCheck, tsAttackButton);
                 tsAttackButton.Active = true;
                 tsRefillButton.Active = false;
                 break;
