@@ -54,7 +54,7 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject uploadSingularSampleEncodeRequest(BSONObject par) =>
         Request("ServiceUploadSingularSample", par, ("gloryMedals", GloryMedals), ("sample", par));
-    public virtual void uploadSingularSampleSucceeded(BSONObject reply) => xDebug.Log("uploadSingularSampleSucceeded 返回 " + reply.ToLogString());
+    public virtual void uploadSingularSampleSucceeded(BSONObject reply) => xDebug.Log($"uploadSingularSampleSucceeded 返回 {reply.ToLogString()}");
 
     public virtual BSONObject protectStartEncodeRequest(BSONObject par) =>
         Request("ServiceProtect", par, ("mode", "start"), "addHours", Uuid, Password);

@@ -6,7 +6,7 @@ public partial class DataEngine
     public virtual void normalBattleCallback(BSONObject reply)
     {
         finishNonBlocking(reply);
-        if (allowDebug) xDebug.Log("normalBattleCallback " + reply.ToLogString());
+        if (allowDebug) xDebug.Log($"normalBattleCallback {reply.ToLogString()}");
         if (!succeeded(reply))
         {
             returnAttackPrice();

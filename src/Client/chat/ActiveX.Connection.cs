@@ -61,7 +61,7 @@ public partial class ActiveX
     {
         if (!msgSendQueue.TryPeek(out var message)) return;
         (isWriting, writeTimer) = (true, 0);
-        if (xDebug.allowLog) xDebug.Log("~~~~~~~~~ ActiveX Send Msg  " + message.ToLogString());
+        xDebug.Log($"~~~~~~~~~ ActiveX Send Msg  {message.ToLogString()}");
         writing = stream.WriteAsync(addLength(compress(Frame.Text(message)))).AsTask();
     }
 

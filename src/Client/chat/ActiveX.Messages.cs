@@ -15,7 +15,7 @@ public partial class ActiveX
         try
         {
             var reply = Frame.Tree(decompress(zipBytes));
-            if (xDebug.allowLog) xDebug.Log("~~~~~ ActiveX Response" + reply.ToLogString());
+            xDebug.Log($"~~~~~ ActiveX Response{reply.ToLogString()}");
             switch (reply["Type"].str)
             {
                 case "MsgHistory":
@@ -92,7 +92,7 @@ public partial class ActiveX
         {
             list.Add(reply);
             trimMsgList(list);
-            if (xDebug.allowLog) xDebug.Log("~~~~~ ActiveX new " + name + " msg received :" + reply.ToLogString());
+            xDebug.Log($"~~~~~ ActiveX new {name} msg received :{reply.ToLogString()}");
         }
     }
 

@@ -4,9 +4,9 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     public virtual void ExceptionHandler(Exception exception) =>
-        xDebug.LogError("ExceptionHandler " + exception + " StackTrace " + Environment.StackTrace);
+        xDebug.LogError($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
-    /// <summary>A failure ends this work alone.</summary>
+    /// <summary>A failure ends this work alone. Each call leaves some garbage: what runs every second catches its failures itself.</summary>
     internal void guard(Action work)
     {
         try
@@ -31,7 +31,7 @@ public partial class DataEngine
     /// <summary>Shows why the server refused. A reply that tells of no failure shows nothing. Callable from any thread.</summary>
     public virtual void showErrorInfo(BSONObject result)
     {
-        if (allowDebug) xDebug.Log("error info: " + result.ToLogString());
+        if (allowDebug) xDebug.Log($"error info: {result.ToLogString()}");
         if (result["request"]?.str != "failed") return;
 
         var known = result.HasField("failReason");

@@ -113,7 +113,7 @@ public partial class DataEngine
 
         List<XSONObject> rewards = [];
         for (var round = settings.Int("maxKingAdvantageRound"); round > 0; round--) rewards.AddRange(getKingAdvantageItem("", true, false).list);
-        if (allowDebug) xDebug.Log("王国物品 生成  " + new XSONObject([.. rewards]).ToLogString());
+        if (allowDebug) xDebug.Log($"王国物品 生成  {new XSONObject([.. rewards]).ToLogString()}");
         for (var round = settings.Int("maxItemRound"); round > 0; round--) rewards.AddRange(getScrollItems().list);
         while (rewards.Count < total) rewards.Add(getRewardResource(gold));
 
@@ -123,7 +123,7 @@ public partial class DataEngine
             (rewards[at], rewards[other]) = (rewards[other], rewards[at]);
         }
         var heap = new XSONObject([.. rewards]);
-        xDebug.LogError("generateSpecialChestRewards 顺序随机完成 共生成 " + heap.Count + " 个奖励 内容" + heap.ToLogString());
+        xDebug.LogError($"generateSpecialChestRewards 顺序随机完成 共生成 {heap.Count} 个奖励 内容{heap.ToLogString()}");
         return heap;
     }
 

@@ -30,6 +30,6 @@ public partial class DataEngine
             if (prepared("item" + place + "ID") is not "" and var material) kingStock(prepared("type"))[material + quality].IncNumber(gemUsageInfo.Long(material + quality));
         sync.setKingData();
         u?.ctlKingAdvantageUpgradeUI?.needUpdate = true;
-        xDebug.Log(gemUsageInfo.ToLogString());
+        xDebug.Log($"{gemUsageInfo.ToLogString()}");
     }
 }

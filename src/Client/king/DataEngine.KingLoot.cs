@@ -53,7 +53,7 @@ public partial class DataEngine
         for (var slot = 0; slot < slotNumber; slot++) ids.Add(materials[random.Next(0, materials.Count)].str);
 
         var draw = XSONObject.obj.With(("slotQuality", qualities), ("slotCount", counts), ("slotID", ids));
-        if (allowLog && allowDebug) xDebug.Log("第三阶段填充完毕 获得内容 " + draw.ToLogString());
+        if (allowDebug) xDebug.Log($"第三阶段填充完毕 获得内容 {draw.ToLogString()}");
         return draw;
     }
 

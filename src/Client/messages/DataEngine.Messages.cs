@@ -37,7 +37,7 @@ public partial class DataEngine
             for (var at = messages.Count - 1; at >= 0; at--)
                 if (outdated(messages[at]) is { } reason)
                 {
-                    xDebug.LogError(reason + messages[at].ToLogString());
+                    xDebug.LogError($"{reason}{messages[at].ToLogString()}");
                     messages.RemoveElement(at);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)

@@ -7,7 +7,7 @@ public partial class ResponseData
 {
     private void TakeGateway()
     {
-        if (xDebug.allowLog) xDebug.LogError("pelmo 数据包 " + naked.ToLogString());
+        xDebug.LogError($"pelmo 数据包 {naked.ToLogString()}");
         r.msgServerURI = Field("msgServerURI").str ?? "";
         r.xioServerURI = Field("xioServerURI").str ?? "";
         if (r.msgServerURI != "") TakeChatServer();
@@ -21,7 +21,7 @@ public partial class ResponseData
 
     private void TakeSession()
     {
-        if (xDebug.allowLog) xDebug.LogError("握手回复 " + naked.ToLogString());
+        xDebug.LogError($"握手回复 {naked.ToLogString()}");
         r.sessionID = Field("sessionID").str;
         r.publicKey = Field("xmlPubicKey").str;
         xDebug.Log("server pub key" + r.publicKey);
@@ -81,26 +81,22 @@ public partial class ResponseData
 
     private void TakeChatServer()
     {
-        if (r.msgServerURI == "")
-        {
-            xDebug.LogError(" msgServerURI 为空 ");
-            return;
-        }
-
+        if (IsMissing(r.msgServerURI, "msgServerURI")) return;
         (r.msgServerAddr, r.msgServerPort) = Place(r.msgServerURI);
         xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的msg地址 r.msgServerAddr " + r.msgServerAddr + " r.msgServerPort " + r.msgServerPort);
     }
 
     private void TakeRealTimeServer()
     {
-        if (r.rtsServerURI == "")
-        {
-            xDebug.LogError(" rtsServerURI 为空 ");
-            return;
-        }
-
+        if (IsMissing(r.rtsServerURI, "rtsServerURI")) return;
         (r.rtsServerAddr, r.rtsServerPort) = Place(r.rtsServerURI);
         xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的rts地址 r.rtsServerAddr " + r.rtsServerAddr + " r.rtsServerPort " + r.rtsServerPort);
+    }
+
+    private static bool IsMissing(string address, string name)
+    {
+        if (address == "") xDebug.LogError($" {name} 为空 ");
+        return address == "";
     }
 
     /// <summary>The host and port of an address written host@port.</summary>

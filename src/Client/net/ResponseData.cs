@@ -32,7 +32,7 @@ public partial class ResponseData
         {
             (naked, aesSecretBytes) = Frame.Split(rawBytes);
             r.updateGlobalSettings(naked);
-            if (xDebug.allowLog) xDebug.Log("-----------------收到服务器回复 naked部分 " + naked.ToLogString());
+            xDebug.Log($"-----------------收到服务器回复 naked部分 {naked.ToLogString()}");
             stage = Field("c").str;
             if (stage == "pelmo") TakeGateway();
             else if (stage == "bluemoon") TakeSession();
@@ -55,8 +55,8 @@ public partial class ResponseData
     {
         secret = Frame.Open(aesSecretBytes, r.tempkeyArray);
         if (!xDebug.allowLog) return;
-        if (stage == "valor") xDebug.LogError("-----------------收到RTS 服务器回复 secret部分 " + secret.ToLogString());
-        else if (r.i.allowDebug) xDebug.Log("-----------------收到服务器回复 secret部分 " + secret.ToLogString());
+        if (stage == "valor") xDebug.LogError($"-----------------收到RTS 服务器回复 secret部分 {secret.ToLogString()}");
+        else if (r.i.allowDebug) xDebug.Log($"-----------------收到服务器回复 secret部分 {secret.ToLogString()}");
     }
 
     private BSONObject Field(string name) =>

@@ -35,7 +35,7 @@ public partial class SocketCallbackHandler
     /// <summary>Gives the file service its keys and sums; only then may the game state go on.</summary>
     public virtual void buildtrustSucceeded(BSONObject result)
     {
-        if (xDebug.allowLog) xDebug.Log("收到服务器Trust包：" + result.ToLogString());
+        xDebug.Log($"收到服务器Trust包：{result.ToLogString()}");
         FileIO.svrkey = result["svrkey"].n;
         FileIO.key = result["fileKey"].str;
         foreach (var name in tableSums) FileIO.hashTable[name] = result[name].str;

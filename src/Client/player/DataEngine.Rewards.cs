@@ -7,17 +7,17 @@ public partial class DataEngine
 {
     public virtual void claimRewardInXSONArray(XSONObject rewardsArray, bool showNotice)
     {
-        if (allowDebug) xDebug.LogError("claimRewardInXSONArray 数量 " + rewardsArray.Count + " 内容 " + rewardsArray.ToLogString());
+        if (allowDebug) xDebug.LogError($"claimRewardInXSONArray 数量 {rewardsArray.Count} 内容 {rewardsArray.ToLogString()}");
         for (var at = 0; at < rewardsArray.Count; at++)
         {
-            if (allowDebug) xDebug.LogError(" claimRewardInXSON index " + at + " content " + rewardsArray[at].ToLogString());
+            if (allowDebug) xDebug.LogError($" claimRewardInXSON index {at} content {rewardsArray[at].ToLogString()}");
             claimRewardInXSON(rewardsArray[at], showNotice);
         }
     }
 
     public virtual void claimRewardInXSON(XSONObject reward, bool showNotice)
     {
-        if (allowDebug) xDebug.LogError(" claimRewardInXSON reward " + reward.ToLogString());
+        if (allowDebug) xDebug.LogError($" claimRewardInXSON reward {reward.ToLogString()}");
         var notice = claim(reward);
         if (!showNotice) return;
         u.toastMsgFast.initVars();
@@ -68,7 +68,7 @@ public partial class DataEngine
                 incTimeSand(amount);
                 return lng.getText("Timesand") + " +" + amount;
             case "gem":
-                xDebug.LogError(" gem!!!! " + reward.ToLogString());
+                xDebug.LogError($" gem!!!! {reward.ToLogString()}");
                 incGem(amount);
                 analysisEvent("GemFromClaimRewardInXSON", "", "", amount);
                 return lng.getText("Gem") + " +" + amount;
@@ -87,7 +87,7 @@ public partial class DataEngine
                 sync.setItem(index);
                 return named(index) + " +1";
             default:
-                xDebug.LogError("收到无效数据 " + reward.ToLogString());
+                xDebug.LogError($"收到无效数据 {reward.ToLogString()}");
                 return "";
         }
 

@@ -40,7 +40,7 @@ public partial class SocketCallbackHandler
             i.r.setKeys(player["permKey"].str, player["memKey"].n);
         }
         i.r.reginResultStr = reply.ToString();
-        if (xDebug.allowLog) xDebug.LogError("登录数据 回复 " + reply.ToLogString());
+        xDebug.LogError($"登录数据 回复 {reply.ToLogString()}");
     }
 
     public virtual BSONObject loginTestEncodeRequest(BSONObject par) => Request("ServiceLoginTest", par, "username", "password");

@@ -53,7 +53,7 @@ public partial class DataEngine
     public void waitingForMultiAccounts()
     {
         var accounts = Database.knownAccounts();
-        xDebug.Log("玩家 accounts 存储 " + accounts.ToLogString());
+        xDebug.Log($"玩家 accounts 存储 {accounts.ToLogString()}");
         if (accounts.Count > 1) loadAccountsUI();
         else OnEnablePart2();
     }

@@ -7,7 +7,7 @@ public partial class DataEngine
     public virtual void checkHotfix()
     {
         var hotfixs = d.db["gameSettings"]["hotfix"];
-        xDebug.LogError("checkHotfix 热更新命令 " + hotfixs?.ToLogString());
+        xDebug.LogError($"checkHotfix 热更新命令 {hotfixs?.ToLogString()}");
         xDebug.LogError("hotfixs.Count " + hotfixs?.Count);
         if (hotfixs != null)
             foreach (var command in hotfixs.list)
@@ -18,7 +18,7 @@ public partial class DataEngine
     /// <summary>Replaces the value at the dotted path "key" with "value".</summary>
     public virtual void hotfix(XSONObject command) => guard(() =>
     {
-        xDebug.LogError("热更新命令 " + command.ToLogString());
+        xDebug.LogError($"热更新命令 {command.ToLogString()}");
         var (key, value) = (command["key"].str, command["value"]);
         if (key == "Buildings.Palace.lv10.maxTimeSand" && d.db["buildings"]["palaceLv"].GetNumber() == 10)
             player["timeSand"]["maxPoints"].SetNumber(value.GetNumber());
@@ -29,7 +29,7 @@ public partial class DataEngine
             if ((target = getObjByKey(target, name)) is null)
                 return;
         replaceObjValue(target, value);
-        xDebug.LogError(" db hotfix 替换完毕" + target.ToLogString());
+        xDebug.LogError($" db hotfix 替换完毕{target.ToLogString()}");
     });
 
     /// <summary>The node stays where it is and takes the value's kind and content. Whole trees come as text.</summary>
@@ -44,7 +44,7 @@ public partial class DataEngine
         {
             var text = value.str.Replace("\\\"", "\"");
             value = new XSONObject(text);
-            if (allowDebug) xDebug.Log("replaceObjValue 收到字符串 " + text + " 对象 " + value.ToLogString());
+            if (allowDebug) xDebug.Log($"replaceObjValue 收到字符串 {text} 对象 {value.ToLogString()}");
         }
         target.Clear();
         target.Absorb(value);

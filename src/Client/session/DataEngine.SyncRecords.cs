@@ -14,7 +14,7 @@ public partial class DataEngine
     public virtual void handleSyncData(XSONObject syncData) => guard(() =>
     {
         var (key, reduce) = (syncData["syncKey"].str, syncData["reduceData"]);
-        if (xDebug.allowLog) xDebug.LogError("sync data " + syncData.ToLogString());
+        xDebug.LogError($"sync data {syncData.ToLogString()}");
         lock (Database.gate)
         {
             // First of all: even if something in it is unknown here, nothing is taken twice.

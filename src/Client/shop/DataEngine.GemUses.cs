@@ -75,7 +75,7 @@ public partial class DataEngine
                 sync.setItem(id);
             }
         foreach (var resource in (ReadOnlySpan<string>)["money", "timeSand"]) player[resource]["curPoints"].IncNumber(gemUsageInfo.Long(resource));
-        xDebug.Log(gemUsageInfo.ToLogString());
+        xDebug.Log($"{gemUsageInfo.ToLogString()}");
     }
 
     /// <summary>Notes the price, and what it was paid for where that has a name.</summary>

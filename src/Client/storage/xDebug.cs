@@ -14,6 +14,11 @@ public static class xDebug
         if (allowLog) Engine.Log.Info(line);
     }
 
+    public static void Log(LogLine line)
+    {
+        if (allowLog) Engine.Log.Info(line.Written());
+    }
+
     public static void Log(Exception exception)
     {
         if (allowLog) Engine.Log.Info(exception.ToString());
@@ -22,6 +27,11 @@ public static class xDebug
     public static void LogError(string line)
     {
         if (allowLog) Engine.Log.Error(line);
+    }
+
+    public static void LogError(LogLine line)
+    {
+        if (allowLog) Engine.Log.Error(line.Written());
     }
 
     public static void LogError(Exception exception)

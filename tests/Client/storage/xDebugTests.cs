@@ -24,4 +24,22 @@ public sealed class xDebugTests
         Assert.Equal(link, log.Infos.Contains("xd-link"));
         Assert.Equal(game || link ? 1 : 0, log.Errors.Count(line => line == failure.ToString()));
     }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_a_log_that_is_on_asks_for_the_values_of_a_line(bool on)
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = on;
+        var asked = 0;
+        int Chests() => ++asked;
+
+        xDebug.Log($"xd-info {Chests()} chests");
+        xDebug.LogError($"xd-error {Chests():00} chests");
+
+        Assert.Equal(on ? 2 : 0, asked);
+        Assert.Equal(on, log.Infos.Contains("xd-info 1 chests"));
+        Assert.Equal(on, log.Errors.Contains("xd-error 02 chests"));
+    }
 }

@@ -17,7 +17,6 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
     [Scene("infoButton")] public BtnReportInfo btnReportInfo;
     [Scene("deleteButton")] public BtnReportDel btnReportDel;
     [Scene] public SceneObject revengeButton;
-    [Scene("revengeButtonTitle")] public Text revengeButtonTitleText;
 
     /// <summary>A press anywhere on the row opens it.</summary>
     public virtual void OnPointerDown(PointerEvent pointer) => btnReportInfo.OnPointerDown(pointer);

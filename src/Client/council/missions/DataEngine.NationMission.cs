@@ -35,7 +35,7 @@ public partial class DataEngine
             ("msgType", "NationMission"), ("timeStamp", d.serverTime), ("umid", d.serverTime.ToString(CultureInfo.InvariantCulture)), ("msg", told), ("status", 0),
             ("confirmReceieved", true), ("rewardClaimed", false), ("title", lng.getText("NationMissionLine")),
             ("rewards", XSONObject.obj.With((getConstStr("MISSION_NATION_REWARD"), amount))));
-        if (allowDebug) xDebug.Log(" new msg " + message.ToLogString());
+        if (allowDebug) xDebug.Log($" new msg {message.ToLogString()}");
         u.ctlNoticeSystem?.newMsgReceieved = true;
         mailbox.Add(message);
         u.toast(told, "green");

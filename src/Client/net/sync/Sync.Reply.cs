@@ -129,7 +129,7 @@ public partial class Sync
         var (known, battles) = (db["battles"], takeOut(update, "battles"));
         foreach (var name in ownBattleFields) battles.SetField(name, known.HandOver(name));
         db.SetField("battles", battles);
-        if (xDebug.allowLog) xDebug.Log("sync battles " + battles.ToLogString());
+        xDebug.Log($"sync battles {battles.ToLogString()}");
         takeDefenseReports(takeOut(update["newBattles"]));
     }
 
@@ -168,7 +168,7 @@ public partial class Sync
 
         var (known, brotherhood) = (db["brotherhood"], takeOut(update, "brotherhood"));
         foreach (var name in (ReadOnlySpan<string>)["BrotherhoodLv", "Barrack", "Units"]) brotherhood.SetField(name, known.HandOver(name));
-        if (xDebug.allowLog) xDebug.Log("newBroData " + brotherhood.ToLogString());
+        xDebug.Log($"newBroData {brotherhood.ToLogString()}");
         db.SetField("brotherhood", brotherhood);
         if (brotherhood["applicants"] is { Count: > 0 }) i.u?.ctlNoticeSystem?.newBroApplicant = true;
     }
@@ -178,7 +178,7 @@ public partial class Sync
         if (takeOut(result, "councilUpdate") is not { } councils) return;
         xDebug.Log("获得新的council数据");
         db.SetField("councils", councils);
-        if (xDebug.allowLog) xDebug.Log("新的council数据: " + councils.ToLogString());
+        xDebug.Log($"新的council数据: {councils.ToLogString()}");
     }
 
     private void takeGameSettings(XSONObject result)

@@ -29,7 +29,7 @@ public partial class Sync
             // A reply that comes again brings its reports again.
             if (report["handled"].b || isSaved(urid) || i.ramSynckeys.HasField(urid) || filed.list.Any(old => old["urid"]?.str == urid && old["handled"] is { b: true }))
             {
-                if (xDebug.allowLog) xDebug.Log("收到重复defenseReport 数据 " + report.ToBSONObject().ToLogString());
+                xDebug.Log($"收到重复defenseReport 数据 {report.ToBSONObject().ToLogString()}");
                 continue;
             }
             // The upload that holds the losses tells so: until then, any other device gets the report, too.
@@ -54,7 +54,7 @@ public partial class Sync
                 xDebug.LogError("旧defense report 数据已经删除 ");
             }
             filed.Add(report);
-            if (xDebug.allowLog) xDebug.Log("!@#!@#@!#!@# defenseReport 处理完成 " + report.ToLogString());
+            xDebug.Log($"!@#!@#@!#!@# defenseReport 处理完成 {report.ToLogString()}");
         }
     }
 
