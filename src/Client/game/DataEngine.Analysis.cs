@@ -66,7 +66,7 @@ public partial class DataEngine
     {
         var item = Row.Of(("eventCategory", category), ("eventAction", action), ("eventLabel", label), ("value", value));
         analysisQueue.Enqueue(item);
-        if (xDebug.allowLog) xDebug.Log(item.ToString());
+        xDebug.Log($"{item}");
     }
 
     private static string filled(string text) => string.IsNullOrEmpty(text) ? "0" : text;

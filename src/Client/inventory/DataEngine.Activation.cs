@@ -77,7 +77,7 @@ public partial class DataEngine
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
             if (isUnitActive(unit)) soldiers.SetField("star", getUnitStarByPercent(percent));
-            if (allowLog) xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
+            xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 
             tellScroll(scrollType, scrollIndex);
             sync.setUnits();

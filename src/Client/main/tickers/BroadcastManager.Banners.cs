@@ -18,6 +18,6 @@ public partial class BroadcastManager
             toastQueue.Enqueue(banner);
             toastRecord.Add(label);
         }
-        if (xDebug.allowLog) xDebug.Log("++++++ 广播 toastQueue added msg: " + banner);
+        xDebug.Log($"++++++ 广播 toastQueue added msg: {banner}");
     }
 }

@@ -20,7 +20,7 @@ public partial class BroadcastManager
     public virtual void pushPreview(BSONObject chat)
     {
         lock (gate) chatPreviewQueue.Enqueue(chat);
-        if (xDebug.allowLog) xDebug.Log("++++++ 世界聊天 chatPreviewQueue added msg: " + chat);
+        xDebug.Log($"++++++ 世界聊天 chatPreviewQueue added msg: {chat}");
     }
 
     public virtual void startPreview()

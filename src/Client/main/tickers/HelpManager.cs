@@ -39,7 +39,7 @@ public class HelpManager : TextTicker
     public override void pushToast(BSONObject item)
     {
         lock (gate) toastQueue.Enqueue(item);
-        if (xDebug.allowLog) xDebug.Log("++++++ 帮助 toastQueue added msg: " + item);
+        xDebug.Log($"++++++ 帮助 toastQueue added msg: {item}");
     }
 
     /// <summary>Never again what is told now. The text goes at once.</summary>

@@ -73,7 +73,7 @@ public partial class Sync
     private bool takeSoldiers(XSONObject report)
     {
         if (report["defenderUnitsLost"] is not { } losses) return false;
-        if (xDebug.allowLog) xDebug.LogError(" 防御兵种损失情况 " + losses.ToBSONObject());
+        xDebug.LogError($" 防御兵种损失情况 {losses.ToBSONObject()}");
         foreach (var type in Names.Units) db["units"][type]["own"].IncNumber(-(int)(losses[type]?.GetNumber() ?? new Value(0)));
         i.updateCurrentPopulation();
         setUnits();
