@@ -24,7 +24,10 @@ public class EastAsianSignsTests
     [InlineData("0分 : 45秒", "45秒")]
     [InlineData("10分 : 0秒", "10分")]
     [InlineData("1日 : 0時間", "1日")]
-    [InlineData("25天 : 10时", "25天10时")]
+    [InlineData("25天 : 10小时", "25天10小时")]
+    [InlineData("6天 : 0小時", "6天")]
+    [InlineData("3小时 : 53分", "3小时53分")]
+    [InlineData("1274 年（公元前）", "公元前1274年")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
     [InlineData("Fox, Wolf: 2 days", "Fox, Wolf: 2 days")]
     public void Western_signs_between_Japanese_words_are_drawn_as_Japanese_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));

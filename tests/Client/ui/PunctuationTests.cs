@@ -17,6 +17,8 @@ public class PunctuationTests
     [InlineData("RU", "+60 Exp", "+60 опыта")]
     [InlineData("RU", "Макс. Честь 2,600", "Макс. честь 2_600")]
     [InlineData("RU", "Флот <color=#9E1B1B>Атака</color> + <color=#005C00>20</color>%, 1 д", "Флот: <color=#9E1B1B>Атака</color> +_<color=#005C00>20</color>_%, 1_д")]
+    [InlineData("CN", "+60 Exp", "+60 经验")]
+    [InlineData("TW", "25分 : 0秒", "25分鐘")]
     [InlineData("DE", "TempoLv.1 +1", "Tempo Lv._1 +1")]
     [InlineData("FR", "Lv. 5, VIP Lv. 10", "Niv._5, VIP Niv._10")]
     [InlineData("FR", "Attaque +300: niveau 2 dans 4 heures", "Attaque +300_: niveau_2 dans 4_heures")]

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
-/// "6日 : 23時間" as 6日23時間.
+/// "6日 : 23時間" as 6日23時間, "1274 年（公元前）" as 公元前1274年.
 /// </summary>
 public static partial class EastAsianSigns
 {
@@ -14,7 +14,7 @@ public static partial class EastAsianSigns
     {
         shown = Units().Replace(shown, "");
         shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
-        return Blank().Replace(Brackets().Replace(shown, "（${aside}）"), "");
+        return Era().Replace(Blank().Replace(Brackets().Replace(shown, "（${aside}）"), ""), "$2$1年");
     }
 
     [GeneratedRegex($"(?<={Character}{End}), |(?<=[\\d%]{End}), (?={Begin}(\\d+ ?)?{Character})")]
@@ -24,12 +24,16 @@ public static partial class EastAsianSigns
     private static partial Regex Colon();
 
     /// <summary>Between two units of time nothing stands, and one that is zero isn't written.</summary>
-    [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間)) ?: (0(時間|[时時分秒])|(?=\d))")]
+    [GeneratedRegex(@"(?<!\d)0分 ?: (?=[1-9])|(?<=\d([日天时時分]|時間|小[时時])) ?: (0(時間|小?[时時]|[分秒])|(?=\d))")]
     private static partial Regex Units();
 
     /// <summary>Before a unit of time, after signs that are as wide as a character, and on both sides of the sign of a change.</summary>
     [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
+
+    /// <summary>A year before the common era.</summary>
+    [GeneratedRegex(@"(\d+)年（([公紀]元前)）")]
+    private static partial Regex Era();
 
     /// <summary>Beside a word, or with a word in them.</summary>
     [GeneratedRegex($@"(?<={Character}{End}) +\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) +\((?<aside>[^()]*{Character}[^()]*)\)")]

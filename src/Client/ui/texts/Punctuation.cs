@@ -23,7 +23,8 @@ public static partial class Punctuation
             "DE" or "ES" => Numbers(shown, "."),
             "FR" => Numbers(shown, Held),
             "RU" => Numbers(RussianWords.Write(shown), Held),
-            "CN" or "TW" or "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
+            "CN" or "TW" => ChineseWords.Write(EastAsianSigns.Write(PercentSign().Replace(shown, "")), language is "TW"),
+            "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
             _ => PercentSign().Replace(shown, ""),
         };
     }
