@@ -14,12 +14,12 @@ static class ScreenPictures
     /// <summary>Until what moves has come to rest.</summary>
     private const int Frames = 15;
 
-    /// <param name="args">Sizes such as 1920x1080, languages such as de, and parts of the names of themes, screens and looks; any of them may be left out.</param>
+    /// <param name="args">Sizes such as 1920x1080, languages as systems call them, such as de, ja or zh-TW, and parts of the names of themes, screens and looks; any of them may be left out.</param>
     public static int Write(string[] args)
     {
         var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();
-        var languages = args.Where(a => a.Length == 2).DefaultIfEmpty("en").ToList();
-        var names = args.Where(a => !char.IsDigit(a[0]) && a.Length > 2).DefaultIfEmpty("").ToList();
+        var languages = args.Where(IsLanguage).DefaultIfEmpty("en").ToList();
+        var names = args.Where(a => !char.IsDigit(a[0]) && !IsLanguage(a)).DefaultIfEmpty("").ToList();
         if (!Looks.Themes.Any(theme => theme.All.Any(look => IsChosen(theme, look))))
         {
             Console.Error.WriteLine($"No look is called so. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
@@ -72,6 +72,8 @@ static class ScreenPictures
 
         bool IsChosen(Looks theme, Look look) => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase));
     }
+
+    private static bool IsLanguage(string name) => name.Length == 2 || (name.Length == 5 && name[2] == '-');
 
     private static void ReadSources(string copies)
     {
