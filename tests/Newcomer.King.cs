@@ -50,8 +50,8 @@ public sealed partial class Newcomer
             {
                 if (game.qualityStrToInt(quality) + neighbour is var other && other is < 1 or > 5) continue;
                 var (from, missing) = (game.qualityIntToStr(other), need.Count - stock(need.Type, need.Id + quality));
-                if (missing > 0 && stock(need.Type, need.Id + from) is > 0 and var there && game.getExchangeEstimate(Sort(need.Type), need.Id, from, there).Long(quality) >= missing)
-                    game.exchangeItem(Sort(need.Type), need.Id, from, neighbour > 0 ? 1 : there, quality, 0);
+                if (missing > 0 && stock(need.Type, need.Id + from) is > 0 and var there && game.getExchangeEstimate(Sort(need.Type), need.Id, from, there).Long(quality) is var most && most >= missing)
+                    game.exchangeItem(Sort(need.Type), need.Id, from, (int)((there * missing + most - 1) / most), quality, 0);
             }
 
         int stock(string kind, string key) => kind == "sceptre" ? player.Int("king", key) : player.Int("king", kind + "s", key);
@@ -62,10 +62,26 @@ public sealed partial class Newcomer
     public int KingLevels(string type) => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(id => id != "")
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
-    /// <summary>Fills the king's slots, money first, and raises what lies there as soon as he has what that takes.</summary>
+    /// <summary>Whether he has the pearls or the obsidian for it, and a second bonus at all: gems draw one.</summary>
+    private bool CanRaiseExtra(string type, string id)
+    {
+        if (game.getKingAdvantageAttachAttrLv(type, id) == game.getKingAdvantageAttachAttrNextLv(type, id) || !game.checkKingAdvantageRandomBuffMinLv(type, id)
+            || !game.checkKingAdvantageAttachAttrUpgradeItem(type, id)) return false;
+        if (game.isKingAdvantageAttachAttrInited(type, id)) return true;
+        game.gemRequestRandomAdvantageAttr("randomAttr", type, id, "");
+        if (game.doGemUsage()) return true;
+        game.gemUsageUI.Active = false;
+        return false;
+    }
+
+    /// <summary>
+    /// Fills the king's slots, money first, and raises what lies there as soon as he has what that takes: the longest work that is done when he is back, else the
+    /// shortest.
+    /// </summary>
     private string Rule()
     {
         if (Level("palace") < db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv")) return null;
+        var pause = double.IsFinite(end) ? (end - Minute) * 60 + away.TotalSeconds : 0;
         foreach (var type in new[] { "policy", "equipment" })
         {
             var slots = Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).ToList();
@@ -76,10 +92,20 @@ public sealed partial class Newcomer
                 return "rules with " + item;
             }
             if (!game.isKingAdvantageAllowUpgrade(type)) continue;
-            if (!isCounted) slots.ForEach(id => Exchange(type, id));
-            if (slots.Find(id => game.upgradeKingAdvantageMainAttrCheck(type, id)) is not { } raised) continue;
+            if (!isCounted)
+            {
+                if (slots.Find(id => game.getKingAdvantageAttachAttrUpgradeTime(type, id) <= pause && CanRaiseExtra(type, id)) is { } other)
+                {
+                    game.upgradeKingAdvantageAttachAttr(type, other);
+                    return $"raises {other}'s second bonus";
+                }
+                slots.ForEach(id => Exchange(type, id));
+            }
+            if (slots.Where(id => game.upgradeKingAdvantageMainAttrCheck(type, id)).MinBy(wait) is not { } raised) continue;
             game.upgradeKingAdvantageMainAttr(type, raised);
             return "raises " + raised;
+
+            int wait(string id) => game.getKingAdvantageMainAttrUpgradeTime(type, id) is var seconds && seconds <= pause ? -seconds : seconds;
         }
         return null;
     }

@@ -33,6 +33,9 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>With such an army he found nobody to beat in that kind of battle: he looks again with a larger one.</summary>
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
+    /// <summary>How much more his soldiers are worth in battle than they cost: scrolls, strategies and the king's things tell. Each raid teaches him.</summary>
+    private double skill = 1;
+
     /// <param name="folder">Where the game's files stay, to be played on; it must be new.</param>
     public Newcomer(string folder = null)
     {
@@ -71,6 +74,14 @@ public sealed partial class Newcomer : IDisposable
     public (double Seconds, double Minute) LongestWait { get; private set; }
 
     public double Minute => (game.d.serverTime - start) / 60_000.0;
+
+    /// <summary>Few minutes before he goes he begins what lasts longer than he stays.</summary>
+    private bool isLeaving => end - Minute < 2;
+
+    /// <summary>What is won or made now is lost.</summary>
+    private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
+
+    private long Room(string resource) => Math.Max(0, player.Long(resource, "maxPoints") - Stock(resource));
 
     private DataEngine game => Game;
     private XSONObject db => game.d.db;
@@ -185,9 +196,12 @@ public sealed partial class Newcomer : IDisposable
 
     /// <summary>
     /// He saves for what opens more, the cheapest of it first, and for the room that it takes. Meanwhile he builds nothing else that is large, if it doesn't
-    /// earn. What lasts longer than he stays waits for his last two minutes: then comes the longest that will be done when he is back, and beside it the cheapest.
+    /// earn. What lasts longer than he stays waits for his last two minutes, unless his store is full: then comes the longest that will be done when he is back,
+    /// and beside it the cheapest.
     /// </summary>
-    private string Upgrade()
+    private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
+
+    private string Upgrade(bool isLeaving)
     {
         var quota = game.getBuildingUpgradeQuota();
         if (quota < 1) return null;
@@ -196,7 +210,7 @@ public sealed partial class Newcomer : IDisposable
             .Select(found => (found.Building, found.Record, Terms: new UpgradeTerms(game, found.Record.Text("type"), found.Record.Int("lv") + 1)))
             .Where(found => found.Terms is { exists: true, hasPlayerLv: true, hasPalace: true, hasCivilization: true } && (found.Building is not Barrack || found.Terms.hasStars))
             .OrderBy(found => found.Terms.price).ToList();
-        var (room, left, isLeaving) = (player.Long("material", "maxPoints"), (end - Minute) * 60, end - Minute < 2);
+        var (room, left) = (player.Long("material", "maxPoints"), (end - Minute) * 60);
         var isCramped = standing.Exists(found => isOpening(found.Building) && found.Terms.price > room);
         var limit = isLeaving ? long.MaxValue : standing.Where(found => opens(found.Building) && found.Terms.price <= room).Select(found => found.Terms.price / 2).FirstOrDefault(long.MaxValue);
         // Nor does he spend on the rest what a bank or a factory could have soon.
@@ -218,27 +232,28 @@ public sealed partial class Newcomer : IDisposable
         static bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite;
     }
 
-    /// <summary>The strategy that he masters least, once its next step takes little of what he has.</summary>
+    /// <summary>The strategy that he masters least, once its next step takes little of what he has. What lessons no longer need is all for them.</summary>
     private string Plan()
     {
         if (!game.checkStrategyUpgradeVacancy()) return null;
         foreach (var name in Names.Strategies.OrderBy(game.getStrategyRawStrength))
         {
             var terms = new StrategyTerms(game, name);
-            if (terms.isOpen && 4L * terms.material < Stock("material") && 2L * terms.civRes < Stock("civilizationRes") && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
+            if (terms.isOpen && 4L * terms.material < Stock("material") && (2L * terms.civRes < Stock("civilizationRes") || IsFull("civilizationRes")) && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
         }
         return null;
     }
 
-    /// <summary>As many of the best soldiers as he can pay and house, once a tenth of the camps is free.</summary>
+    /// <summary>As many of the best soldiers as he can pay and house, once a tenth of the camps is free, or less when his money is of no other use.</summary>
     private string Train()
     {
         var room = game.getMaxPopulation() - game.getCurrentPopulation();
-        if (room == 0 || room < game.getMaxPopulation() / 10) return null;
+        var least = game.getMaxPopulation() / (IsFull("money") ? 50 : 10);
+        if (room == 0 || room < least) return null;
         var (order, trained) = Order(room, Stock("money"));
         var cost = XSONObject.obj;
         game.getTrainCost(order, cost, false);
-        return trained >= game.getMaxPopulation() / 20 && game.train(cost) ? $"trains {trained}" : null;
+        return trained >= least / 2 && game.train(cost) ? $"trains {trained}" : null;
     }
 
     /// <summary>Soldiers of all types that he knows: each gets the same share of room, money and time sand.</summary>
@@ -257,10 +272,10 @@ public sealed partial class Newcomer : IDisposable
         return (order, ordered);
     }
 
-    /// <summary>A house nearly full of spies is worth a march, once his soldiers don't need the time sand.</summary>
+    /// <summary>A house nearly full of spies is worth a march before he goes, when his soldiers need no more time sand.</summary>
     private string Spy()
     {
-        if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
+        if (isCounted || !isLeaving || client.UI.spyHouse is not { } house || house.isMarching()) return null;
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
         var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
@@ -272,17 +287,18 @@ public sealed partial class Newcomer : IDisposable
 
     private bool CanFight => Fights && !client.UI.isMatchBattling() && client.UI.canBattle;
 
-    /// <summary>Attacks the opponent on offer whom he can beat and who has most to give; without stamina, in the campaign.</summary>
+    /// <summary>Attacks the opponent on offer who has most to give above what the battle costs; without stamina, in the campaign, if he has room for what it brings.</summary>
     public string Fight()
     {
         if (!CanFight) return null;
         var screen = client.UI.ctlBattleUI;
         var army = game.getCurrentUnitTotalValue();
-        // Who has money to spare can replace what he loses.
+        // Who has money to spare can replace what he loses: then honor and scrolls are worth a battle, too.
         var isRich = Stock("money") > player.Long("money", "maxPoints") / 2;
         var mode = game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"] ? "normal"
-            : game.isAICampaignAvaiable() && army > 1.2 * tooSmall["campaign"] ? "campaign" : null;
+            : game.isAICampaignAvaiable() && !(IsFull("money") && IsFull("material")) && army > 1.2 * tooSmall["campaign"] ? "campaign" : null;
         if (mode is null) return null;
+        var strength = 0L;
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Advance(0.1);
         if (mode == "normal")
@@ -290,9 +306,8 @@ public sealed partial class Newcomer : IDisposable
             client.Click("battleEntranceUI/matchTile");
             client.Until(() => client.Shows("battleUI") && screen.oppID != "", 30);
             var best = game.playerMatchList.keys.Where(id => game.playerMatchList[id].HasField("units"))
-                .Where(id => game.calcArmyValue(game.playerMatchList[id]) < (isRich ? 1.15 : 0.7) * army)
-                .MaxBy(id => game.playerMatchList.Long(id, "playerInfo", "money", "curPoints"));
-            if (best is null)
+                .Where(id => game.calcArmyValue(game.playerMatchList[id]) < 0.85 * skill * army).MaxBy(Profit);
+            if (best is null || !isRich && Profit(best) < 0)
             {
                 tooSmall[mode] = army;
                 screen.resetOppID();
@@ -300,6 +315,7 @@ public sealed partial class Newcomer : IDisposable
                 return null;
             }
             screen.oppID = best;
+            strength = game.calcArmyValue(game.playerMatchList[best]);
         }
         else
         {
@@ -316,7 +332,20 @@ public sealed partial class Newcomer : IDisposable
         client.Advance(BattleTime, Clock.LongestAdvance);
         tooSmall[mode] = 0;
         var report = game.getAllAttackReports().list[^1];
+        if (mode == "normal") skill = Math.Clamp(skill * (0.8 + 0.1 * report.Int("stars")), 1, 3);
         return $"fights ({mode}): {report.Int("stars")} stars, {Stock("money") - money:+0;-0} money, {Stock("material") - material:+0;-0} material, army {game.getCurrentUnitTotalValue() - army:+0;-0}"
-            + $", {report.At("lootScrolls")?.Count} scrolls, {report.At("lootItems")?.Count} items";
+            + $", {report.At("lootScrolls")?.Count} scrolls, {report.At("lootItems")?.Count} items, against {100 * strength / Math.Max(1, army)} %, profit {report.Long("relativeRevenue")}";
+    }
+
+    /// <summary>
+    /// What he could take from an opponent and has room for, less the soldiers whom that costs. Half as strong an army he beats wholly, a stronger one in part.
+    /// </summary>
+    private long Profit(string opponent)
+    {
+        double army = skill * game.getCurrentUnitTotalValue(), other = game.calcArmyValue(game.playerMatchList[opponent]);
+        var cost = (long)(0.6 * other * other / army / skill);
+        var loot = game.getBattleLootInfo("normal", opponent, other < 0.5 * army ? 3 : other < 0.65 * army ? 2 : 1);
+        // New soldiers make room for money.
+        return Math.Min(loot.Long("oppLootMoney"), Room("money") + cost) + Math.Min(loot.Long("oppLootMaterial"), Room("material")) - cost;
     }
 }
