@@ -28,7 +28,7 @@ public static class GameSettings
         ("dailyChestControl", Row.Of(("slotUnlockCondition", ByPalace(palace => 3 + palace / 3).Fill(ByVip(vip => vip / 3))))),
         ("policyConfig", KingsSlots("Pearl")),
         ("equipmentConfig", KingsSlots("Obsidian")),
-        ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace)).Fill(ByVip(vip => Sceptres(4 * vip)))),
+        ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace, palace == GameTables.PalaceLevels)).Fill(ByVip(vip => Sceptres(4 * vip, false)))),
         ("worldWarSettings", WorldWar()),
         ("worldDominationControl", Row.Of(("lvFactor", 10)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
         ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 50 * barrack), ("Req", barrack => 1000 * barrack))),
@@ -88,7 +88,8 @@ public static class GameSettings
         ("dailyLootControl", ByPalace(palace => 100 * palace)),
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
-    private static Row.Cell Sceptres(int white) => Row.Each(Names.Qualities, quality => white >> Array.IndexOf(Names.Qualities, quality));
+    /// <summary>Orange ones come once the king's things can take them.</summary>
+    private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 
     private static BSONObject WorldWar() =>
         Numbered("th", 1, GameTables.PalaceLevels,

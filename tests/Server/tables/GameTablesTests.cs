@@ -183,6 +183,18 @@ public class GameTablesTests
         }
     }
 
+    /// <summary>Chests would heap them up for weeks, and no VIP level may open what the palace doesn't.</summary>
+    [Fact]
+    public void Orange_sceptres_come_once_the_kings_things_can_take_them()
+    {
+        foreach (var king in new[] { "policyConfig", "equipmentConfig" })
+        {
+            var opening = Settings[king]["mainAttrLv"].list.First(level => level["quality"].str == "Orange")["unlockPalace"].n;
+            Assert.All(Settings["sceptreDailyControl"].keys, level =>
+                Assert.Equal(level.StartsWith("th") && int.Parse(level[2..]) >= opening, Settings["sceptreDailyControl"][level]["Orange"].n > 0));
+        }
+    }
+
     [Fact]
     public void Strategies_have_a_row_for_each_step()
     {
