@@ -320,7 +320,8 @@ public sealed partial class Newcomer : IDisposable
         else
         {
             game.getCampaignMatch();
-            if (game.aiOpp.Long("aiArmyValue") > 0.8 * army)
+            strength = game.aiOpp.Long("aiArmyValue");
+            if (strength > 0.8 * army)
             {
                 tooSmall[mode] = army;
                 client.UI.unsetPopupUI();
