@@ -42,6 +42,7 @@ static class StartBench
         Preferences.Open(data);
         var platform = new PlainPlatform { DataFolder = data };
         var stage = new Stage { Platform = platform };
+        stage.Screens.Prepare();
         stage.View.Resize(1280, 854);
         var pictures = Stopwatch.StartNew();
         var painting = GameScene.Prepare(stage).ContinueWith(_ => pictures.Stop());

@@ -71,7 +71,8 @@ internal static class Game
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();
-        // The look and the icons' outlines are read while the system opens the window.
+        // The screens' files, the look and the icons' outlines are read while the system opens the window.
+        stage.Screens.Prepare();
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
         using var window = new Window(openGl: !options.Has("no-opengl"));
         using var signals = new EndSignals();

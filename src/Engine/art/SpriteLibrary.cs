@@ -92,11 +92,8 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>Makes the pictures of sprites on worker threads, for the widths at which they will be shown, so that their first drawing costs nothing.</summary>
-    public Task Prepare(IEnumerable<(string Name, float Width)> shown)
-    {
-        var wanted = shown.Distinct().ToArray();
-        return Task.Run(() => Parallel.ForEach(wanted, item => Find(item.Name)?.Prepare(item.Width)));
-    }
+    public Task Prepare(IEnumerable<(string Name, float Width)> shown) =>
+        Task.Run(() => Parallel.ForEach(shown.Distinct().ToArray(), item => Find(item.Name)?.Prepare(item.Width)));
 
     /// <summary>Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame.</summary>
     /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>

@@ -29,6 +29,9 @@ public sealed partial class SceneObject
 
     public IReadOnlyList<SceneObject> Children => children;
 
+    /// <summary>The same, for searches through the whole scene: a loop over the list itself leaves no garbage.</summary>
+    internal List<SceneObject> ChildList => children;
+
     public IReadOnlyList<Behaviour> Behaviours => behaviours;
 
     public bool Destroyed { get; private set; }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Quorvel.Engine;
 
@@ -23,6 +24,8 @@ internal sealed class BehaviourClass
                 if (field.GetCustomAttribute<SceneAttribute>() is { } scene)
                     fields.Add(new SceneField(new Member(field), scene.Name ?? field.Name, scene.Optional));
         SceneFields = [.. fields];
+        // Compiled here, where another thread reads the files, it doesn't hold up the building.
+        if (type.GetConstructor([]) is { } constructor) RuntimeHelpers.PrepareMethod(constructor.MethodHandle);
     }
 
     public readonly record struct SceneField(Member Member, string Name, bool Optional);

@@ -7,10 +7,9 @@ namespace Quorvel.Engine;
 internal sealed class Binder(List<ScreenFault> faults)
 {
     private readonly List<(Behaviour Behaviour, BehaviourPlan Plan)> waiting = [];
-    private readonly Dictionary<string, SceneObject> names = [];
     private readonly HashSet<SceneObject> referred = [];
     private readonly List<ScreenFault> unneeded = [];
-    private SceneObject? gathered;
+    private Names names = new();
 
     /// <summary>Screens that nothing outside them refers to, and fields that are optional although what they name is there.</summary>
     public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
@@ -23,33 +22,30 @@ internal sealed class Binder(List<ScreenFault> faults)
     {
         foreach (var (behaviour, plan) in waiting)
             if (!behaviour.Object.OpensScope && plan.Class.SceneFields.Length > 0) behaviour.Object.OpensScope = Names.Holds(behaviour.Object, plan.Class.SceneFields);
-        foreach (var (behaviour, plan) in waiting)
-        {
-            foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
-            foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
-            foreach (var (happening, attribute) in plan.Events)
-                foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                {
-                    if (Operations.Connect(behaviour, happening, operation, out var named) is { } fault) faults.Add(attribute.Fault(fault));
-                    LeadsOut(behaviour, named);
-                }
-        }
+        foreach (var (behaviour, plan) in waiting) Bind(behaviour, plan);
         waiting.Clear();
-        gathered = null;
+        names = new();
+    }
+
+    private void Bind(Behaviour behaviour, BehaviourPlan plan)
+    {
+        foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
+        foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
+        foreach (var (happening, attribute) in plan.Events)
+            foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                if (Operations.Connect(behaviour, happening, operation, names, out var named) is { } fault) faults.Add(attribute.Fault(fault));
+                LeadsOut(behaviour, named);
+            }
     }
 
     private void Fill(Behaviour behaviour, BehaviourPlan plan, in BehaviourClass.SceneField field)
     {
         var member = field.Member;
         if (plan.References.Exists(r => r.Member.Name == member.Name)) return;
-        if (gathered != behaviour.Object)
-        {
-            names.Clear();
-            gathered = behaviour.Object;
-            Names.Gather(gathered, names, (second, first) =>
-                faults.Add(second.Markup!.Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already")));
-        }
-        var found = names.GetValueOrDefault(field.Name) ?? Names.Find(behaviour.Object, field.Name);
+        var scope = names.In(behaviour.Object);
+        foreach (var (second, first) in scope.Twice) faults.Add(second.Markup!.Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already"));
+        var found = scope.First.GetValueOrDefault(field.Name) ?? names.Search(behaviour.Object, field.Name);
         if (found is null && field.Optional) return;
         if (LeadsOut(behaviour, found) && field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{member.Name}"));
         if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
@@ -67,7 +63,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             var entries = new ArrayList();
             foreach (var word in words)
             {
-                var named = Names.Find(behaviour.Object, word);
+                var named = names.Search(behaviour.Object, word);
                 LeadsOut(behaviour, named);
                 var wrong = One(named, type, $"\"{word}\"", out var entry);
                 fault ??= wrong;
@@ -77,7 +73,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         }
         else
         {
-            var named = Names.Find(behaviour.Object, attribute.Value);
+            var named = names.Search(behaviour.Object, attribute.Value);
             LeadsOut(behaviour, named);
             fault = Value(named, member, $"\"{attribute.Value}\"", out value);
         }

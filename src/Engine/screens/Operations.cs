@@ -10,7 +10,7 @@ namespace Quorvel.Engine;
 internal static class Operations
 {
     /// <summary>Returns what is wrong, or null, and the object that the text names, if it does.</summary>
-    public static string? Connect(Behaviour source, EventInfo happening, string text, out SceneObject? named)
+    public static string? Connect(Behaviour source, EventInfo happening, string text, Names names, out SceneObject? named)
     {
         named = null;
         var open = text.IndexOf('(');
@@ -29,7 +29,7 @@ internal static class Operations
         }
         else
         {
-            named = Names.Find(source.Object, owner);
+            named = names.Search(source.Object, owner);
             if (named is not { } item) return $"there is no \"{owner}\"";
             if (name is "show" or "hide")
             {

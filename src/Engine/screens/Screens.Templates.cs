@@ -16,7 +16,28 @@ public sealed partial class Screens
 
     private int depth;
 
-    private SceneObject? BuildUse(Markup template, Markup user, SceneObject parent, Binder binder)
+    /// <summary>Works out what an element and all in it come to, as far as this wasn't done yet.</summary>
+    private void Plan(Markup markup, int uses = 0)
+    {
+        if (markup.Kind is "Do" or "Template" || markup.Plan is not null || markup.Uses is not null || uses > DeepestUse) return;
+        if (FindUses(markup) is { } items)
+        {
+            foreach (var item in items) Plan(item, uses + 1);
+            return;
+        }
+        if (ObjectPlan.Of(markup, faults).Label is { } label) Plan(label, uses);
+        foreach (var child in markup.Children) Plan(child, uses);
+    }
+
+    /// <summary>What stands in an element's place when it uses a template or repeats, else null.</summary>
+    private Markup[]? FindUses(Markup markup)
+    {
+        if (markup.Uses is not null || markup.Plan is not null) return markup.Uses;
+        if (markup.Repeats) return markup.Uses = Repeat(markup);
+        return Kinds.Find(markup.Kind) is null && TryFindTemplate(markup.File, markup.Kind, out var template) ? markup.Uses = [Use(template, markup)] : null;
+    }
+
+    private SceneObject? BuildUse(Markup item, Markup user, SceneObject parent, Binder binder)
     {
         if (depth >= DeepestUse)
         {
@@ -24,9 +45,9 @@ public sealed partial class Screens
             return null;
         }
         depth++;
-        var item = Build((user.Uses ??= [Use(template, user)])[0], parent, binder);
+        var built = Build(item, parent, binder);
         depth--;
-        return item;
+        return built;
     }
 
     private void Keep(string name, Markup markup)

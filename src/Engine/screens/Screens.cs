@@ -11,6 +11,7 @@ public sealed partial class Screens(Stage stage)
     private readonly Dictionary<string, Markup> files = [];
     private readonly SortedDictionary<string, SceneObject> screens = new(StringComparer.Ordinal);
     private readonly List<ScreenFault> faults = [];
+    private Task? preparing;
 
     /// <summary>Gives the text of a key in the player's language.</summary>
     public Func<string, string> Translate { get; set; } = key => key;
@@ -45,13 +46,18 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Lets screen files name the behaviours of an assembly whose namespace is its own name.</summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
+    /// <summary>Reads the packaged files on another thread, while this one does something else. Building begins with it, or waits for it.</summary>
+    public Task Prepare() => preparing ??= Task.Run(() => Read(Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!))));
+
     /// <summary>
     /// Builds all that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step tells the share done.
     /// What is wrong in a file is logged, and left out.
     /// </summary>
     public IEnumerable<float> Build(SceneObject root)
     {
-        foreach (var share in Build(root, Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!)))) yield return share;
+        Prepare().Wait();
+        preparing = null;
+        foreach (var share in BuildFiles(root)) yield return share;
         foreach (var fault in Faults) Log.Error(fault.ToString());
     }
 
@@ -61,12 +67,24 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Builds what the files describe as far as it can.</summary>
     public IEnumerable<float> Build(SceneObject root, IEnumerable<(string Name, byte[] Content)> sources)
     {
+        Read(sources);
+        return BuildFiles(root);
+    }
+
+    private void Read(IEnumerable<(string Name, byte[] Content)> sources)
+    {
         faults.Clear();
         foreach (var (name, content) in sources)
             if (!files.ContainsKey(Path.GetFileNameWithoutExtension(name)) && Markup.Read(name, content, faults) is { } markup)
                 Keep(Path.GetFileNameWithoutExtension(name), markup);
-        yield return 0.1f;
+        // Templates may join the files meanwhile.
+        foreach (var (name, markup) in files.ToList())
+            if (name == "Root" || markup.Kind == "Screen") Plan(markup);
+    }
 
+    private IEnumerable<float> BuildFiles(SceneObject root)
+    {
+        yield return 0.1f;
         var binder = new Binder(faults);
         root.OpensScope = true;
         if (files.TryGetValue("Root", out var described)) Furnish(root, described, ObjectPlan.Of(described, faults), binder);
@@ -135,15 +153,8 @@ public sealed partial class Screens(Stage stage)
 
     private SceneObject? Build(Markup markup, SceneObject parent, Binder binder)
     {
-        switch (markup.Kind)
-        {
-            case "Do" or "Template":
-                return null;
-            case "Repeat":
-                foreach (var use in markup.Uses ??= Repeat(markup)) Build(use, parent, binder);
-                return null;
-        }
-        if (Kinds.Find(markup.Kind) is null && TryFindTemplate(markup.File, markup.Kind, out var template)) return BuildUse(template, markup, parent, binder);
+        if (markup.Kind is "Do" or "Template") return null;
+        if (FindUses(markup) is { } uses) return markup.Repeats ? BuildAll(uses, parent, binder) : BuildUse(uses[0], markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
         // What goes into a shown scene is hidden until all its fields are set.
         var ready = markup["needs"] is not { } needed || files.ContainsKey(needed);
@@ -161,6 +172,12 @@ public sealed partial class Screens(Stage stage)
         // Its elements are placed by the design's size; from here on they follow the view's.
         if (markup.Kind == "Screen") BoxPlace.Fill.Apply(item);
         return item;
+    }
+
+    private SceneObject? BuildAll(Markup[] items, SceneObject parent, Binder binder)
+    {
+        foreach (var item in items) Build(item, parent, binder);
+        return null;
     }
 
     private void Furnish(SceneObject item, Markup markup, ObjectPlan plan, Binder binder)
