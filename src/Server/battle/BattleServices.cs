@@ -28,8 +28,7 @@ internal sealed class BattleServices
         // Late from a device that was left: its price has been given back since.
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         var other = world.Players.Find(id);
-        if (other is null && mode != "campaign" || id == player.Id || other is { IsProtected: true } && mode is "normal" or "target")
-            throw new Refusal("verificationFailed");
+        if (id == player.Id || !MayAttack(player, other, mode)) throw new Refusal("verificationFailed");
 
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
         if (request.Body["isBroRevenge"] is { b: true }) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
@@ -39,6 +38,16 @@ internal sealed class BattleServices
         reply.AddField("battleFinale", report);
         if (mode == "arena" && report["stars"].n > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
     }
+
+    /// <summary>A shield holds off random and chosen attackers alone. A campaign's opponents have no account.</summary>
+    private bool MayAttack(Player player, Player other, string mode) => mode switch
+    {
+        "campaign" => true,
+        "normal" or "target" => other is { IsProtected: false },
+        "arena" => other is not null,
+        "broWar" => other is not null && world.Wars.MayFight(player, other),
+        _ => false,
+    };
 
     /// <summary>What a device says of its own battle counts for its own player alone, and once.</summary>
     private static void BookOwn(Request request, BSONObject reply)
@@ -60,6 +69,7 @@ internal sealed class BattleServices
             return;
         }
         if (mode == "campaign") return;
+        if (mode == "broWar") world.Wars.Score(player, report["stars"].n);
         player.Honor += Honor(report, "attackerHonorInc");
         if (world.Players.Find(report["oppID"]?.str) is not { } other) return;
         other.Honor += Honor(report, "defenderHonorInc");

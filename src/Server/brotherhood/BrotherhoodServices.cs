@@ -5,6 +5,8 @@ namespace Quorvel.Server;
 /// <summary>Founding, finding and joining a brotherhood, and who may do what in it.</summary>
 internal sealed class BrotherhoodServices
 {
+    private const int Emblems = 22, LongestDescription = 100;
+
     private readonly World world;
 
     public BrotherhoodServices(World world, Services services)
@@ -23,7 +25,7 @@ internal sealed class BrotherhoodServices
         var player = request.Player;
         // The same request again, after its reply was lost, finds the brotherhood that it founded.
         var brotherhood = world.Brotherhoods.Find(player.Brotherhood) is { } own && own.Name == request.Text("brotherhoodName") ? own
-            : world.Brotherhoods.Found(player, request.Text("brotherhoodName"), request.Text("brotherhoodIcon"), player.Nation, request.Text("brotherhoodDesc"));
+            : world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
         reply.AddField("brotherhoodData", brotherhood.Whole());
     }
 
@@ -80,7 +82,7 @@ internal sealed class BrotherhoodServices
                 brotherhood.Keep();
                 break;
             case "kick":
-                Kick(brotherhood, request.Text("memberID"));
+                Kick(brotherhood, own, request.Text("memberID"));
                 break;
             case "quit":
                 brotherhood.Leave(request.Player);
@@ -109,9 +111,10 @@ internal sealed class BrotherhoodServices
         world.Players.Find(id)?.Send(Row.Of(("msgType", brotherhood.IsPresident(id) ? "PromoteToLeader" : "PromoteToOfficer")));
     }
 
-    private void Kick(Brotherhood brotherhood, string id)
+    /// <summary>Officers can't kick each other.</summary>
+    private void Kick(Brotherhood brotherhood, string by, string id)
     {
-        if (brotherhood.IsPresident(id) || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
+        if (brotherhood.IsPresident(id) || brotherhood.IsOfficer(id) && !brotherhood.IsPresident(by) || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
         brotherhood.Leave(player);
         player.Tell("ubid", BSONObject.StringObject(""));
     }
@@ -146,9 +149,14 @@ internal sealed class BrotherhoodServices
     private void Announce(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world, president: true);
-        brotherhood.Tree.SetField("brotherhoodDesc", request.Text("announcement"));
+        brotherhood.Tree.SetField("brotherhoodDesc", Description(request.Text("announcement")));
         brotherhood.Keep();
     }
+
+    private static string Emblem(string name) =>
+        Enumerable.Range(1, Emblems).Any(number => name == $"bro{number}") ? name : throw new Refusal("verificationFailed");
+
+    private static string Description(string text) => text.Length <= LongestDescription ? text : throw new Refusal("verificationFailed");
 
     private static BSONObject Listed(IEnumerable<Brotherhood> brotherhoods)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What a brotherhood owns: members fill its stores and use its scrolls, the president spends them on army, barrack and buffs.</summary>
+/// <summary>What a brotherhood owns: members fill its stores, the president spends them on army, barrack, scrolls and buffs.</summary>
 internal sealed class BrotherhoodStoreServices
 {
     private static readonly string[] funds = ["money", "material", "timeSand", "civilizationRes"];
@@ -88,7 +88,7 @@ internal sealed class BrotherhoodStoreServices
 
     private void ActivateScroll(Request request, BSONObject reply)
     {
-        var brotherhood = request.Brotherhood(world);
+        var brotherhood = request.Brotherhood(world, president: true);
         var (tree, use) = (brotherhood.Tree, request.Tree("scrollActivateData"));
         var isPlain = use["type"]?.str == "scroll";
         var needed = Amount(use, "scrollNeed");

@@ -12,7 +12,8 @@ internal sealed class BrotherhoodWarServices
         this.world = world;
         services.ForPlayers("ServiceBrotherhoodRandomMatch", Search);
         services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
-        services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", Book);
+        // The battle itself has booked its stars.
+        services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodBattleResult", Lose);
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
     }
@@ -37,12 +38,6 @@ internal sealed class BrotherhoodWarServices
             if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + 600_000);
         reply.AddField("oppPlayers", opponents);
-    }
-
-    private void Book(Request request, BSONObject reply)
-    {
-        var report = request.Tree("battleFinale");
-        if (request.Player.IsNew(report["urid"]?.str)) world.Wars.Score(request.Brotherhood(world), request.Player.Id, report["stars"]?.n ?? 0);
     }
 
     private void Lose(Request request, BSONObject reply)

@@ -45,13 +45,21 @@ internal sealed class Wars(World world)
         brotherhood.Keep();
     }
 
-    public void Score(Brotherhood brotherhood, string member, long stars)
+    /// <summary>Their brotherhoods are at war with each other, and the player hasn't fought all his battles yet.</summary>
+    public bool MayFight(Player player, Player other)
     {
-        if (brotherhood.Tree["warStatus"].n != AtWar) return;
-        stars = Math.Clamp(stars, 0, 3);
-        var own = brotherhood.Members[member];
+        if (world.Brotherhoods.Find(player.Brotherhood) is not { } brotherhood) return false;
+        Advance(brotherhood);
+        return brotherhood.Tree["warStatus"].n == AtWar && brotherhood.Tree["oppBro"]["ubid"].str == other.Brotherhood && brotherhood.Members[player.Id]["chanceLeft"].n > 0;
+    }
+
+    /// <summary>A battle takes one of the player's chances, won or lost.</summary>
+    public void Score(Player player, long stars)
+    {
+        var brotherhood = world.Brotherhoods.Find(player.Brotherhood);
+        var own = brotherhood.Members[player.Id];
         own.SetField("warPoints", own["warPoints"].n + stars);
-        own.SetField("chanceLeft", Math.Max(0, own["chanceLeft"].n - 1));
+        own.SetField("chanceLeft", own["chanceLeft"].n - 1);
         brotherhood.Add("proPoints", stars);
         brotherhood.Keep();
     }

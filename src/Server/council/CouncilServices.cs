@@ -10,7 +10,7 @@ internal sealed class CouncilServices
     public CouncilServices(World world, Services services)
     {
         this.world = world;
-        services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world), request.Number("count"))));
+        services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world, president: true), request.Number("count"))));
         services.ForPlayers("ServiceCouncilDonateRespect", (_, reply) => Answer(reply, world.Council.Respect));
         services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));
         services.ForPlayers("ServiceUploadMissionPoints", AddPoints);

@@ -21,7 +21,7 @@ internal sealed class Services
         replies = new Replies(world);
         _ = new AccountServices(world, this);
         _ = new HeartbeatServices(world, this);
-        _ = new SyncServices(world, this);
+        _ = new SyncServices(this);
         _ = new BrotherhoodServices(world, this);
         _ = new BrotherhoodStoreServices(world, this);
         _ = new BrotherhoodWarServices(world, this);

@@ -53,9 +53,10 @@ public sealed class Players
         return player;
     }
 
-    /// <summary>Gives the account a name, which must be free, and a password.</summary>
+    /// <summary>Gives the account a name, which must be free, and a password, which can't be empty.</summary>
     internal void Rename(Player player, string name, string password)
     {
+        if (password.Length == 0) throw new Refusal("verificationFailed");
         if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
         if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
         Enter(player, name);

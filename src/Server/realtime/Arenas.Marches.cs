@@ -10,14 +10,6 @@ internal sealed partial class Arenas
 
     private static readonly string[] troopKinds = ["units", "special", "general"];
 
-    /// <summary>What a sync record has just taken off the player's camp may march from there.</summary>
-    public void Muster(Player player, BSONObject units)
-    {
-        var ready = player["mustered"] ?? BSONObject.obj;
-        foreach (var type in units.keys) ready.SetField(type, (ready[type]?.n ?? 0) + Math.Max(0, units[type]["own"]?.n ?? 0));
-        player.Replace("mustered", ready);
-    }
-
     /// <summary>Troops from the camp land at a rally point at once; all others march.</summary>
     public BSONObject Deploy(Player player, BSONObject order)
     {
@@ -46,14 +38,11 @@ internal sealed partial class Arenas
     /// <summary>All or nothing. Soldiers stand under their own names here, and under their types in the camp.</summary>
     private static void TakeFromCamp(Player player, BSONObject wanted)
     {
-        var ready = player["mustered"] ?? BSONObject.obj;
         foreach (var name in Named(wanted))
         {
-            var (type, count) = (wanted[name]["unitType"]?.str ?? name, wanted[name]["own"]?.n ?? 0);
-            if (count < 1 || (ready[type]?.n ?? 0) < count) throw new Refusal("verificationFailed");
-            ready.SetField(type, ready[type].n - count);
+            var count = wanted[name]["own"]?.n ?? 0;
+            if (count < 1 || player.March(wanted[name]["unitType"]?.str ?? name, count) < count) throw new Refusal("verificationFailed");
         }
-        player.Replace("mustered", ready);
     }
 
     private static void TakeFromPlace(BSONObject resting, BSONObject wanted)

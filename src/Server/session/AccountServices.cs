@@ -109,7 +109,7 @@ internal sealed partial class AccountServices
     private Player Create(Request request, string name, string password, string nation)
     {
         var key = request.Text("permKey");
-        if (!KeyLetters().IsMatch(key) || password.Length == 0) throw new Refusal("verificationFailed");
+        if (!KeyLetters().IsMatch(key)) throw new Refusal("verificationFailed");
         var player = world.Players.Add(name, password);
         player.Nation = Nation(nation);
         player.IsTrial = false;
@@ -137,10 +137,7 @@ internal sealed partial class AccountServices
         request.Session.Player == request.Text("uuid") && world.Players.Find(request.Session.Player) is { } player
             ? player : throw new Refusal("authenticationFailed");
 
-    private string Unused(string name)
-    {
-        return world.Players.Named(TypedText.Name(name)) is null ? name : throw new Refusal("usernameTaken");
-    }
+    private string Unused(string name) => world.Players.Named(TypedText.Name(name)) is null ? name : throw new Refusal("usernameTaken");
 
     private static string Nation(string code) => GeographyTables.Capital(code) is null ? throw new Refusal("verificationFailed") : code;
 

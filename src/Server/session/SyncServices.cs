@@ -5,24 +5,19 @@ namespace Quorvel.Server;
 /// <summary>Single changes that can't wait for the heartbeat.</summary>
 internal sealed class SyncServices
 {
-    private readonly World world;
-
-    public SyncServices(World world, Services services)
+    public SyncServices(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);
         services.ForPlayers("ServiceUpdateTimesand", (request, _) => Set(request, "timeSand", "curPoints", "newTime"));
         services.ForPlayers("ServiceUpdateVIPPoints", (request, _) => Set(request, "vip", "currentPoints", "currentPoints"));
     }
 
-    private void Reduce(Request request, BSONObject reply)
+    private static void Reduce(Request request, BSONObject reply)
     {
-        if (request.Player.IsNew(request.Text("syncKey"))) 
-        {
-            Reduction.Apply(request.Player, request.Tree("reduceData"));
-            if (request.Tree("reduceData")["units"] is { } units) world.Arenas.Muster(request.Player, units);
-        }
+        if (!request.Player.IsNew(request.Text("syncKey"))) return;
+        Reduction.Apply(request.Player, request.Tree("reduceData"));
+        if (request.Tree("reduceData")["units"] is { } units) request.Player.Muster(units);
     }
 
     private static void UpdateGem(Request request, BSONObject reply)

@@ -10,13 +10,15 @@ internal sealed partial class Cities
 {
     private const int LongestHistory = 20;
 
-    /// <summary>An army that comes in the city's window. Holders strengthen the defence.</summary>
+    /// <summary>An army that comes in the city's window. Holders strengthen the defence. Soldiers who haven't left the player's camp don't count.</summary>
     public void Deploy(Player player, string id, BSONObject sent, long illusions)
     {
         var city = Live(id) ?? throw new Refusal("verificationFailed");
-        var units = Troops.Whole(sent);
+        if (city["pu2"].n > world.Now) throw new Refusal("verificationFailed");
+        var units = Troops.Whole(player["units"]);
+        foreach (var type in Names.Units) units[type].SetField("own", player.March(type, sent[type]?["own"]?.n ?? 0));
         var value = Troops.Value(units);
-        if (city["pu2"].n > world.Now || value < 1) throw new Refusal("verificationFailed");
+        if (value < 1) return;
 
         var strength = value * (1 + Math.Clamp(illusions, 0, 5));
         var guard = city["guard"]?.n ?? Garrison(id);

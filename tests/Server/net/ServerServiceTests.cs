@@ -108,6 +108,32 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         Assert.Equal(0, member.Ask("ServiceBrotherhoodSearch", "\"brotherhoodName\":\"Oak\"")["brotherhoodData"].Count);
     }
 
+    [Fact]
+    public void A_brotherhood_s_affairs_are_its_president_s()
+    {
+        var (founder, officers) = (server.Guest(), new[] { server.Guest(), server.Guest() });
+        const string Form = "\"brotherhoodName\":\"Elm\",\"brotherhoodDesc\":";
+        Assert.Equal(Refused, founder.Ask("ServiceBrotherhoodRegister", Form + "\"d\",\"brotherhoodIcon\":\"bro23\"")["failReason"].str);
+        Assert.Equal(Refused, founder.Ask("ServiceBrotherhoodRegister", Form + $"\"{new string('d', 101)}\",\"brotherhoodIcon\":\"bro22\"")["failReason"].str);
+        var ubid = founder.Ask("ServiceBrotherhoodRegister", Form + "\"d\",\"brotherhoodIcon\":\"bro22\"")["brotherhoodData"]["ubid"].str;
+        foreach (var officer in officers)
+        {
+            officer.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+            founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{officer.Uuid}\"");
+            founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{officer.Uuid}\"");
+        }
+
+        const string Scroll = "\"scrollActivateData\":{\"type\":\"scroll\",\"scrollIndex\":\"scroll20\",\"unitType\":\"cavalry\",\"atk\":1000}";
+        Assert.Equal(Refused, officers[0].Ask("ServiceBrotherhoodActivateScroll2", Scroll)["failReason"].str);
+        Assert.Equal(Refused, officers[0].Ask("ServiceCouncilDonateCiv", "\"count\":1")["failReason"].str);
+        Assert.Equal(Refused, Kick(officers[0])["failReason"].str);
+        Assert.Equal("success", Kick(founder)["request"].str);
+
+        BSONObject Kick(Device by) => by.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{officers[1].Uuid}\"");
+    }
+
+    private const string Refused = "verificationFailed";
+
     public sealed class Place : IDisposable
     {
         public Place() => Device = Server.Guest();

@@ -25,6 +25,7 @@ public sealed class ServerAccountTests : IDisposable
     {
         var (device, other) = (server.Guest(), server.Guest());
         Assert.Equal("usernameTaken", Bind(device, other.Name)["failReason"].str);
+        Assert.Equal("verificationFailed", Bind(device, "Anna", "")["failReason"].str);
         for (var i = 0; i < 2; i++) Assert.Equal("DE", Bind(device, "Anna")["nation"].str);
         Assert.Equal("alreadyBind", Bind(device, "Berta")["failReason"].str);
 
@@ -32,10 +33,10 @@ public sealed class ServerAccountTests : IDisposable
         var info = device.LogIn()["playerInfo"];
         Assert.Equal(("Anna", false, 1340), (info["username"].str, info["isAuto"].b, info["location"]["longitude"].n));
 
-        static BSONObject Bind(Device device, string name)
+        static BSONObject Bind(Device device, string name, string password = "new")
         {
             var old = device.Password;
-            device.Password = "new";
+            device.Password = password;
             var reply = device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1340,\"latitude\":5252");
             device.Password = old;
             return reply;

@@ -32,7 +32,8 @@ public sealed class ServerWorldTests : IDisposable
         }
         player.Beat(Army(400));
         var (id, opponent) = ("ai", "{}");
-        if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
+        if (mode == "broWar") id = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
+        else if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
         else id = player.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
         var reply = player.Ask("ServiceBattle", $$"""
             "mode":"{{mode}}","attackerID":"{{player.Uuid}}","defenderID":"{{id}}","defenderRaw":{{opponent}},"moneyReduce":100,"materialReduce":100,
@@ -60,14 +61,13 @@ public sealed class ServerWorldTests : IDisposable
     {
         player.Beat(Army(400));
         var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
-        Assert.Equal("success", Attack()["request"].str);
-        Assert.Equal("failed", Attack()["request"].str);
+        Assert.Equal("success", Attack(id, "normal")["request"].str);
+        Assert.Equal("failed", Attack(id, "normal")["request"].str);
         Assert.DoesNotContain(id, Offered());
         server.Now += Hour;
-        Assert.Equal("success", Attack()["request"].str);
+        Assert.Equal("success", Attack(id, "normal")["request"].str);
 
         List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
-        BSONObject Attack() => player.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{id}\"");
     }
 
     [Fact]
@@ -76,10 +76,13 @@ public sealed class ServerWorldTests : IDisposable
         const string City = "af-kabul";
         var opens = Live()["pu2"].n;
         server.Now = opens - 1;
-        Assert.Equal("failed", Deploy(50)["request"].str);
+        Assert.Equal("failed", Deploy(50, leaving: 0)["request"].str);
         server.Now = opens;
+        player.Beat(Army(200_000));
         Assert.Equal("success", Deploy(50)["request"].str);
         Assert.Equal("success", Deploy(100_000)["request"].str);
+        // These have never left the camp.
+        Assert.Equal("success", Deploy(10, leaving: 0)["request"].str);
         var city = Live();
         Assert.Equal(2, city["battling"].Count);
         Assert.Equal(1, city["battleHistory"][1]["stars"].n);
@@ -101,8 +104,13 @@ public sealed class ServerWorldTests : IDisposable
 
         BSONObject Live() => player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{City}\"]}}")["citiesData"]["requestedCitiesData"][City];
 
-        BSONObject Deploy(int soldiers) => player.Ask("ServiceUploadCityBattleDetails3",
-            $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,{Army(soldiers)}");
+        BSONObject Deploy(int soldiers, int? leaving = null)
+        {
+            player.Ask("ServiceUploadSyncData", $$$"""
+                "syncKey":"{{{Guid.NewGuid()}}}","reduceData":{"units":{"navy":{"own":{{{leaving ?? soldiers}}}}},"tsCost":1}
+                """);
+            return player.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,{Army(soldiers)}");
+        }
     }
 
     [Fact]
@@ -173,8 +181,10 @@ public sealed class ServerWorldTests : IDisposable
 
         var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
         Assert.Contains(enemy, war["oppBro"]["members"].keys);
-        for (var i = 0; i < 2; i++)
-            player.Ask("ServiceUploadBrotherhoodBattleFinale", $"\"battleFinale\":{{\"urid\":\"w\",\"mode\":\"broWar\",\"stars\":3,\"oppID\":\"{enemy}\"}}");
+        player.Beat(Army(400));
+        Assert.Equal(3, Attack(enemy, "broWar")["battleFinale"]["stars"].n);
+        // What a device claims counts for nothing.
+        player.Ask("ServiceUploadBrotherhoodBattleFinale", $"\"battleFinale\":{{\"urid\":\"w\",\"mode\":\"broWar\",\"stars\":3,\"oppID\":\"{enemy}\"}}");
 
         server.Now += 24 * Hour;
         war = player.Beat("\"gem\":1")["brotherhoodUpdate"]["brotherhood"];
@@ -182,7 +192,26 @@ public sealed class ServerWorldTests : IDisposable
         Assert.Equal(3, war["warReports"][0]["proBro"]["proPoints"].n);
     }
 
+    [Fact]
+    public void Nobody_gets_round_a_shield_or_fights_more_of_a_war_than_his_share()
+    {
+        var other = server.Guest();
+        other.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":8");
+        player.Beat(Army(400));
+        foreach (var mode in new[] { "normal", "target", "broWar", "", "anything" }) Assert.Equal("verificationFailed", Attack(other.Uuid, mode)["failReason"].str);
+
+        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        player.Beat("\"gem\":1");
+        var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
+        Assert.Equal("verificationFailed", Attack(other.Uuid, "broWar")["failReason"].str);
+        for (var i = 0; i < 3; i++) Assert.Equal("success", Attack(enemy, "broWar")["request"].str);
+        Assert.Equal("verificationFailed", Attack(enemy, "broWar")["failReason"].str);
+    }
+
     public void Dispose() => server.Dispose();
+
+    private BSONObject Attack(string id, string mode) => player.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
     private static string Army(int ships) => $$$"""
         "units":{"navy":{"own":{{{ships}}},"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
