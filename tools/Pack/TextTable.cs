@@ -34,47 +34,29 @@ public sealed partial class TextTable
         {
             number++;
             var place = $"{file}({number})";
-            if (line.Length == 0 || line[0] == '#')
-            {
-                continue;
-            }
+            if (line.Length == 0 || line[0] == '#') continue;
 
             if (!char.IsWhiteSpace(line[0]))
             {
                 Finish(entry);
                 entry = new Entry(line.TrimEnd(), place, []);
                 if (!KeyForm().IsMatch(entry.Key) && !Family().IsMatch(entry.Key))
-                {
                     Report(place, $"\"{entry.Key}\" is no key: letters, digits, \"-\", \"_\" and \"!\" only");
-                }
-                else if (!places.TryAdd(entry.Key, place))
-                {
-                    Report(place, $"{entry.Key} stands already at {places[entry.Key]}");
-                }
-
+                else if (!places.TryAdd(entry.Key, place)) Report(place, $"{entry.Key} stands already at {places[entry.Key]}");
                 continue;
             }
 
             var text = line.Trim();
             if (entry != null && text.StartsWith("* "))
             {
-                foreach (var each in Languages)
-                {
-                    entry.Texts.TryAdd(each, text[2..].Trim());
-                }
-
+                foreach (var each in Languages) entry.Texts.TryAdd(each, text[2..].Trim());
                 continue;
             }
 
             var language = text.Length < 2 ? text : text[..2];
             if (entry == null || !Languages.Contains(language) || (text.Length > 2 && text[2] != ' '))
-            {
                 Report(place, $"expected a language ({string.Join(", ", Languages)}) and its text below a key");
-            }
-            else if (!entry.Texts.TryAdd(language, Unquote(text[2..].Trim())))
-            {
-                Report(place, $"{entry.Key} has {language} twice");
-            }
+            else if (!entry.Texts.TryAdd(language, Unquote(text[2..].Trim()))) Report(place, $"{entry.Key} has {language} twice");
         }
 
         Finish(entry);
@@ -93,9 +75,7 @@ public sealed partial class TextTable
                 entry.Texts[language] = Reference().Replace(text, match =>
                 {
                     if (byKey.TryGetValue(match.Groups[1].Value, out var named) && !Reference().IsMatch(named.Texts.GetValueOrDefault(language, "")))
-                    {
                         return named.Texts.GetValueOrDefault(language, "");
-                    }
 
                     Report(entry.Place, $"{entry.Key}: {match.Value} is no key with a text of its own");
                     return match.Value;
@@ -115,9 +95,7 @@ public sealed partial class TextTable
             foreach (var entry in same.Skip(1))
             {
                 if (Languages.FirstOrDefault(language => entry.Texts.GetValueOrDefault(language) != first.Texts.GetValueOrDefault(language)) is { } other)
-                {
                     Report(entry.Place, $"{entry.Key} is {first.Key} in English, but not in {other}: use {{{first.Key}}}, or say in English what differs");
-                }
             }
         }
     }
@@ -158,10 +136,7 @@ public sealed partial class TextTable
 
     private void Finish(Entry? entry)
     {
-        if (entry == null)
-        {
-            return;
-        }
+        if (entry == null) return;
 
         (Family().IsMatch(entry.Key) ? families : entries).Add(entry);
         var english = entry.Texts.GetValueOrDefault("EN", "");
@@ -171,19 +146,12 @@ public sealed partial class TextTable
         {
             var text = entry.Texts[language];
             if (text.Contains('"') || LooseBackslash().IsMatch(text))
-            {
                 Report(entry.Place, $"{entry.Key} {language}: no double quotes, and no backslash but in \\n");
-            }
 
-            if (Marks(text) != Marks(english))
-            {
-                Report(entry.Place, $"{entry.Key} {language} has the marks \"{Marks(text)}\", EN has \"{Marks(english)}\"");
-            }
+            if (Marks(text) != Marks(english)) Report(entry.Place, $"{entry.Key} {language} has the marks \"{Marks(text)}\", EN has \"{Marks(english)}\"");
 
             if (text == english && text.Trim().Contains(' ') && OwnScript.Contains(language) && !Reference().IsMatch(text))
-            {
                 Report(entry.Place, $"{entry.Key} {language} is still English");
-            }
         }
     }
 
