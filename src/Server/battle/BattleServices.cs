@@ -7,6 +7,7 @@ internal sealed class BattleServices
 {
     private const long Hour = 3_600_000;
     private const int MostHonor = 30;
+    private const string FirstBattle = "firstBattle";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
     private static readonly long longestShield = GameSettings.All["vip"]["v10"]["vipShield"].n;
@@ -18,7 +19,8 @@ internal sealed class BattleServices
         this.world = world;
         services.ForPlayers("ServiceBattle", Attack);
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
-        services.ForPlayers("ServiceUploadArenaBattleFinale", BookArena);
+        // The arena's battles are fought and booked here: what a device says of one only asks for the list.
+        services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         services.ForPlayers("ServiceProtect", Protect);
     }
 
@@ -49,11 +51,13 @@ internal sealed class BattleServices
         _ => false,
     };
 
-    /// <summary>What a device says of its own battle counts for its own player alone, and once.</summary>
-    private static void BookOwn(Request request, BSONObject reply)
+    /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and for him alone.</summary>
+    private void BookOwn(Request request, BSONObject reply)
     {
-        var report = request.Tree("battleFinale");
-        if (request.Player.IsNew(report["urid"]?.str)) request.Player.Honor += Honor(report, "attackerHonorInc");
+        var (player, report) = (request.Player, request.Tree("battleFinale"));
+        if (report["urid"] is not { IsString: true } id || world.Store.Find(FirstBattle, player.Id) is not null) return;
+        world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
+        player.Honor += Honor(report, "attackerHonorInc");
     }
 
     /// <summary>Honor for both, a report for the attacked, the place in the arena.</summary>
@@ -83,13 +87,6 @@ internal sealed class BattleServices
     }
 
     private static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);
-
-    private void BookArena(Request request, BSONObject reply)
-    {
-        var report = request.Tree("battleFinale");
-        if (request.Player.IsNew(report["urid"]?.str) && report["stars"]?.n > 0) world.Arena.Win(request.Player, report["oppID"]?.str);
-        reply.AddField("oppPlayers", world.Arena.Offer(request.Player));
-    }
 
     private void Protect(Request request, BSONObject reply)
     {

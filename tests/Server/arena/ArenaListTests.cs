@@ -21,8 +21,17 @@ public sealed class ArenaListTests : IDisposable
 
     private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
 
-    private BSONObject Win(string opponent) =>
-        device.Ask("ServiceUploadArenaBattleFinale", $"\"battleFinale\":{{\"urid\":\"{Guid.NewGuid()}\",\"mode\":\"arena\",\"stars\":1,\"oppID\":\"{opponent}\"}}")["oppPlayers"];
+    /// <summary>With an army that goes home afterwards.</summary>
+    private BSONObject Win(string opponent)
+    {
+        Arm(1_000_000);
+        var offer = device.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{opponent}\"")["oppPlayers"];
+        Arm(0);
+        return offer;
+
+        void Arm(int ships) => server.World.Do(() => server.World.Players.Find(device.Uuid).Replace("units", new BSONObject(
+            $$$"""{"navy":{"own":{{{ships}}},"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}""")));
+    }
 
     [Fact]
     public void A_victory_takes_the_place_that_the_loser_holds_by_now()
@@ -32,7 +41,8 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal($"{last}: {Math.Round(0.7 * last)} {Math.Round(0.8 * last)} {Math.Round(0.88 * last)} {Math.Round(0.94 * last)} {Math.Round(0.98 * last)}", Places(offer));
         Assert.Equal(server.Now + Shift, offer["validUntil"].n);
 
-        // Whoever wasn't offered keeps his place.
+        // Whoever wasn't offered keeps his place, and a claim alone moves nobody.
+        device.Ask("ServiceUploadArenaBattleFinale", $"\"battleFinale\":{{\"urid\":\"u\",\"mode\":\"arena\",\"stars\":1,\"oppID\":\"{offer["matchData"].keys[0]}\"}}");
         Assert.Equal(last, Win(Order[0])["arenaRank"].n);
         var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
         Assert.Equal(place, Win(best)["arenaRank"].n);

@@ -57,6 +57,14 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
+    public void Only_a_newcomer_s_first_battle_is_booked_as_his_device_tells()
+    {
+        foreach (var battle in new[] { "a", "a", "b" })
+            player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"{battle}\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10}}");
+        Assert.Equal(10, player.Beat("\"gem\":1")["playerUpdate"]["battles"]["gloryMedals"].n);
+    }
+
+    [Fact]
     public void A_beaten_computer_player_rests_for_an_hour()
     {
         player.Beat(Army(400));
