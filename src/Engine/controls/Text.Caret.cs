@@ -1,0 +1,81 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>Where the caret stands, and what lies between two of its places.</summary>
+public sealed partial class Text
+{
+    /// <summary>The upper end of the caret before the character of that index.</summary>
+    /// <param name="ahead">Where two directions meet it stands at that character, not at the one that was typed before.</param>
+    public Vector2 CaretAt(int index, bool ahead = false)
+    {
+        Settle();
+        var (line, x) = layout.CaretAt(index, ahead);
+        x = LeftOf(line) + x * shownSize;
+        // The space at which a line was wrapped lies outside of the box.
+        if (wrap) x = Math.Clamp(x, 0, Object.Width);
+        return new Vector2(x, Origin.Y + line * LineHeight);
+    }
+
+    /// <summary>The character before which a caret comes that is put at the point.</summary>
+    public int IndexAt(Vector2 point) => IndexAt(point, out _);
+
+    internal int IndexAt(Vector2 point, out bool ahead)
+    {
+        Settle();
+        var line = (int)Math.Clamp((point.Y - Origin.Y) / LineHeight, 0, layout.LineCount - 1);
+        return layout.IndexAt(line, (point.X - LeftOf(line)) / shownSize, value.Length, out ahead);
+    }
+
+    /// <summary>Moves a caret by one character to the left or right, or says that its line ends there.</summary>
+    internal bool Step(ref int index, ref bool ahead, bool right)
+    {
+        Settle();
+        return layout.Step(ref index, ref ahead, right, value.Length);
+    }
+
+    /// <summary>Some of a typed text runs to the left.</summary>
+    internal bool IsMixed
+    {
+        get
+        {
+            Settle();
+            return layout.Mixed;
+        }
+    }
+
+    /// <summary>The line that holds the caret at the index is read from the right.</summary>
+    internal bool IsLineFromRight(int index)
+    {
+        Settle();
+        return layout.IsLineFromRight(index);
+    }
+
+    /// <summary>The first index of the line that holds the caret at the index.</summary>
+    public int LineStart(int index)
+    {
+        Settle();
+        return layout.LineStart(index);
+    }
+
+    /// <summary>The last place of the caret in the line that holds it at the index.</summary>
+    public int LineEnd(int index)
+    {
+        Settle();
+        return layout.LineEnd(index, value.Length);
+    }
+
+    /// <summary>Replaces the list by the boxes behind the characters from start up to, not with, end: one for what stands in one piece on a line.</summary>
+    public void Selection(int start, int end, List<SKRect> boxes)
+    {
+        Settle();
+        boxes.Clear();
+        for (var line = 0; line < layout.LineCount; line++)
+        {
+            var (from, x) = (start, LeftOf(line));
+            while (layout.Selected(line, ref from, end, out var left, out var right))
+                boxes.Add(SKRect.Create(x + left * shownSize, Origin.Y + line * LineHeight, (right - left) * shownSize, LineHeight));
+        }
+    }
+}
