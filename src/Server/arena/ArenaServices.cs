@@ -3,13 +3,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The commands of the real-time arenas; what moves there is pushed over their own link.</summary>
-internal sealed class ArenaServices
+internal sealed class ArenaServices(World world)
 {
-    private readonly World world;
-
-    public ArenaServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceRTSOperation", Operate);
     }
 

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Battles fought here or reported by devices, and shields against them.</summary>
-internal sealed class BattleServices
+internal sealed class BattleServices(World world)
 {
     private const long Hour = 3_600_000;
     private const int MostHonor = 30;
@@ -12,11 +12,8 @@ internal sealed class BattleServices
     /// <summary>In hours; that of the highest VIP level.</summary>
     private static readonly long longestShield = GameSettings.All["vip"]["v10"]["vipShield"].n;
 
-    private readonly World world;
-
-    public BattleServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceBattle", Attack);
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         // The arena's battles are fought and booked here: what a device says of one only asks for the list.

@@ -3,17 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Opponents for every kind of battle.</summary>
-internal sealed class MatchServices
+internal sealed class MatchServices(World world)
 {
     private const string Locks = "lock";
     private const int Offered = 8, Spread = 3;
     private const long Valid = 600_000;
 
-    private readonly World world;
-
-    public MatchServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceRandomMatch", OfferRandom);
         services.ForPlayers("ServiceTargetMatch", OfferTarget);
         services.ForPlayers("ServiceUnlockPlayers", (request, _) => Unlock(request.Player, request.Tree("playerUnlockList")));

@@ -3,15 +3,12 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Founding, finding and joining a brotherhood, and who may do what in it.</summary>
-internal sealed class BrotherhoodServices
+internal sealed class BrotherhoodServices(World world)
 {
     private const int Emblems = 22, LongestDescription = 100;
 
-    private readonly World world;
-
-    public BrotherhoodServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceBrotherhoodRegister", Found);
         services.ForPlayers("ServiceBrotherhoodGetList", (request, reply) => reply.AddField("brotherhoodData", Listed(world.Brotherhoods.In(request.Text("nation")))));
         services.ForPlayers("ServiceBrotherhoodSearch", Search);

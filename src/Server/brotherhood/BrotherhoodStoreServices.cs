@@ -3,15 +3,12 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>What a brotherhood owns: members fill its stores, the president spends them on army, barrack, scrolls and buffs.</summary>
-internal sealed class BrotherhoodStoreServices
+internal sealed class BrotherhoodStoreServices(World world)
 {
     private static readonly string[] funds = ["money", "material", "timeSand", "civilizationRes"];
 
-    private readonly World world;
-
-    public BrotherhoodStoreServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
         services.ForPlayers("ServiceBrotherhoodTrain", Train);
         services.ForPlayers("ServiceBrotherhoodBarrackUpgrade", UpgradeBarrack);

@@ -3,13 +3,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Wars between two brotherhoods.</summary>
-internal sealed class BrotherhoodWarServices
+internal sealed class BrotherhoodWarServices(World world)
 {
-    private readonly World world;
-
-    public BrotherhoodWarServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceBrotherhoodRandomMatch", Search);
         services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
         // The battle itself has booked its stars.

@@ -3,13 +3,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The council's policies, what players give for them, and the points of its missions.</summary>
-internal sealed class CouncilServices
+internal sealed class CouncilServices(World world)
 {
-    private readonly World world;
-
-    public CouncilServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world, president: true), request.Number("count"))));
         services.ForPlayers("ServiceCouncilDonateRespect", (_, reply) => Answer(reply, world.Council.Respect));
         services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));

@@ -19,19 +19,19 @@ internal sealed class Services
     {
         this.world = world;
         replies = new Replies(world);
-        _ = new AccountServices(world, this);
-        _ = new HeartbeatServices(world, this);
-        _ = new SyncServices(this);
-        _ = new BrotherhoodServices(world, this);
-        _ = new BrotherhoodStoreServices(world, this);
-        _ = new BrotherhoodWarServices(world, this);
-        _ = new MatchServices(world, this);
-        _ = new BattleServices(world, this);
-        _ = new RankServices(world, this);
-        _ = new CouncilServices(world, this);
-        _ = new CityServices(world, this);
-        _ = new ArenaServices(world, this);
-        _ = new TextServices(world, this);
+        new AccountServices(world).Enter(this);
+        new HeartbeatServices(world).Enter(this);
+        SyncServices.Enter(this);
+        new BrotherhoodServices(world).Enter(this);
+        new BrotherhoodStoreServices(world).Enter(this);
+        new BrotherhoodWarServices(world).Enter(this);
+        new MatchServices(world).Enter(this);
+        new BattleServices(world).Enter(this);
+        new RankServices(world).Enter(this);
+        new CouncilServices(world).Enter(this);
+        new CityServices(world).Enter(this);
+        new ArenaServices(world).Enter(this);
+        new TextServices(world).Enter(this);
     }
 
     /// <summary>A service that asks for no account.</summary>

@@ -3,15 +3,12 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The lists of the best, best first.</summary>
-internal sealed class RankServices
+internal sealed class RankServices(World world)
 {
     private const int Shown = 100;
 
-    private readonly World world;
-
-    public RankServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceGetRank", GetRanks);
         services.ForPlayers("ServiceGetMissionRanks", GetMissionRanks);
     }

@@ -5,13 +5,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
-internal sealed partial class AccountServices
+internal sealed partial class AccountServices(World world)
 {
-    private readonly World world;
-
-    public AccountServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForAnybody("ServiceTunnelTest", (_, _) => { });
         services.ForAnybody("ServiceRegister", Register);
         services.ForAnybody("ServiceAutoRegister", RegisterTrial);

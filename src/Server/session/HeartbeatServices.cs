@@ -3,13 +3,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
-internal sealed class HeartbeatServices
+internal sealed class HeartbeatServices(World world)
 {
-    private readonly World world;
-
-    public HeartbeatServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceHeartbeat", Heartbeat);
         services.ForPlayers("ServiceConfirmMessage", Confirm);
     }

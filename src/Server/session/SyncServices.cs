@@ -3,9 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Single changes that can't wait for the heartbeat.</summary>
-internal sealed class SyncServices
+internal static class SyncServices
 {
-    public SyncServices(Services services)
+    public static void Enter(Services services)
     {
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);

@@ -3,15 +3,12 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>What players write to the game's makers: translations and opinions.</summary>
-internal sealed class TextServices
+internal sealed class TextServices(World world)
 {
     private const int Quotes = 86, Asked = 5;
 
-    private readonly World world;
-
-    public TextServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForAnybody("ServiceGetTranslationList", (_, reply) => reply.AddField("keyList", Sayings()));
         services.ForAnybody("ServiceUploadTranslation", (request, _) => Note("translation", request, "lng", "key", "value"));
         services.ForPlayers("ServiceFeedback", (request, _) => Note("feedback", request, "sendTime", "content"));

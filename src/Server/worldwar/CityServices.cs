@@ -3,13 +3,10 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The world war's cities, as lists of live records by id.</summary>
-internal sealed class CityServices
+internal sealed class CityServices(World world)
 {
-    private readonly World world;
-
-    public CityServices(World world, Services services)
+    public void Enter(Services services)
     {
-        this.world = world;
         services.ForPlayers("ServiceGetCitiesData", GetCities);
         services.ForPlayers("ServiceGetCitiesDataByIDs", GetCitiesByIds);
         services.ForPlayers("ServiceUploadCityBattleDetails3", Deploy);
