@@ -46,21 +46,22 @@ public sealed class Players
         return player;
     }
 
-    internal Player Add(string name, string password)
+    internal Player Add(string name, string password, bool drawn)
     {
         var player = Player.New(world);
-        Rename(player, name, password);
+        Rename(player, name, password, drawn);
         return player;
     }
 
     /// <summary>Gives the account a name, which must be free, and a password, which can't be empty.</summary>
-    internal void Rename(Player player, string name, string password)
+    /// <param name="drawn">The password wasn't thought up by anybody.</param>
+    internal void Rename(Player player, string name, string password, bool drawn = false)
     {
         if (password.Length == 0) throw new Refusal("verificationFailed");
         if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
         if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
         Enter(player, name);
-        player.PasswordHash = Password.Hash(password);
+        player.PasswordHash = Password.Hash(password, drawn);
         proven[player.Id] = Quick(password, player.PasswordHash);
     }
 

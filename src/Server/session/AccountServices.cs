@@ -35,16 +35,16 @@ internal sealed partial class AccountServices(World world)
 
     private void RegisterTrial(Request request, BSONObject reply)
     {
-        var password = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
+        var password = Password.Draw();
         var player = AlreadyMade(request);
-        if (player is not null) world.Players.Rename(player, player.Name, password);
+        if (player is not null) world.Players.Rename(player, player.Name, password, drawn: true);
         else
         {
             string name;
             do name = "Guest" + RandomNumberGenerator.GetInt32(100_000, 1_000_000);
             while (world.Players.Named(name) is not null);
             var nation = NationOf(request.Text("clientLng"));
-            player = Create(request, name, password, nation);
+            player = Create(request, name, password, nation, drawn: true);
             player.IsTrial = true;
             var capital = GeographyTables.Capital(nation);
             Place(player, capital["la"].n, capital["lo"].n);
@@ -103,11 +103,11 @@ internal sealed partial class AccountServices(World world)
     private Player AlreadyMade(Request request) =>
         world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
 
-    private Player Create(Request request, string name, string password, string nation)
+    private Player Create(Request request, string name, string password, string nation, bool drawn = false)
     {
         var key = request.Text("permKey");
         if (!KeyLetters().IsMatch(key)) throw new Refusal("verificationFailed");
-        var player = world.Players.Add(name, password);
+        var player = world.Players.Add(name, password, drawn);
         player.Nation = Nation(nation);
         player.IsTrial = false;
         player.PermanentKey = key;

@@ -2,24 +2,31 @@ using System.Security.Cryptography;
 
 namespace Quorvel.Server;
 
-/// <summary>A password as the store keeps it: a salt and a slow hash.</summary>
+/// <summary>A password as the store keeps it: a salt and a hash, a slow one for what players think up.</summary>
 internal static class Password
 {
     private const int Rounds = 100_000;
     private const int SaltSize = 16;
 
-    public static string Hash(string password)
+    /// <summary>Begins the hash of a password that was drawn.</summary>
+    private const string Drawn = "drawn ";
+
+    /// <summary>A password of 64 random bits. Nobody can try so many, however fast its hash is: guests needn't wait for a slow one at each start.</summary>
+    public static string Draw() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
+
+    public static string Hash(string password, bool drawn = false)
     {
         var salt = RandomNumberGenerator.GetBytes(SaltSize);
-        return Convert.ToBase64String([.. salt, .. Derive(password, salt)]);
+        return (drawn ? Drawn : "") + Convert.ToBase64String([.. salt, .. Derive(password, salt, drawn)]);
     }
 
     public static bool Fits(string password, string hash)
     {
-        var bytes = Convert.FromBase64String(hash).AsSpan();
-        return CryptographicOperations.FixedTimeEquals(Derive(password, bytes[..SaltSize]), bytes[SaltSize..]);
+        var drawn = hash.StartsWith(Drawn, StringComparison.Ordinal);
+        var bytes = Convert.FromBase64String(drawn ? hash[Drawn.Length..] : hash).AsSpan();
+        return CryptographicOperations.FixedTimeEquals(Derive(password, bytes[..SaltSize], drawn), bytes[SaltSize..]);
     }
 
-    private static byte[] Derive(string password, ReadOnlySpan<byte> salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, Rounds, HashAlgorithmName.SHA512, 32);
+    private static byte[] Derive(string password, ReadOnlySpan<byte> salt, bool drawn) =>
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, drawn ? 1 : Rounds, HashAlgorithmName.SHA512, 32);
 }
