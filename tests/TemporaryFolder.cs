@@ -1,6 +1,6 @@
 namespace Quorvel.Tests;
 
-/// <summary>A folder of the test's own, removed with all it holds.</summary>
+/// <summary>A folder of the test's own, removed with all it holds and the key that a game keeps beside it.</summary>
 public sealed class TemporaryFolder : IDisposable
 {
     public string Path { get; } = Directory.CreateTempSubdirectory("quorvel-").FullName;
@@ -14,5 +14,9 @@ public sealed class TemporaryFolder : IDisposable
 
     public string Read(string name) => File.ReadAllText(System.IO.Path.Combine(Path, name));
 
-    public void Dispose() => Directory.Delete(Path, recursive: true);
+    public void Dispose()
+    {
+        Directory.Delete(Path, recursive: true);
+        File.Delete(Path + ".key");
+    }
 }

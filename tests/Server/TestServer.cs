@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Quorvel.Server;
 
 namespace Quorvel.Tests;
@@ -5,7 +6,8 @@ namespace Quorvel.Tests;
 /// <summary>A local server with a folder of its own. Its world's people and keys, which take their time, are made once for all tests.</summary>
 public sealed class TestServer : IDisposable
 {
-    private static readonly Lazy<TemporaryFolder> settled = new(Settle);
+    /// <summary>By the time at which they begin: a world would make up all that has come due since it was made.</summary>
+    private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
     private readonly TemporaryFolder folder = new();
     private readonly string chosen;
@@ -15,11 +17,12 @@ public sealed class TestServer : IDisposable
     public long? Now { get; set; }
 
     /// <summary>In a folder of its own, or in a new one that stays. New players are past the tutorial, unless the test is about it.</summary>
-    public TestServer(string folder = null, bool tutorial = false)
+    public TestServer(string folder = null, bool tutorial = false, long? now = null)
     {
-        (chosen, this.tutorial) = (folder, tutorial);
+        (chosen, this.tutorial, Now) = (folder, tutorial, now);
         Directory.CreateDirectory(Folder);
-        foreach (var file in Directory.GetFiles(settled.Value.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        var ready = settled.GetOrAdd(now ?? 0, _ => new(() => Settle(now))).Value;
+        foreach (var file in Directory.GetFiles(ready.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
         Server = Start(0);
     }
 
@@ -59,14 +62,16 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), ReadyCities = !tutorial,
+        Folder = Folder, GamePort = port, Clock = () => Now ?? RealTime(), ReadyCities = !tutorial,
     });
 
-    private static TemporaryFolder Settle()
+    private static long RealTime() => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+
+    private static TemporaryFolder Settle(long? now)
     {
         var folder = new TemporaryFolder();
         AppDomain.CurrentDomain.ProcessExit += (_, _) => folder.Dispose();
-        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now ?? RealTime() });
         var device = new Device(server.Addresses.Game);
         device.Register();
         device.Beat("");

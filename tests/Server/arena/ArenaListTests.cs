@@ -7,7 +7,7 @@ public sealed class ArenaListTests : IDisposable
 {
     private const long Shift = 8 * 3_600_000;
 
-    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
     private int beats;
 

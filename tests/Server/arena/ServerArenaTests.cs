@@ -10,7 +10,7 @@ public sealed class ServerArenaTests : IDisposable
 {
     private const long Minute = 60_000;
 
-    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device player;
     private readonly string free, held;
 

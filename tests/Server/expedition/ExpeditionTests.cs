@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public sealed class ExpeditionTests : IDisposable
 {
-    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
 
     public ExpeditionTests() => device = server.Guest();

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 
 public sealed class HeartbeatTests : IDisposable
 {
-    private readonly TestServer server = new() { Now = 2_000_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
 
     public HeartbeatTests() => device = server.Guest();

@@ -6,7 +6,7 @@ public sealed class GiftTests : IDisposable
 {
     private const long Day = 86_400_000;
 
-    private readonly TestServer server = new() { Now = 2_000_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device device;
     private int beats;
 

@@ -11,7 +11,7 @@ public sealed class ServerWorldTests : IDisposable
 {
     private const long Hour = 3_600_000;
 
-    private readonly TestServer server = new() { Now = 1_900_000_000_000 };
+    private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly Device player;
 
     public ServerWorldTests() => player = server.Guest();
