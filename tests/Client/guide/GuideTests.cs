@@ -155,7 +155,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    [Fact]
+    [Fact, Trait(ClientTrees.Long, "")]
     public void A_restart_at_each_step_loses_none()
     {
         Begin();

@@ -3,7 +3,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class TwoDevicesTests
 {
-    [Fact]
+    [Fact, Trait(ClientTrees.Long, "")]
     public void Two_devices_in_turns_lose_nothing_and_double_nothing()
     {
         using var player = new TwoDevices();

@@ -10,7 +10,7 @@ public class ScreenFilesTests
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 
     /// <summary>Opens every screen in all its looks. What it finds is told with file and line, all at once.</summary>
-    [Fact]
+    [Fact, Trait(ClientTrees.Long, "")]
     public void Every_screen_is_sound_in_all_its_looks()
     {
         using var client = TestClient.InCity();

@@ -3,7 +3,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class FirstMinutesTests
 {
-    [Fact]
+    [Fact, Trait(ClientTrees.Long, "")]
     public void A_newcomer_always_has_something_to_do()
     {
         using var player = new Newcomer();

@@ -1,0 +1,83 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Runtime.Loader;
+using Xunit.Abstractions;
+using Xunit.Sdk;
+
+[assembly: TestFramework("Quorvel.Tests.Worlds", "Quorvel.Tests")]
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// Runs the tests of <see cref="ClientTrees"/> in several worlds at once. Each world loads the game's assemblies for itself, so that what is static in
+/// the game exists once in each of them, and within a world one test follows the other. All other tests run beside them as usual.
+/// </summary>
+public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
+{
+    /// <summary>More would spend what they win on compiling the game once more each.</summary>
+    private static readonly int most = Math.Max(1, Environment.ProcessorCount / 2);
+
+    protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
+
+    private sealed class Executor(AssemblyName name, ISourceInformationProvider sources, IMessageSink messages) : XunitTestFrameworkExecutor(name, sources, messages)
+    {
+        protected override async void RunTestCases(IEnumerable<IXunitTestCase> tests, IMessageSink results, ITestFrameworkExecutionOptions options)
+        {
+            using var runner = new Runner(TestAssembly, tests, DiagnosticMessageSink, results, options);
+            await runner.RunAsync();
+        }
+    }
+
+    private sealed class Runner(ITestAssembly assembly, IEnumerable<IXunitTestCase> tests, IMessageSink messages, IMessageSink results, ITestFrameworkExecutionOptions options)
+        : XunitTestAssemblyRunner(assembly, tests, messages, results, options)
+    {
+        protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource cancel)
+        {
+            var tests = TestCases.ToLookup(test => test.TestMethod.TestClass.TestCollection.DisplayName == ClientTrees.Name);
+            var waiting = new ConcurrentQueue<string[]>(
+                from test in tests[true]
+                group test by (test.TestMethod.TestClass.Class.Name, test.TestMethod.Method.Name) into method
+                orderby method.First().Traits.ContainsKey(ClientTrees.Long) descending
+                select method.Select(SerializationHelper.Serialize).ToArray());
+            var worlds = Enumerable.Range(0, Math.Min(most, waiting.Count)).Select(_ => Task.Run(() => RunWorld(waiting, new Part(bus), cancel))).ToArray();
+
+            TestCases = tests[false];
+            var summary = await base.RunTestCollectionsAsync(bus, cancel);
+            foreach (var world in worlds) summary.Aggregate(await world);
+            return summary;
+        }
+
+        /// <summary>A world takes the next test when it's done with one.</summary>
+        private async Task<RunSummary> RunWorld(ConcurrentQueue<string[]> waiting, IMessageBus bus, CancellationTokenSource cancel)
+        {
+            var summary = new RunSummary();
+            using var here = new World().EnterContextualReflection();
+            while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var method))
+            {
+                // Read in this world, they name its classes.
+                var tests = Array.ConvertAll(method, SerializationHelper.Deserialize<IXunitTestCase>);
+                var collection = tests[0].TestMethod.TestClass.TestCollection;
+                summary.Aggregate(await new XunitTestCollectionRunner(
+                    collection, tests, DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
+            }
+            return summary;
+        }
+    }
+
+    private sealed class World : AssemblyLoadContext
+    {
+        protected override Assembly Load(AssemblyName name) =>
+            name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
+    }
+
+    /// <summary>Passes on what happens to tests. The collection and its classes would begin and end once for each of them.</summary>
+    private sealed class Part(IMessageBus bus) : IMessageBus
+    {
+        public bool QueueMessage(IMessageSinkMessage message) =>
+            message is ITestCollectionStarting or ITestCollectionFinished or ITestClassStarting or ITestClassFinished || bus.QueueMessage(message);
+
+        public void Dispose()
+        {
+        }
+    }
+}
