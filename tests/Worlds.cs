@@ -15,7 +15,7 @@ namespace Quorvel.Tests;
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
     /// <summary>More would spend what they win on compiling the game once more each.</summary>
-    private static readonly int most = Math.Max(1, Environment.ProcessorCount / 2);
+    private static readonly int most = Math.Max(1, Environment.ProcessorCount * 3 / 4);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
