@@ -33,6 +33,9 @@ public class CtlMagicItem : LiveView
         activateButton.Allow(i.checkMagicGemCost(scrollIndex));
     }
 
+    /// <summary>A press by mistake, or a second one, costs nothing.</summary>
+    public virtual void tryActivate() => u.ctlConfirmUI.ask(i.lng.getText(scrollIndex + "Name") + "\n" + i.lng.getText("ShopActivateConfirm").Replace("[1]", u.getMagicActivatePrice(scrollIndex)), activate);
+
     /// <summary>Casts it. A magic that works already lasts longer.</summary>
     public virtual void activate()
     {

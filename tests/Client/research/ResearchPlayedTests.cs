@@ -129,6 +129,9 @@ public sealed class ResearchPlayedTests : PlayedGame
             Press("Intelligence", "buttonResearch");
             client.Click("researchUI/magicTab");
             client.Click("researchUI/scroll8/activateButton");
+            // A second press meets the question, and pays nothing.
+            client.Advance(0.1);
+            client.Click("confirmUI/okButton");
         }
 
         // As an opponent meets him, and as the server has him fight.
