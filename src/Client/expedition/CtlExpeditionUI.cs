@@ -35,6 +35,7 @@ public class CtlExpeditionUI : LiveView
         if (running && !i.isExpeditionOver() && i.d.serverTime >= battleStartTime)
         {
             var place = i.getExpeditionFights();
+            showSoldiers();
             i.fightExpedition();
             battleStartTime = i.d.serverTime + BattleTime;
             if (place < enemyItemList.Count) show(enemyItemList[place]);
@@ -46,6 +47,12 @@ public class CtlExpeditionUI : LiveView
             noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
         }
         foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
+        // Who falls is told when the fight is over, like its end.
+        if (!enemyItemList.Exists(row => row.isFighting)) showSoldiers();
+    }
+
+    private void showSoldiers()
+    {
         foreach (var soldiers in unitsLeft) soldiers.updateUI();
     }
 

@@ -41,7 +41,13 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         Order(120);
         Assert.Equal(120, army);
         client.Click("expeditionUI/attackBtn");
+        client.Until(() => game.getExpeditionFights() == 1, 3);
+        // Who falls in a fight is told at its end.
+        var afterFirst = army;
+        client.Advance(1);
+        Assert.Equal("120", client.Text("expeditionUI/lightInfantryLeft/ownCount"));
         client.Until(() => game.getExpeditionFights() == 2, 30);
+        Assert.Equal(afterFirst.ToString(), client.Text("expeditionUI/lightInfantryLeft/ownCount"));
         var (left, opponents) = (army, game.expeditionOppList.keys.ToList());
         Assert.InRange(left, 1, 119);
         client.Advance(11);
