@@ -26,6 +26,7 @@ public partial class CtlNormal
     {
         // Between two of the guide's tasks there is none for a moment: then the last one stays.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
+        DrawQuest();
         // Once the day's reward is claimed, the banner goes on with the quest that is hinted at.
         btnGuideDetails.isNormalTask = taskKey == Task.DailyReward && hasHint && !i.isDailyRewardReady();
         var next = btnGuideDetails.isNormalTask ? questKey : taskKey;
@@ -36,18 +37,18 @@ public partial class CtlNormal
         guideUI.Active = !u.moveLock;
         // Until its first task opens it would name the daily reward.
         guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
+        questHint.Active = hasHint && !btnGuideDetails.isNormalTask;
     }
 
     /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at until it is done.</summary>
-    private void ShowQuestHint()
+    private void DrawQuest()
     {
-        if (taskKey != Task.DailyReward || !guideContainer.Active) questKey = "";
+        if (taskKey != Task.DailyReward || !guideContainer.Active) questKey = null;
         else if (questKey is null || i.isQuestFinished(questKey))
         {
             questKey = i.getAvaiableQuestsNotice();
             NameQuest();
         }
-        questHint.Active = hasHint && !btnGuideDetails.isNormalTask;
     }
 
     private void NameQuest() => questHintText.Value = questKey is null or "" ? "" : i.lng.getText(questKey + "Name");

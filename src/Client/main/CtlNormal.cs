@@ -84,7 +84,6 @@ public partial class CtlNormal : GameBehaviour
             dailyNotice.Active = i.isDailyGainReady();
         }
         ShowGuide();
-        ShowQuestHint();
     }
 
     /// <summary>A new level is seen, heard and told.</summary>

@@ -121,6 +121,18 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
+    public void After_the_guide_the_banner_names_a_quest_once_the_day_s_reward_is_claimed()
+    {
+        client.Until(() => client.Shows("mainUI/guideUI"), 5);
+        var tasks = client.Game.d.db["tasks"];
+        tasks["task13"].SetField("assigned", 0);
+        tasks["task602"].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
+        for (var at = 1; at <= 12; at++) tasks["task" + at].Set(("assigned", 1), ("done", 1), ("rewarded", 0));
+        client.Advance(1);
+        Assert.Equal(client.Game.lng.getText(client.UI.ctlNormal.questKey + "Name"), client.Text("mainUI/guideTitle"));
+    }
+
+    [Fact]
     public void Ways_to_other_screens_wait_while_a_building_looks_for_its_place()
     {
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
