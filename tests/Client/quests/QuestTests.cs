@@ -119,6 +119,18 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void The_day_s_tasks_open_where_something_can_be_claimed()
+    {
+        db["buildings"].SetField("palaceLv", 9);
+        game.setDailyTaskNumber("task14", 99);
+        client.UI.setPopupUI(client.UI.dailyTaskUI, "");
+        client.Advance(0.3);
+        var last = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Find(task => task.taskID == "task14");
+        client.Click(last.Object.GetInChildren<CtlDailyTaskContent>().claimButton.ScreenPoint());
+        Assert.True(db["playerInfo"]["dailyTask"]["task14"].Flag("rewarded"));
+    }
+
+    [Fact]
     public void A_look_at_all_quests_that_finds_nothing_new_leaves_no_garbage()
     {
         var playing = game;

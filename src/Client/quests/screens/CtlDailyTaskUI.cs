@@ -21,6 +21,14 @@ public class CtlDailyTaskUI : LiveView
         rewardExp.Show(info.Long("expGained"));
         rewardGem.Show(info.Long("gem"));
         base.OnEnabled();
+        // Its rows find their places first.
+        Stage.Post(showReady);
+    }
+
+    /// <summary>What the mark on the main display calls for may stand far below.</summary>
+    private void showReady()
+    {
+        if (dailyTaskList.Find(task => new DailyTaskTerms(i, task.taskID).isClaimable) is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);
     }
 
     public override void updateUI()
