@@ -69,6 +69,26 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
+    public void Who_reads_the_news_is_told_afterwards_what_has_happened()
+    {
+        client.UI.toast("+10 points", "green");
+        client.Advance(0.2);
+        client.UI.announcementUI.Active = true;
+        client.UI.toast("later", "green");
+        client.UI.celebrate("Level 2", "btnKing", "success");
+        client.Advance(0.2);
+        Assert.Equal("+10 points", Shown);
+        client.Advance(5);
+        Assert.Null(Shown);
+
+        client.UI.announcementUI.Active = false;
+        client.Advance(0.2);
+        Assert.Equal("Level 2", Shown);
+        client.Advance(1.5);
+        Assert.Equal("later", Shown);
+    }
+
+    [Fact]
     public void Rewards_are_listed_and_the_list_hides_when_all_are_gone()
     {
         client.UI.toastMsgFast.toast("+50");

@@ -35,6 +35,9 @@ public class ToastMsg : GameBehaviour
 
     private double passedAt = double.MinValue;
 
+    /// <summary>While the player reads the news, nothing new lies down on them: it is told afterwards.</summary>
+    private bool waits => u.announcementUI is { Active: true };
+
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
@@ -58,12 +61,12 @@ public class ToastMsg : GameBehaviour
 
     public override void OnFrame()
     {
-        if (toastQueue.Count > 0 && !isDelaying) TakeUp(toastQueue[0]);
+        if (toastQueue.Count > 0 && !isDelaying && !waits) TakeUp(toastQueue[0]);
         if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
         if (!isToasting) return;
 
         toastCountdown--;
-        var last = toastQueue.Count == 1;
+        var last = toastQueue.Count == 1 || waits;
         if (last && transitionCountdown <= 1) endToast();
         else if (toastCountdown > 1) return;
         else if (last) Fade();
@@ -136,8 +139,8 @@ public class ToastMsg : GameBehaviour
     /// <summary>A great moment goes before all that only informs; what it interrupts is shown after it.</summary>
     private void overtake(BSONObject moment)
     {
-        var place = toastQueue.Count;
-        while (place > 0 && toastQueue[place - 1]["sign"] is null) place--;
+        var (place, first) = (toastQueue.Count, isToasting && waits ? 1 : 0);
+        while (place > first && toastQueue[place - 1]["sign"] is null) place--;
         toastQueue.Insert(place, moment);
         if (place > 0) return;
         if (isToasting) renewToast();
