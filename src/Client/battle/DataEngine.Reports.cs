@@ -74,6 +74,7 @@ public partial class DataEngine
         loseBorrowed(report.At("broUnitsLost")?[0].Int() ?? 0);
         sync.setUnits();
 
+        var isTooMuch = isMoreThanFits("money", "oppLootMoneyWithReward") || isMoreThanFits("material", "oppLootMaterialWithReward");
         incMoney(report.Long("oppLootMoneyWithReward"));
         incMaterial(report.Long("oppLootMaterialWithReward"));
         incCivilizationRes(report.Long("oppLootCivRes"));
@@ -86,7 +87,7 @@ public partial class DataEngine
         if (report.At("lootItems") is { } items) addItem(items);
 
         var stars = report.Int("stars");
-        tellEnd(report, stars);
+        tellEnd(report, stars, isTooMuch);
         switch (report.Text("mode"))
         {
             case "normal":
@@ -111,13 +112,16 @@ public partial class DataEngine
         d.timer = 0;
         u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
+
+        bool isMoreThanFits(string resource, string field) => report.Long(field) > Math.Max(0, resourceVacancy(resource));
     }
 
-    private void tellEnd(XSONObject report, int stars)
+    private void tellEnd(XSONObject report, int stars, bool isTooMuch)
     {
         var told = stars < 1 ? lng.getText("LOST")
             : report.Text("mode") == "arena" && arenaMatchData is not null ? lng.getText("ArenaPlaceWon").Replace("[1]", grouped(arenaMatchData.Long("arenaRank")))
             : $"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}";
+        if (stars > 0 && isTooMuch) told += "\n" + lng.getText("ResouceFull");
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)

@@ -68,6 +68,20 @@ public class WinningsTests : IDisposable
         void Set(string field, Row.Cell value) => client.Game.d.db["battles"].Set((field, value));
     }
 
+    [Fact]
+    public void Loot_that_finds_no_room_is_told()
+    {
+        client.Game.FightBattles();
+        client.UI.toastMsg.toastQueue.Clear();
+        client.Advance(3);
+        var money = client.Game.d.db["playerInfo"]["money"];
+        money.SetField("curPoints", money.Long("maxPoints"));
+        var report = client.Game.getAllAttackReports().list.First(report => report.Int("stars") == 3);
+        report.Set(("handled", false), ("oppLootMoneyWithReward", 500));
+        client.Advance(0.4);
+        Assert.EndsWith("There is no room for more.", client.Text("toaster/toasterText"));
+    }
+
     [Theory]
     [InlineData(3, true)]
     [InlineData(0, false)]
