@@ -48,10 +48,12 @@ public partial class CtlBuildingAnimation
         var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
         color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
         // While it looks for its place, only a refusal is coloured.
-        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : isMoving ? Pressable.Available.WithAlpha(light(alpha)) : new SKColorF(light(color.Red), light(color.Green), light(color.Blue), light(alpha));
+        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : isMoving ? Pressable.Available.WithAlpha(light(alpha)) : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
 
         // As it is the colour would hide what is being built.
         static float light(float part) => 0.6f + 0.4f * part;
+        // Walls of stone stay stone: more would paint them pink.
+        static float tint(float part) => 0.85f + 0.15f * part;
     }
 
     /// <summary>A level is finished: everybody shall see and hear it.</summary>
