@@ -52,7 +52,7 @@ public class CtlPlayerItem : GameBehaviour
 
     public virtual void activate()
     {
-        if (i.usePlayerItem(itemID) && itemType == "unitBuff") u.celebrate(itemDescText.Value, buffIconImage.SpriteName, "success");
+        if (i.usePlayerItem(itemID) && itemType == "unitBuff") u.celebrate(u.drawnPlayerItemDesc(itemID), buffIconImage.SpriteName, "success");
         updateUI();
     }
 }
