@@ -17,7 +17,7 @@ internal struct JapanesePhrases
     /// <summary>Inside an aside such as （主効果の10%）, which stays together.</summary>
     private bool isAside;
 
-    /// <summary>The text has hiragana, and so is Japanese and not Chinese.</summary>
+    /// <summary>The text has hiragana, and so is Japanese and not Chinese, or an aside that would be cut, as in ガレー船：士気（巻物）.</summary>
     public bool Found { get; private set; }
 
     public bool Begins(int character, int next)
@@ -27,7 +27,7 @@ internal struct JapanesePhrases
             || (hiragana > 0 && (isHiragana ? IsParticleBefore(character) || (IsPolite(character) && IsKanji(next)) : IsWholeBefore(character)))));
         isAside = character is '(' or '（' || (isAside && character is not (')' or '）'));
         hiragana = isHiragana ? hiragana + 1 : 0;
-        Found |= isHiragana;
+        Found |= isHiragana || character == '（';
         last = character;
         return begins;
     }
@@ -44,5 +44,6 @@ internal struct JapanesePhrases
 
     private static bool IsKanji(int character) => character is '々' or (>= 0x4E00 and < 0xA000);
 
-    private static bool IsSign(int character) => character is ' ' or '　' or '、' or '。' or '！' or '？' or '：' or '・' or '…' or '）' or '」' or '!' or '?' or ')';
+    private static bool IsSign(int character) =>
+        character is ' ' or '　' or '、' or '，' or '。' or '！' or '？' or '：' or '・' or '…' or '）' or '」' or '!' or '?' or ')';
 }

@@ -45,6 +45,8 @@ public class TextTests
     [InlineData("ここからお越しください", 110, "ここから|お越しください")]
     [InlineData("レベルが上がります", 100, "レベルが|上がります")]
     [InlineData("大きな都市を築きました", 60, "大きな都|市を築き|ました")]
+    [InlineData("ガレー船：士気（巻物）", 150, "ガレー船：士気|（巻物）")]
+    [InlineData("投石车：敏捷（卷轴）", 135, "投石车：敏捷|（卷轴）")]
     public void Lines_end_where_the_language_allows(string value, float width, string expected) =>
         Assert.Equal(expected, Lines(Make(value, width, 300)));
 
