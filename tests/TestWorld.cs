@@ -3,14 +3,7 @@ namespace Quorvel.Tests;
 /// <summary>One game server for all tests that only need some world to play in. It starts with the first of them.</summary>
 public static class TestWorld
 {
-    private static readonly Lazy<TestServer> started = new(Start);
+    private static readonly Lazy<TestServer> started = new(() => Afterwards.Ending(new TestServer()));
 
     public static TestServer Server => started.Value;
-
-    private static TestServer Start()
-    {
-        var server = new TestServer();
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => server.Dispose();
-        return server;
-    }
 }

@@ -44,6 +44,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             TestCases = tests[false];
             var summary = await base.RunTestCollectionsAsync(bus, cancel);
             foreach (var world in worlds) summary.Aggregate(await world);
+            Afterwards.End();
             return summary;
         }
 
@@ -51,7 +52,8 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
         private async Task<RunSummary> RunWorld(ConcurrentQueue<string[]> waiting, IMessageBus bus, CancellationTokenSource cancel)
         {
             var summary = new RunSummary();
-            using var here = new World().EnterContextualReflection();
+            var world = new World();
+            using var here = world.EnterContextualReflection();
             while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var method))
             {
                 // Read in this world, they name its classes.
@@ -60,12 +62,15 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
                 summary.Aggregate(await new XunitTestCollectionRunner(
                     collection, tests, DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
             }
+            world.End();
             return summary;
         }
     }
 
     private sealed class World : AssemblyLoadContext
     {
+        public void End() => LoadFromAssemblyName(typeof(Afterwards).Assembly.GetName()).GetType(typeof(Afterwards).FullName).GetMethod(nameof(Afterwards.End)).Invoke(null, null);
+
         protected override Assembly Load(AssemblyName name) =>
             name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }

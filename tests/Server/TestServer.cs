@@ -69,8 +69,7 @@ public sealed class TestServer : IDisposable
 
     private static TemporaryFolder Settle(long? now)
     {
-        var folder = new TemporaryFolder();
-        AppDomain.CurrentDomain.ProcessExit += (_, _) => folder.Dispose();
+        var folder = Afterwards.Ending(new TemporaryFolder());
         using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => now ?? RealTime() });
         var device = new Device(server.Addresses.Game);
         device.Register();
