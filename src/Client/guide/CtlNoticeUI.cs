@@ -31,6 +31,9 @@ public partial class CtlNoticeUI : GameBehaviour
     /// <summary>A notice has been started, or finished, just now.</summary>
     public bool startCaptured, finishCaptured;
 
+    /// <summary>The building that the guide points at, or null.</summary>
+    public SceneObject building => activeUI is NoticeOfBuilding { Object.Active: true } notice ? notice.target : null;
+
     private XSONObject player => i.d.db["playerInfo"];
     private bool isFirstDay => i.d.serverTime - player.Long("createTime") < FirstDay;
 

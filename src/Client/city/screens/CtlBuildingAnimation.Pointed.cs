@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// How a building answers the pointer: below it, it lights up and its name has full size, however far away the city is. A chosen one
-/// stands on a bright plot, and the others' names step back.
+/// stands on a bright plot, and the others' names step back. So they do while the guide points at one.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {
@@ -32,7 +32,8 @@ public partial class CtlBuildingAnimation : IPointerHover
         plot.Object.Active = isMoving || chosen;
         plot.SpriteName = isMoving ? "plot" : "plotChosen";
         plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
-        nameBack.Alpha = buildingNameText.Alpha = !choosing || chosen || pointedAt ? 1 : PaleName;
+        var asked = choosing ? u.activeBuildingObj : u.ctlNoticeUI?.building;
+        nameBack.Alpha = buildingNameText.Alpha = asked is null || asked == Object || pointedAt ? 1 : PaleName;
         var scale = chosen || pointedAt ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
         panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
     }

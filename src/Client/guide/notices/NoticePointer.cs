@@ -35,10 +35,13 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public float lift;
 
     private SceneObject[] things;
-    private SceneObject target, sought;
+    private SceneObject sought;
 
     /// <summary>The thing's name, where it stands so near below its middle that a hand from below would lie on it.</summary>
     private SceneObject caption;
+
+    /// <summary>What it points at just now, or null.</summary>
+    public SceneObject target { get; private set; }
 
     public bool leadsSomewhere => place == "" || Stage.Screens.Find(place) is not null;
 
