@@ -32,6 +32,18 @@ public sealed class LngManagerTests : IDisposable
     public void Arabic_keeps_placeholders_for_their_values() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
+    /// <summary>No other text of the table is taken for a part of them, and the blank before what was put in stays.</summary>
+    [Fact]
+    public void Arabic_times_and_rewards_are_read_from_the_right()
+    {
+        var lng = Speak("AR");
+        var (day, hour, gold, received) = (lng.getText("D"), lng.getText("H"), lng.getText("Gold"), lng.getText("RewardClaimMsg"));
+
+        Assert.Equal($"{hour}23 : {day}6", lng.arrange($"6{day} : 23{hour}", typed: false));
+        Assert.Equal(received.Replace("[1]", $"<color=#1BE800FF>+5 {gold}</color> "),
+            lng.arrange(received.Replace("[1]", $" <color=#1BE800FF>{gold} +5</color>"), typed: false));
+    }
+
     [Fact]
     public void A_missing_key_gives_no_text_and_a_line_in_the_log()
     {

@@ -56,6 +56,7 @@ public class RightToLeftLinesTests
     [InlineData("تبقى [1]", "2| ساعة", "تبقى ساعتين")]
     [InlineData("تبقى [1]", "<color=#005C00>|1| ساعة|</color>", "تبقى <color=#005C00>ساعة\u00A0واحدة</color>")]
     [InlineData("تبقى [1]", "6|ي| : 11|س", "تبقى 6ي : 11س")]
+    [InlineData("لمدة 4 ساعات", "", "لمدة 4\u00A0ساعات")]
     [InlineData("يفتح: [1]", "القصر| Lv. 3, |الثكنة", "يفتح: القصر مستوى 3، الثكنة")]
     [InlineData("وصل[1]", " <color=#005C00>|مواد| +8250</color>", "وصل <color=#005C00>مواد {+8250}</color>")]
     [InlineData("أكبر بنسبة [1]%", "<color=#005C00>30</color>", "أكبر بنسبة {<color=#005C00>30</color>%}")]

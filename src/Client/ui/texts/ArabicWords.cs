@@ -19,13 +19,13 @@ public static partial class ArabicWords
     /// <summary>Between a number and its unit no line ends.</summary>
     private const string Held = "\u00A0";
 
-    /// <summary>Units of time: of many, of three to ten, and of one and two, which need no number.</summary>
-    private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Word, string Many, string Few, string One, string Two)[]
+    /// <summary>Units of time: of many, of three to ten, and of one and two, which need no number. A text may hold either of the first two.</summary>
+    private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
-        ("ي", "يوم", "أيام", "يوم\u00A0واحد", "يومين"), ("ساعة", "ساعة", "ساعات", "ساعة\u00A0واحدة", "ساعتين"),
-        ("دقيقة", "دقيقة", "دقائق", "دقيقة\u00A0واحدة", "دقيقتين"), ("ثانية", "ثانية", "ثوانٍ", "ثانية\u00A0واحدة", "ثانيتين"),
-    }.ToDictionary(unit => ArabicShaper.Shape(unit.Word),
-        unit => (ArabicShaper.Shape(unit.Many), ArabicShaper.Shape(unit.Few), ArabicShaper.Shape(unit.One), ArabicShaper.Shape(unit.Two)));
+        ("يوم", "أيام", "يوم\u00A0واحد", "يومين"), ("ساعة", "ساعات", "ساعة\u00A0واحدة", "ساعتين"),
+        ("دقيقة", "دقائق", "دقيقة\u00A0واحدة", "دقيقتين"), ("ثانية", "ثوانٍ", "ثانية\u00A0واحدة", "ثانيتين"),
+    }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
+        .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
     /// <summary>There is something to write in Arabic, though no Arabic letter stands there yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);

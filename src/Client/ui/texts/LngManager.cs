@@ -112,7 +112,10 @@ public class LngManager
     public virtual string arrange(string shown, bool typed)
     {
         var lines = this.lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
-        return lines.Arrange(typed ? shown : Punctuation.Write(shown, lngName), isArabic);
+        if (typed) return lines.Arrange(shown, isArabic);
+        var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
+        // A blank at either end, which may have led to a number before the line was ordered, would keep it from its edge.
+        return isArabic ? drawn.Trim(' ') : drawn;
     }
 
     /// <summary>What a picture is called: the text whose key is the name of its sprite, or nothing.</summary>

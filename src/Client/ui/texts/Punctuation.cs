@@ -13,8 +13,8 @@ public static partial class Punctuation
     public static string Write(string shown, string language)
     {
         shown = Change().Replace(shown, "$1$2%");
-        // The rest is ordered before it is drawn. Blanks at the ends would keep a line from its edge.
-        if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown.Trim(' '), ",");
+        // The rest is ordered before it is drawn.
+        if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         shown = Colon().Replace(shown, language is "FR" ? Held : "");
         if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(shown, LevelIn(language)), Held);
