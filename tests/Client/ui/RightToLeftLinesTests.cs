@@ -18,7 +18,7 @@ public class RightToLeftLinesTests
     [InlineData("{5}", "{5}")]
     [InlineData("{5} 7", "7 {5}")]
     [InlineData("<color=#005C00>+ 10 %</color> {0}", "{0} <color=#005C00>+ 10 %</color>")]
-    [InlineData("{0}<color=#005C00> + 7%</color>", "<color=#005C00>+ 7% </color>{0}")]
+    [InlineData("{0}<color=#005C00> + 7%</color>", "<color=#005C00>+7% </color>{0}")]
     [InlineData("10% {0} {1} 7", "7 {1} {0} 10%")]
     [InlineData("12,300", "12,300")]
     [InlineData("{0} (3)", "(3) {0}")]

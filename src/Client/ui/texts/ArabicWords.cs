@@ -41,8 +41,8 @@ public static partial class ArabicWords
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 
-    /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right.</summary>
-    public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(drawn, WithoutNumber), unit =>
+    /// <summary>Gives the units in a line that is ready for drawing the form that belongs to their number, which stands on their right, and a gain its sign.</summary>
+    public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(Gain().Replace(drawn, ""), WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
             ? (int.Parse(unit.Groups[2].Value) is >= 3 and <= 10 ? forms.Few : forms.Many) + Held : unit.Value);
 
@@ -69,6 +69,10 @@ public static partial class ArabicWords
     /// <summary>The blank between a word and its colon. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
+
+    /// <summary>The blank within what a word gains, as in "Attack + 20%": nothing is added up there.</summary>
+    [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
+    private static partial Regex Gain();
 
     /// <summary>"2 hours", whose number may have a colour of its own.</summary>
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
