@@ -79,7 +79,7 @@ internal static class BattleScenes
         record.Arm(8, 120)["playerInfo"].SetField("username", "Maximilian von Rotenburg");
         record["playerInfo"].SetField("nation", "DE");
         foreach (var resource in new[] { "money", "material" }) record["playerInfo"][resource].SetField("curPoints", 184_000);
-        record.AddField("brotherhood", new XSONObject("""{"brotherhoodName":"Knights of the Eastern Gate","brotherhoodIcon":"btnBrotherhood"}"""));
+        record.AddField("brotherhood", new XSONObject("""{"brotherhoodName":"Knights of the Eastern Gate","brotherhoodIcon":"bro7"}"""));
         record["battles"].SetField("gloryMedals", 140);
         return record;
     }

@@ -17,7 +17,7 @@ public static partial class Punctuation
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         shown = Colon().Replace(shown, language is "FR" ? Held : "");
-        if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(shown, LevelIn(language)), Held);
+        if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(shown, ""), LevelIn(language)), Held);
         return language switch
         {
             "DE" or "ES" => Numbers(shown, "."),
@@ -25,7 +25,7 @@ public static partial class Punctuation
             "RU" => Numbers(RussianWords.Write(shown), Held),
             "CN" or "TW" => ChineseWords.Write(EastAsianSigns.Write(PercentSign().Replace(shown, "")), language is "TW"),
             "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
-            _ => PercentSign().Replace(shown, ""),
+            _ => Apostrophe().Replace(PercentSign().Replace(shown, ""), "’"),
         };
     }
 
@@ -37,6 +37,10 @@ public static partial class Punctuation
     /// <summary>A change that stands alone, as "+ 100 %".</summary>
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
+
+    /// <summary>The blank within what a word gains, as in "Attack + 20%": nothing is added up there.</summary>
+    [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
+    private static partial Regex Bonus();
 
     /// <summary>The blank between a sign and its number.</summary>
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
@@ -60,6 +64,9 @@ public static partial class Punctuation
     /// <summary>Between a word, or what it gained, and the colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )")]
     private static partial Regex Colon();
+
+    [GeneratedRegex(@"(?<=\p{L})'(?=\p{L})")]
+    private static partial Regex Apostrophe();
 
     [GeneratedRegex(@"(?<=\d),(?=\d{3}(?!\d))|(?<=\d)\.(?=\d+%)")]
     private static partial Regex NumberSign();

@@ -28,7 +28,7 @@ public static partial class RussianWords
     private static partial Regex ExperienceSign();
 
     /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
-    [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+\s)")]
+    [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<)")]
     private static partial Regex Strengthened();
 
     [GeneratedRegex(@"(?<=[0-9](</color>)?) (?=(д|ч|мин|с)\b)")]
