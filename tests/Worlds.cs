@@ -14,8 +14,8 @@ namespace Quorvel.Tests;
 /// </summary>
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
-    /// <summary>More would spend what they win on compiling the game once more each.</summary>
-    private static readonly int most = Math.Max(1, Environment.ProcessorCount * 3 / 4);
+    /// <summary>More would spend what they win on compiling the game once more each, and on memory.</summary>
+    private static readonly int most = Math.Clamp(Environment.ProcessorCount * 3 / 4, 1, 8);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
