@@ -12,6 +12,8 @@ public static partial class Punctuation
 
     public static string Write(string shown, string language)
     {
+        // Times that run down are alike everywhere, and change all the time.
+        if (!shown.AsSpan().ContainsAnyExceptInRange('0', ':')) return shown;
         shown = Change().Replace(shown, "$1$2%");
         // The rest is ordered before it is drawn.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
