@@ -4,8 +4,11 @@ namespace Quorvel.Engine;
 /// How names in screen files are found. A screen, and an object whose behaviour names others below it, opens a scope: a search
 /// looks there first, but not inside scopes below it, then outwards up to all screens. One of these serves while the scene stays as it is.
 /// </summary>
-internal sealed class Names
+internal sealed class Names(bool lists = true)
 {
+    /// <summary>For the running game, where the scene changes between two searches.</summary>
+    private static readonly Names once = new(lists: false);
+
     /// <summary>The names in each scope, or null after the first search in it: only another one is worth listing them.</summary>
     private readonly Dictionary<SceneObject, Scope?> scopes = [];
 
@@ -21,7 +24,7 @@ internal sealed class Names
     }
 
     /// <summary>A name as seen from an object, with the names of inner objects after "/", or null.</summary>
-    public static SceneObject? Find(SceneObject from, string path) => new Names().Search(from, path);
+    public static SceneObject? Find(SceneObject from, string path) => once.Search(from, path);
 
     /// <inheritdoc cref="Find"/>
     public SceneObject? Search(SceneObject from, string path)
@@ -59,7 +62,7 @@ internal sealed class Names
     }
 
     private SceneObject? Below(SceneObject parent, string name, bool deep = false) =>
-        (deep ? depths : scopes).TryAdd(parent, null) ? Walk(parent, name, deep) : In(parent, deep).First.GetValueOrDefault(name);
+        !lists || (deep ? depths : scopes).TryAdd(parent, null) ? Walk(parent, name, deep) : In(parent, deep).First.GetValueOrDefault(name);
 
     private static SceneObject? Walk(SceneObject parent, string name, bool deep)
     {

@@ -76,6 +76,8 @@ public class ScreensTests
         Assert.Same(stage.Screens.Find("loginUI/nameTitle"), login.nameTitle);
         Assert.Same(login.nameTitle.Get<Text>(), login.nameTitleText);
         Assert.Same(stage.Screens.Find("otherUI"), login.otherUI);
+        // The running game looks things up, too.
+        Assert.Equal(0, Garbage.Of(() => stage.Screens.Find("otherUI")));
         Assert.Null(login.hint);
         Assert.True(login.isAccountAdd);
         Assert.Equal([1, 2, 3], login.prices);
