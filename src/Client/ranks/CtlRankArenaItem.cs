@@ -8,12 +8,14 @@ public class CtlRankArenaItem : GameBehaviour
     /// <summary>The place, from 0.</summary>
     public int rankIndex;
 
+    [Scene] public Panel row;
     [Scene] public Text Rank, NationName, PlayerName, BroName, CoinNr, GemNr;
     [Scene] public Image Nation, BroIcon;
 
     public virtual void updateUI()
     {
         if (i.rankData?["arenaRank"]?[rankIndex] is not { } place) return;
+        row.ShowReady(u.isPlayer(place));
         var rank = (int)place["rank"].n;
         Rank.Value = rank.ToString();
         (Nation.SpriteName, NationName.Value) = (place["nation"].str, place["nation"].str);

@@ -7,4 +7,7 @@ public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject rankUI;
     [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
+
+    /// <summary>The line of a list is the player's own.</summary>
+    public bool isPlayer(BSONObject entry) => entry["username"]?.str == getPlayerName();
 }

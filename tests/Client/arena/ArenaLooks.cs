@@ -23,7 +23,7 @@ public class ArenaLooks() : Looks(
         var places = BSONObject.arr;
         for (var place = 1; place <= 30; place++)
         {
-            places.Add(Row.Of(("rank", place), ("nation", place % 3 == 0 ? "DE" : "JP"), ("username", "Maximilian von Rotenburg"[..(4 + place % 20)])));
+            places.Add(Row.Of(("rank", place), ("nation", place % 3 == 0 ? "DE" : "JP"), ("username", place == 4 ? game.u.getPlayerName() : "Maximilian von Rotenburg"[..(4 + place % 20)])));
             if (place % 2 == 0) places[place - 1].AddField("brotherhood", Row.Of(("brotherhoodIcon", "bro7"), ("brotherhoodName", "Knights of the Eastern Gate")));
         }
         game.rankData = Row.Of(("arenaRank", places));

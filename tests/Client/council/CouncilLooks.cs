@@ -37,10 +37,10 @@ public class CouncilLooks() : Looks(
         game.checkMissionFuncNum();
     }
 
-    private static void Rank(DataEngine game) => game.getMissionRanksCallback(new BSONObject("""
+    private static void Rank(DataEngine game) => game.getMissionRanksCallback(new BSONObject($$$"""
         {"request":"success",
          "missionPlayerRank":[{"nation":"FR","username":"Konstantin der Eroberer","score":1230,"brotherhood":{"brotherhoodIcon":"bro4","brotherhoodName":"Keepers of the Lantern"}},
-          {"nation":"US","username":"Iron Wolf","score":905},{"nation":"JP","username":"花子","score":640},{"nation":"DE","username":"Old Miller","score":95},{"nation":"UK","username":"Fox","score":5}],
+          {"nation":"US","username":"Iron Wolf","score":905},{"nation":"JP","username":"花子","score":640},{"nation":"DE","username":"{{{game.u.getPlayerName()}}}","score":95},{"nation":"UK","username":"Fox","score":5}],
          "missionBrotherhoodRank":[{"brotherhoodNation":"FR","brotherhoodIcon":"bro4","brotherhoodName":"Keepers of the Lantern","score":5230},
           {"brotherhoodNation":"US","brotherhoodIcon":"bro7","brotherhoodName":"Washington Guard","score":4100},{"brotherhoodNation":"JP","brotherhoodIcon":"bro9","brotherhoodName":"東京","score":300},
           {"brotherhoodNation":"DE","brotherhoodIcon":"bro12","brotherhoodName":"Berlin Guard","score":25}],

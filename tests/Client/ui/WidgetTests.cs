@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Text;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -47,6 +49,46 @@ public class WidgetTests
             Pass(2);
             Assert.False(item.Active);
         }
+    }
+
+    [Fact]
+    public void A_long_name_gives_way_to_what_else_is_known_of_somebody()
+    {
+        Build("""<Person flag="nation" who="name" level="lv" size="200 24" />""");
+        var (flag, name, level) = (stage.Find("nation"), stage.Find("name").Get<Text>(), stage.Find("lv").Get<Text>());
+        (name.Value, level.Value) = ("Fox", "Lv. 12");
+        stage.Advance(Clock.FrameLength);
+        Assert.Equal(name.PreferredWidth, name.Object.Width, 1f);
+        name.Value = "Maximilian von und zu Hohenlohe";
+        stage.Advance(Clock.FrameLength);
+        Assert.Equal(200, flag.Width + name.Object.Width + level.Object.Width + 16);
+        flag.Active = false;
+        stage.Advance(Clock.FrameLength);
+        Assert.Equal(200, name.Object.Width + level.Object.Width + 8);
+    }
+
+    [Fact]
+    public void A_chat_line_is_as_high_as_its_words_and_the_players_own_stand_across()
+    {
+        Build("""<Column size="792 300"><ChatLine name="line" flag="nation" who="name" level="lv" time="time" words="words" /></Column>""");
+        var (line, words) = (stage.Find("line"), stage.Find("words").Get<Text>());
+        words.Value = "Yes.";
+        stage.Advance(Clock.FrameLength);
+        var (height, left) = (line.Height, line.Children[0].LocalPosition.X);
+        words.Value = string.Join(' ', Enumerable.Repeat("The war ends tonight.", 6));
+        line.Get<Speech>().Show(own: true, paid: false);
+        stage.Advance(Clock.FrameLength);
+        Assert.Equal(height + words.LineHeight, line.Height, 2f);
+        Assert.Equal(left + 792 - 640, line.Children[0].LocalPosition.X);
+    }
+
+    private void Build(string element)
+    {
+        RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+        string[] widgets = ["Person.xml", "ChatLine.xml"];
+        var root = new SceneObject(stage, "Root");
+        foreach (var _ in stage.Screens.Build(root, [.. widgets.Select(name => (name, Resources.Bytes("Screens/" + name))), ("hereUI.xml", Encoding.UTF8.GetBytes($"<Screen name=\"hereUI\">{element}</Screen>"))])) { }
+        stage.Screens.Find("hereUI").Active = true;
     }
 
     private void Pass(double seconds)

@@ -12,6 +12,7 @@ public abstract class MissionRankRow : LiveView
     public int rewardBase, rewardFinal;
     public float rewardRatio;
 
+    [Scene] public Panel row;
     [Scene("Rank")] public Text RankText;
     [Scene("Nation")] public Image NationImage;
     [Scene("Points")] public Text PointsText;
@@ -20,8 +21,10 @@ public abstract class MissionRankRow : LiveView
 
     /// <param name="entry">The place's line in the standings.</param>
     /// <param name="nation">Names the nation's field there.</param>
-    protected void ShowPlace(BSONObject entry, string nation)
+    /// <param name="own">It is the player's, his brotherhood's or his nation's.</param>
+    protected void ShowPlace(BSONObject entry, string nation, bool own)
     {
+        row.ShowReady(own);
         RankText.Value = (index + 1).ToString();
         NationImage.Sprite = u.getSprite(entry[nation]?.str);
         PointsText.Value = (entry["score"]?.n ?? 0).ToString();
@@ -57,7 +60,7 @@ public class CtlMissionRankPlayerItem : MissionRankRow
     public override void updateUI()
     {
         if (u.ctlMissionUI.rankPlayerArray[index] is not { } entry) return;
-        ShowPlace(entry, "nation");
+        ShowPlace(entry, "nation", u.isPlayer(entry));
         PlayerNameText.Value = entry["username"]?.str;
         Show(BroIconImage, entry["brotherhood"]?["brotherhoodIcon"]?.str is { } icon ? u.getSprite(icon) : null);
         BroNameText.Value = entry["brotherhood"]?["brotherhoodName"]?.str ?? "- -";
@@ -79,7 +82,7 @@ public class CtlMissionRankBrotherhoodItem : MissionRankRow
     public override void updateUI()
     {
         if (u.ctlMissionUI.rankBrotherhoodArray[index] is not { } entry) return;
-        ShowPlace(entry, "brotherhoodNation");
+        ShowPlace(entry, "brotherhoodNation", u.isPlayerInBrotherhood() && entry["brotherhoodName"]?.str == u.getBrotherhoodName());
         BroIconImage.Sprite = u.getSprite(entry["brotherhoodIcon"]?.str);
         BroNameText.Value = entry["brotherhoodName"]?.str;
         var medal = Medal(index);
@@ -101,7 +104,7 @@ public class CtlMissionRankNationItem : MissionRankRow
     public override void updateUI()
     {
         if (u.ctlMissionUI.rankNationArray[index] is not { } entry) return;
-        ShowPlace(entry, "nation");
+        ShowPlace(entry, "nation", entry["nation"]?.str == u.getPlayerNation());
         NationNameText.Value = u.getCountryFullName(entry["nation"]?.str);
         var medal = Medal(index);
         Show(rewardIconImage, medal is null ? null : u.getResourceIcon(i.getConstStr("MISSION_NATION_REWARD")));
