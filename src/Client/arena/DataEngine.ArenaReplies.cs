@@ -19,7 +19,7 @@ public partial class DataEngine
         if (allowDebug) xDebug.Log("updateArenaBattleResultCallback " + reply["request"]?.str);
     }
 
-    private void takeArenaOpponents(BSONObject reply)
+    internal void takeArenaOpponents(BSONObject reply)
     {
         arenaMatchData = reply["oppPlayers"].ToXSONObject();
         u.ctlArenaMatchUI?.dataReceieved = true;

@@ -28,15 +28,13 @@ public partial class DataEngine
     public virtual XSONObject getBattleExpInfo(string mode, string id, int star)
     {
         var share = star switch { 0 => 0.3f, 1 => 0.6f, 2 => 0.8f, 3 => 1, _ => 0 };
-        var gained = share * d.db.Int("gameSettings", "pvpControl", "expPerBattle");
-        if (mode == "campaign") gained *= getConstPercent("AI_EXP_TIMES");
-        return XSONObject.obj.With(("battleExp", Round.ToInt(gained)));
+        return XSONObject.obj.With(("battleExp", Round.ToInt(share * d.db.Int("gameSettings", "pvpControl", "expPerBattle") * getBattleKind(mode).expFactor)));
     }
 
     /// <summary>The opponent's army line by line, as far as he lets it be seen.</summary>
     public virtual XSONObject getBattleUnitsInfo(string mode, string id)
     {
-        var opponent = opponentOf(mode, id);
+        var opponent = getBattleKind(mode).getOppArmy(id);
         var seen = Banneroll.Shown(opponent);
         var info = XSONObject.obj;
         foreach (var type in Names.Units) add(type, type, opponent.At("units", type));
@@ -66,7 +64,7 @@ public partial class DataEngine
     /// <summary>The player's share in what both armies are worth, as far as the opponent lets his be seen.</summary>
     public virtual float getArmyShare(string mode, string id)
     {
-        var (seen, units) = (getBattleUnitsInfo(mode, id), opponentOf(mode, id).At("units"));
+        var (seen, units) = (getBattleUnitsInfo(mode, id), getBattleKind(mode).getOppArmy(id).At("units"));
         var own = Names.Units.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
         var other = Names.Units.Sum(type => worth(units.At(type), seen.Long(type + "Nr")));
         return own + other == 0 ? 0.5f : (float)own / (own + other);
@@ -87,15 +85,4 @@ public partial class DataEngine
 
     private static int valueOf(XSONObject x) =>
         (int)Math.Min(int.MaxValue, Names.Units.Sum(type => x.Long("units", type, "own") * x.Long("units", type, "price")));
-
-    /// <summary>The record of the opponent on offer.</summary>
-    private XSONObject opponentOf(string mode, string id) => mode switch
-    {
-        "normal" => playerMatchList.At(id),
-        "arena" => arenaMatchData.At("matchData", id),
-        "campaign" => id == "ai" ? aiOpp : null,
-        "target" => id == targetPlayer.Text("targetUUID") ? targetPlayer : null,
-        "broWar" => broMatchList.At(id),
-        _ => null,
-    };
 }

@@ -18,9 +18,7 @@ public partial class DataEngine
         d.db["battles"]["attackReports"].Add(report);
         attackIsFought();
         syncLocalDB();
-        if (report["mode"]?.str != "arena") return;
-        if (report["stars"].GetNumber() >= 1) takeArenaOpponents(reply);
-        else u.ctlArenaMatchUI?.pullingData = false;
+        getBattleKind(report.Text("mode")).takeReply(report, reply);
     }
 
     /// <summary>The player's city is shielded.</summary>

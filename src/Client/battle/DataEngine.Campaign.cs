@@ -4,6 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     private const int LastBattle = 100, LastCampaignBarrack = 20;
+    private const long CampaignRest = 24 * 3_600_000;
 
     private static readonly string[] soldierValues =
     [
@@ -28,6 +29,17 @@ public partial class DataEngine
     {
         if (!hasCampaignRecord() || d.db.Long("battles", "aiNextAvaiable") is var until && (until == 0 || until > d.serverTime)) return;
         d.db["battles"].Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
+    }
+
+    /// <summary>After the day's last battle there is a pause.</summary>
+    internal void countCampaign()
+    {
+        hasCampaignRecord();
+        var battles = d.db["battles"];
+        noteAttackPrice("campaign", battles.Long("aiBattleCount"), battles.Long("aiNextAvaiable"));
+        battles["aiBattleCount"].IncNumber(1);
+        if (getAICampaignChanceLeft() > 0) return;
+        battles.Set(("aiBattleCount", 0), ("aiNextAvaiable", d.serverTime + CampaignRest));
     }
 
     public virtual void getCampaignMatch()

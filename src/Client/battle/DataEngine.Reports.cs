@@ -88,24 +88,7 @@ public partial class DataEngine
 
         var stars = report.Int("stars");
         tellEnd(report, stars, isTooMuch);
-        switch (report.Text("mode"))
-        {
-            case "normal":
-                addChest("matchChest");
-                addChest("specialChest");
-                if (stars < 1) player["vip"].SetField("matchWinStreak", 0);
-                else
-                {
-                    player["vip"]["matchWinStreak"].IncNumber(1);
-                    getVIPSteakBonus();
-                }
-                addRateBattleResult(stars);
-                break;
-            case "campaign":
-                addChest("campaignChest");
-                addChest("specialChest");
-                break;
-        }
+        getBattleKind(report.Text("mode")).count(stars);
 
         syncLocalDB();
         sync.heartbeat();
@@ -118,16 +101,12 @@ public partial class DataEngine
 
     private void tellEnd(XSONObject report, int stars, bool isTooMuch)
     {
-        var told = stars < 1 ? lng.getText("LOST")
-            : report.Text("mode") == "arena" && arenaMatchData is not null ? lng.getText("ArenaPlaceWon").Replace("[1]", grouped(arenaMatchData.Long("arenaRank")))
-            : $"{lng.getText("WIN")}: {gain("Gold", "oppLootMoneyWithReward")}, {gain("Material", "oppLootMaterialWithReward")}";
+        var told = stars < 1 ? lng.getText("LOST") : getBattleKind(report.Text("mode")).tellVictory(report);
         if (stars > 0 && isTooMuch) told += "\n" + lng.getText("ResouceFull");
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)
             if (report.Long(field) > 0) u.flyGoods(u.ctlMoment?.Object, resource);
-
-        string gain(string resource, string field) => "+" + grouped(report.Long(field)) + " " + lng.getText(resource);
     }
 
     private void loseBorrowed(int lost)

@@ -20,28 +20,12 @@ public partial class UIEngine
     /// <summary>The honor that a full victory brings, and what a defeat costs.</summary>
     public virtual string getOppHonorEstimateText(string mode, string id)
     {
-        if (opponent(mode == "arena" ? "" : mode, id) is not { } found) return "";
+        if (!i.getBattleKind(mode).hasHonor || opponent(mode, id) is not { } found) return "";
         var honor = i.getBattleHonorInfo(i.getPlayerHonor(), found.Int("battles", "gloryMedals"), 3, false);
         return "+" + honor.Long("attackWin") + " / " + text("Lose") + honor.Long("attackLose");
     }
 
-    private XSONObject opponent(string mode, string id)
-    {
-        switch (mode)
-        {
-            case "normal":
-                return i.playerMatchList.At(id);
-            case "target":
-                return i.targetPlayer;
-            case "broWar":
-                return i.broMatchList.At(id);
-            case "arena":
-                return i.arenaMatchData.At("matchData", id);
-            default:
-                xDebug.LogError("unknown mode");
-                return null;
-        }
-    }
+    private XSONObject opponent(string mode, string id) => i.getBattleKind(mode).getOpponent(id);
 
     private Sprite spriteOf(string name) => getSprite(name is { Length: > 0 } ? name : SpriteLibrary.None);
 }

@@ -58,11 +58,13 @@ public partial class DataEngine
         return record;
     }
 
+    /// <summary>While the player's booster works.</summary>
+    internal int getDoubledFinds() => d.serverTime <= player.Long("advancedBuff", "DoubleLoot") ? 3 : 0;
+
     private int lootDraws(string mode, int star)
     {
         var luck = (float)random.NextDouble();
-        var doubled = mode is "normal" or "target" && d.serverTime <= player.Long("advancedBuff", "DoubleLoot");
-        var bonus = mode == "campaign" || doubled ? 3 : 0;
+        var bonus = getBattleKind(mode).moreFinds;
         return star switch
         {
             1 => bonus + 1,

@@ -6,7 +6,6 @@ namespace Quorvel.Server;
 internal sealed class BattleServices(World world)
 {
     private const long Hour = 3_600_000;
-    private const int MostHonor = 30;
     private const string FirstBattle = "firstBattle";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
@@ -14,39 +13,38 @@ internal sealed class BattleServices(World world)
 
     public void Enter(Services services)
     {
-        services.ForPlayers("ServiceBattle", Attack);
+        services.ForPlayers("ServiceBattle", (request, reply) => Attack(services, request, reply));
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         // The arena's battles are fought and booked here: what a device says of one only asks for the list.
         services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         services.ForPlayers("ServiceProtect", Protect);
+
+        // A shield holds off random and chosen attackers alone.
+        services.ForBattles("normal", IsOpen, battle => battle.BookHonor());
+        services.ForBattles("target", IsOpen, battle => battle.BookHonor());
+        services.ForBattles("campaign", (_, _) => true, _ => { });
     }
 
-    private void Attack(Request request, BSONObject reply)
+    private static bool IsOpen(Player player, Player other) => other is { IsProtected: false };
+
+    private void Attack(Services services, Request request, BSONObject reply)
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
         // Late from a device that was left: its price has been given back since.
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
-        var other = world.Players.Find(id);
-        if (id == player.Id || !MayAttack(player, other, mode)) throw new Refusal("verificationFailed");
+        var (other, avenges) = (world.Players.Find(id), mode == "target" && request.Body["isBroRevenge"] is { b: true });
+        if (id == player.Id || services.Battles(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
 
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
-        if (request.Body["isBroRevenge"] is { b: true }) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
+        if (avenges) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
         var report = Battlefield.Fight(world, player, defender, mode, id, request.Body);
         player.File("attackReports", report);
-        Book(player, report);
         reply.AddField("battleFinale", report);
-        if (mode == "arena" && report["stars"].n > 0) reply.AddField("oppPlayers", world.Arena.Offer(player));
+        var battles = player["battles"];
+        if (report["stars"].n > 0) battles.SetField("wonCount", battles["wonCount"].n + 1);
+        player.Keep("battles");
+        rule.Follow(new(world, player, other, report, reply));
     }
-
-    /// <summary>A shield holds off random and chosen attackers alone. A campaign's opponents have no account.</summary>
-    private bool MayAttack(Player player, Player other, string mode) => mode switch
-    {
-        "campaign" => true,
-        "normal" or "target" => other is { IsProtected: false },
-        "arena" => other is not null,
-        "broWar" => other is not null && world.Wars.MayFight(player, other),
-        _ => false,
-    };
 
     /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and for him alone.</summary>
     private void BookOwn(Request request, BSONObject reply)
@@ -54,36 +52,8 @@ internal sealed class BattleServices(World world)
         var (player, report) = (request.Player, request.Tree("battleFinale"));
         if (report["urid"] is not { IsString: true } id || world.Store.Find(FirstBattle, player.Id) is not null) return;
         world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
-        player.Honor += Honor(report, "attackerHonorInc");
+        player.Honor += Fought.Honor(report, "attackerHonorInc");
     }
-
-    /// <summary>Honor for both, a report for the attacked, the place in the arena.</summary>
-    private void Book(Player player, BSONObject report)
-    {
-        var (mode, won) = (report["mode"]?.str, report["stars"]?.n > 0);
-        var battles = player["battles"];
-        if (won) battles.SetField("wonCount", battles["wonCount"].n + 1);
-        player.Keep("battles");
-        if (mode == "arena")
-        {
-            if (won) world.Arena.Win(player, report["oppID"]?.str);
-            return;
-        }
-        if (mode == "campaign") return;
-        if (mode == "broWar") world.Wars.Score(player, report["stars"].n);
-        player.Honor += Honor(report, "attackerHonorInc");
-        if (world.Players.Find(report["oppID"]?.str) is not { } other) return;
-        other.Honor += Honor(report, "defenderHonorInc");
-        if (!other.IsComputer) other.Report(report.Copy());
-        else if (won)
-        {
-            // Until he has trained new soldiers, nobody can beat him again.
-            other["battles"].SetField("protectUntil", world.Now + Hour);
-            other.Keep("battles");
-        }
-    }
-
-    private static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);
 
     private void Protect(Request request, BSONObject reply)
     {

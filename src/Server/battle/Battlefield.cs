@@ -45,8 +45,8 @@ internal sealed class Battlefield : DataEngine
         nationWarStatus = XSONObject.obj;
         if (order["isNationWarTarget"] is { b: true }) nationWarStatus.AddField(defender.Text("playerInfo", "nation"), true);
 
-        if (mode == "campaign") f.initNormalPVE(d.db, defender, mode, id);
-        else f.initNormalPVP(d.db, defender, mode, id, false);
+        if (getBattleKind(mode).isOppTrained) f.initNormalPVP(d.db, defender, mode, id, false);
+        else f.initNormalPVE(d.db, defender, mode, id);
         f.toBattle();
         var report = f.generateBattleFinale(10, false);
         report.With(("attackerBuffList", Bonuses(f.i)), ("defenderBuffList", Bonuses(f.o)));

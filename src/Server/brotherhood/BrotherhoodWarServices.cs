@@ -13,6 +13,12 @@ internal sealed class BrotherhoodWarServices(World world)
         services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodBattleResult", Lose);
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
+        services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other), battle =>
+        {
+            world.Wars.Score(battle.Attacker, battle.Stars);
+            battle.BookHonor();
+        });
+        services.ForBattles("broRevenge", (_, other) => other is { IsProtected: false }, battle => battle.BookHonor());
     }
 
     private void Search(Request request, BSONObject reply)

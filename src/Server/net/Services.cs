@@ -14,6 +14,7 @@ internal sealed class Services
     private readonly World world;
     private readonly Replies replies;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
+    private readonly Dictionary<string, BattleRule> battles = [];
 
     public Services(World world)
     {
@@ -27,6 +28,7 @@ internal sealed class Services
         new BrotherhoodWarServices(world).Enter(this);
         new MatchServices(world).Enter(this);
         new BattleServices(world).Enter(this);
+        ArenaBattles.Enter(this, world);
         new RankServices(world).Enter(this);
         new CouncilServices(world).Enter(this);
         new CityServices(world).Enter(this);
@@ -42,6 +44,12 @@ internal sealed class Services
 
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
     public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
+
+    /// <summary>Lets players fight battles of a kind.</summary>
+    public void ForBattles(string kind, Func<Player, Player, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
+
+    /// <summary>The rule of a kind of battle, or null.</summary>
+    public BattleRule Battles(string kind) => battles.GetValueOrDefault(kind);
 
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
     public BSONObject Answer(Session session, BSONObject body, uint number)

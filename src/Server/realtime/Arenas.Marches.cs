@@ -93,7 +93,7 @@ internal sealed partial class Arenas
         var defence = arena["troops"][place]?[holder.Id];
         var record = Opponent.Of(world, holder);
         record.SetField("units", Types(defence?["units"] ?? (holder.IsComputer ? Guards(arena, place) : null)));
-        var report = Battlefield.Fight(world, attacker, record, "target", holder.Id, BSONObject.obj, Types(march["units"]));
+        var report = Battlefield.Fight(world, attacker, record, "realTime", holder.Id, BSONObject.obj, Types(march["units"]));
         Fall(march["units"], report["unitsLost"]);
         Fall(defence?["units"], report["defenderUnitsLost"]);
 

@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Follows the compiled program from one operation to all that it may call, whichever way its branches go. It doesn't see what is called through
-/// a delegate or an interface made elsewhere.
+/// Follows the compiled program from one operation to all that it may call, whichever way its branches go, and whichever kind of object answers. It
+/// doesn't see what is called through a delegate or an interface made elsewhere.
 /// </summary>
 internal sealed class Reach(Type self)
 {
@@ -53,6 +53,10 @@ internal sealed class Reach(Type self)
                 .FirstOrDefault(own => own.GetBaseDefinition() == method.GetBaseDefinition()) ?? operation;
         if (!callers.TryAdd(operation, caller)) return;
         waiting.Enqueue(operation);
+        if (operation is MethodInfo { IsVirtual: true } root && !home.IsAssignableFrom(self))
+            foreach (var kind in home.Assembly.GetTypes())
+                if (kind.IsSubclassOf(home) && kind.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly)
+                    .FirstOrDefault(own => own.GetBaseDefinition() == root.GetBaseDefinition()) is { } own) Visit(own, caller);
         // An iterator's work lies in the object that it makes.
         if (home.IsDefined(typeof(CompilerGeneratedAttribute)) && operation.IsConstructor && home.GetMethod("MoveNext", BindingFlags.NonPublic | BindingFlags.Instance) is { } next)
             Visit(next, operation);

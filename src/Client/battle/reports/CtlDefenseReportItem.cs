@@ -29,14 +29,13 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
             return;
         }
         (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
-        var mode = report.Text("mode");
         // Honor tells better than stars who has won.
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
-        if (mode == "target") resultText.Value = u.getRedText(i.lng.getText("RevengedTitle"));
+        if (i.getBattleKind(report.Text("mode")).defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(title));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));
         (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "defense");
-        revengeButton.Active = canRevenge = mode == "normal" && report.Flag("canRevenge");
+        revengeButton.Active = canRevenge = report.Flag("canRevenge");
     }
 
     public virtual void revengeRequest()

@@ -21,14 +21,14 @@ public class CtlDefenseReportUI : DefenseReport
             Object.Active = false;
             return;
         }
-        var mode = report.Text("mode");
+        var kind = i.getBattleKind(report.Text("mode"));
         ShowResult(report, report.Int("stars") < 1);
         attackerUnitLostTitle.Value = report.Text("attackerName");
         defenseUnitLostTitle.Value = report.Text("defenderName");
-        broRevenge.Active = mode == "normal" && i.isPlayerInBrotherhood() && report.HasField("broRevengeRequested") && !report.Flag("broRevengeRequested");
+        broRevenge.Active = i.isPlayerInBrotherhood() && report.HasField("broRevengeRequested") && !report.Flag("broRevengeRequested");
 
-        broRevengePanel.Active = mode == "target" && report.Flag("isBroRevenge");
-        if (mode == "target") resultText.Value = u.getRedText(i.lng.getText(broRevengePanel.Active ? "BroWanted" : "RevengedTitle"));
+        broRevengePanel.Active = report.Flag("isBroRevenge");
+        if (kind.defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(broRevengePanel.Active ? "BroWanted" : title));
         if (broRevengePanel.Active)
         {
             broRevengeIcon.SpriteName = report.Text("attackerPlayerInfo", "brotherhoodIcon") is { Length: > 0 } sign ? sign : SpriteLibrary.None;
@@ -36,7 +36,7 @@ public class CtlDefenseReportUI : DefenseReport
         }
 
         var bonus = report.Int("councilAtkBuff");
-        councilBuffPanel.Active = mode is "normal" or "target" or "arena" && bonus >= 1;
+        councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
         if (councilBuffPanel.Active) councilBuffNr.Value = bonus + "% " + i.lng.getText("CouncilWWBuff");
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;

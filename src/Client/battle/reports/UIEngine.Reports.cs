@@ -21,22 +21,16 @@ public partial class UIEngine
         ctlMessageUI.attackReportUI.Get<CtlAttackReportUI>().alone = true;
     }
 
-    private static readonly Dictionary<string, string> attackLines = new()
-        { ["normal"] = "NormalAtk", ["target"] = "NormalAtk", ["campaign"] = "CampaignAtk", ["broWar"] = "BroWarAtk", ["arena"] = "ArenaAtk" };
-
-    private static readonly Dictionary<string, string> defenseLines = new()
-        { ["normal"] = "NormalDefense", ["target"] = "NormalDefense", ["broWar"] = "BroWarDefense", ["arena"] = "ArenaDefense" };
-
     /// <summary>Null for kinds of battles that have no such line.</summary>
     public virtual string getAttackReportMsg(string mode, int stars, string defenderName)
     {
         if (mode == "spyMarch") return text("SpyMarchFinished");
-        return attackLines.TryGetValue(mode, out var line) ? told(line, stars >= 1, mode == "campaign" ? text(defenderName + "Name") : getTypedText(defenderName)) : null;
+        return i.getBattleKind(mode) is { attackLine: { } line } kind ? told(line, stars >= 1, kind.getDefenderName(defenderName)) : null;
     }
 
     /// <summary>The same of an attack on the player, who has won when the attacker got no star.</summary>
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
-        defenseLines.TryGetValue(mode, out var line) ? told(line, stars < 1, getTypedText(attackerName)) : null;
+        i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     private string told(string line, bool won, string name) =>
         text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));

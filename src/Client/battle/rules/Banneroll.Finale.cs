@@ -35,17 +35,13 @@ public partial class Banneroll
         var defense = losses(o);
         report.With(("defenderWarValue", defense.Value), ("defenderPopulationRelease", defense.Population), ("defenderUnitsLost", defense.Lost));
 
-        report.With(("handled", false), ("canRevenge", mode == "normal"));
-        if (mode == "normal") report.AddField("broRevengeRequested", false);
-        if (mode == "target" && defender.HasField("isBroRevenge"))
-        {
-            report.With(("attackerUBID", de.getUBID()), ("isBroRevenge", true), ("broURID", defender.Text("broURID")));
-        }
+        report.AddField("handled", false);
+        kind.addRevenge(report, defender);
         addRevenue(report, warValue);
         addPlayers(report);
         report.AddField("councilAtkBuff", Round.ToInt(de.bm.getWorldWarMatchBuff() * 100));
 
-        if (mode != "expedition") book(report, delay);
+        if (kind.isReported) book(report, delay);
         return report;
     }
 
@@ -74,13 +70,11 @@ public partial class Banneroll
     private void addHonor(XSONObject report, int stars)
     {
         var honor = de.getBattleHonorInfo(de.getPlayerHonor(), defender.Int("battles", "gloryMedals"), stars, false);
-        if (mode == "campaign") report.AddField("battleID", defender.Text("playerInfo", "battleID"));
-        else if (mode is not ("arena" or "expedition"))
-        {
-            report.With(
-                ("attackerHonorInc", honor.Int(stars >= 1 ? "attackWin" : "attackLose")),
-                ("defenderHonorInc", honor.Int(stars >= 1 ? "defenseLose" : "defenseWin")));
-        }
+        kind.addPlace(report, defender);
+        if (!kind.hasHonor) return;
+        report.With(
+            ("attackerHonorInc", honor.Int(stars >= 1 ? "attackWin" : "attackLose")),
+            ("defenderHonorInc", honor.Int(stars >= 1 ? "defenseLose" : "defenseWin")));
     }
 
     private void addLoot(XSONObject report, int stars)
@@ -97,7 +91,7 @@ public partial class Banneroll
         var experience = de.getBattleExpInfo(mode, oppID, stars).Long("battleExp");
         report.AddField("expGained", experience);
         note("expGained", experience);
-        var rolls = stars >= 1 && mode != "arena";
+        var rolls = stars >= 1 && kind.hasLoot;
         report.With(
             ("lootScrolls", rolls ? de.getScroll(mode, stars) : XSONObject.arr), ("lootItems", rolls ? de.getItem(mode, stars) : XSONObject.arr));
     }
@@ -128,17 +122,14 @@ public partial class Banneroll
     {
         report.With(
             ("defenderName", defender.Text("playerInfo", "username")), ("attackerName", de.d.username),
-            ("defenderPlayerInfo", without(mode == "campaign" ? de.aiOpp : defender["playerInfo"], Secrets)));
+            ("defenderPlayerInfo", without(kind.getFace(defender), Secrets)));
         var info = without(de.d.db["playerInfo"], unreported);
         if (de.isPlayerInBrotherhood())
             foreach (var name in new[] { "brotherhoodName", "brotherhoodIcon", "brotherhoodNation" }) info.SetField(name, de.d.db.Text("brotherhood", name));
         report.With(
             ("attackerPlayerInfo", info), ("attackerUnits", attackerUnitsCache.ToXSONObject()), ("defenderUnits", defender["units"].deepClone()),
             ("mode", mode), ("oppID", oppID));
-        if (mode == "broWar" && de.isBrotherhoodInWar() && de.d.db.Text("brotherhood", "oppBro", "ubid") is { Length: > 0 } opponents)
-        {
-            report.With(("ubid", de.getUBID()), ("oppUBID", opponents));
-        }
+        kind.addSides(report);
 
         static XSONObject without(XSONObject record, string[] names)
         {

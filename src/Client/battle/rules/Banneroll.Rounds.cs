@@ -26,7 +26,7 @@ public partial class Banneroll
         }
 
         // Nobody goes home without having risked something.
-        var least = settings.Int(mode == "expedition" ? "expeditionExtraRoundMin" : "extraRoundMin") / 100f;
+        var least = settings.Int(kind.leastLoss) / 100f;
         calcDamagePercentageOfArmy(i);
         for (var extra = 1; i.lostPercentage < least && extra <= MostExtraRounds; extra++)
         {

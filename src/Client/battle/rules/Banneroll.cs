@@ -16,6 +16,7 @@ public partial class Banneroll
     public XSONObject attacker, defender;
 
     public string mode, oppID;
+    private BattleKind kind => de.getBattleKind(mode);
     public bool ignoreShield;
 
     /// <summary>The attacker's soldiers as they set out.</summary>

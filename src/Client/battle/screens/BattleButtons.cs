@@ -102,6 +102,6 @@ public class BtnLeaveBattle : BtnClosePopupUI
     {
         u.ctlBattleUI.resetOppID();
         base.OnPointerDown(pointer);
-        if (u.ctlBattleUI.mode == "arena") u.setPopupUI(u.arenaUI, "");
+        if (i.getBattleKind(u.ctlBattleUI.mode).home is { } home) u.setPopupUI(home, "");
     }
 }

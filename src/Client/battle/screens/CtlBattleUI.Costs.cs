@@ -13,24 +13,18 @@ public partial class CtlBattleUI
 
     public virtual void updateTSBattleInfo()
     {
-        maxedHonor.Active = mode == "normal";
-        switch (mode)
+        var look = kind.look;
+        maxedHonor.Active = look is { HonorLimit: true };
+        if (look?.Price == BattlePrice.Stamina)
         {
-            case "normal":
-                ShowStaminaPrice();
-                tsMatchIcon.Sprite = u.getResourceIcon("timeSand");
-                tsMatchNr.Value = u.getMatchTSText();
-                tsMatchCheck.Sprite = u.getMatchTSChecksign();
-                tsMatchButton.Allow(i.isMatchTSEnough());
-                break;
-            case "target":
-                ShowStaminaPrice();
-                break;
-            case "arena":
-                u.showArenaAttackCost(tsAttackIcon, tsAttackNr, tsAttackCheck, tsAttackButton);
-                tsAttackButton.Active = true;
-                tsRefillButton.Active = false;
-                break;
+            ShowStaminaPrice();
+            if (look.Search) ShowSearchPrice();
+        }
+        else if (look?.Price == BattlePrice.Own)
+        {
+            kind.showPrice(tsAttackIcon, tsAttackNr, tsAttackCheck, tsAttackButton);
+            tsAttackButton.Active = true;
+            tsRefillButton.Active = false;
         }
     }
 
@@ -45,6 +39,14 @@ public partial class CtlBattleUI
     public virtual void refillStamina() => i.gemRequestBuyStamina();
 
     public virtual void claimPvPReward() => i.claimPvPRewards();
+
+    private void ShowSearchPrice()
+    {
+        tsMatchIcon.Sprite = u.getResourceIcon("timeSand");
+        tsMatchNr.Value = u.getMatchTSText();
+        tsMatchCheck.Sprite = u.getMatchTSChecksign();
+        tsMatchButton.Allow(i.isMatchTSEnough());
+    }
 
     /// <summary>Without enough stamina the attack makes way for more of it.</summary>
     private void ShowStaminaPrice()

@@ -6,20 +6,6 @@ namespace Quorvel.Client;
 /// <summary>What of the screen each kind of battle shows.</summary>
 public partial class CtlBattleUI
 {
-    private enum Bonus { Kept, Hidden, Shown }
-
-    private sealed record Layout(string Title, bool Stamina, bool Plain, bool Priced, bool Refill, bool Match, Bonus Bonus);
-
-    private static readonly Dictionary<string, Layout> layouts = new()
-    {
-        ["normal"] = new("MatchBattle", Stamina: true, Plain: false, Priced: true, Refill: true, Match: true, Bonus.Shown),
-        ["target"] = new("Revenge", Stamina: true, Plain: false, Priced: true, Refill: true, Match: false, Bonus.Shown),
-        ["arena"] = new("Arena", Stamina: false, Plain: false, Priced: true, Refill: false, Match: false, Bonus.Shown),
-        ["campaign"] = new("Campaign", Stamina: false, Plain: true, Priced: false, Refill: false, Match: true, Bonus.Hidden),
-        ["broWar"] = new("BroWar", Stamina: false, Plain: true, Priced: false, Refill: false, Match: true, Bonus.Kept),
-        ["worldWar"] = new("WorldWar", Stamina: false, Plain: false, Priced: false, Refill: false, Match: false, Bonus.Kept),
-    };
-
     private static readonly SKColorF RevengeRed = new(0.78f, 0.05f, 0.05f);
 
     [Scene] public Text battleTitle, notStartedTitle, matchingTitle, intelligenceTitle;
@@ -33,23 +19,23 @@ public partial class CtlBattleUI
 
     private void Arrange()
     {
-        if (!layouts.TryGetValue(mode, out var layout)) return;
-        battleTitle.Value = i.lng.getText(layout.Title);
-        battleTitle.Color = mode == "target" ? RevengeRed : Pressable.Available;
-        broWarNotice.Active = mode is "broWar" or "arena";
-        staminaUI.Active = layout.Stamina;
-        if (layout.Stamina) updateStaminaUI();
-        if (mode != "worldWar") View(matchedUI);
-        normalAttackUI.Active = layout.Plain;
-        tsAttackUI.Active = layout.Priced;
-        if (layout.Priced)
+        if (kind.look is not { } look) return;
+        battleTitle.Value = i.lng.getText(look.Title);
+        battleTitle.Color = look.Angry ? RevengeRed : Pressable.Available;
+        broWarNotice.Active = look.FreeNotice;
+        staminaUI.Active = look.Price == BattlePrice.Stamina;
+        if (staminaUI.Active) updateStaminaUI();
+        if (look.Opponent != OpponentLook.None) View(matchedUI);
+        normalAttackUI.Active = look.Price == BattlePrice.Free;
+        tsAttackUI.Active = look.Price is BattlePrice.Stamina or BattlePrice.Own;
+        if (tsAttackUI.Active)
         {
             tsAttackPanel.Active = true;
-            tsMatchPanel.Active = layout.Match;
-            if (!layout.Refill) tsRefillButton.Active = false;
+            tsMatchPanel.Active = look.Search;
+            if (look.Price == BattlePrice.Own) tsRefillButton.Active = false;
         }
-        if (layout.Bonus == Bonus.Kept) return;
-        councilBuffPanel.Active = layout.Bonus == Bonus.Shown && i.bm.getWorldWarMatchBuff() > 0;
+        if (look.Council is not { } council) return;
+        councilBuffPanel.Active = council && i.bm.getWorldWarMatchBuff() > 0;
         if (councilBuffPanel.Active) councilBuffNr.Value = u.getCouncilWWMatchBuffDesc();
     }
 

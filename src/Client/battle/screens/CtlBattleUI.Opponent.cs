@@ -30,10 +30,11 @@ public partial class CtlBattleUI
 
     public virtual void updateOppInfo() => i.guard(() =>
     {
-        if (mode == "worldWar") return;
-        oppPlayerInfoUI.Active = mode is "normal" or "target" or "arena";
-        campaignInfoUI.Active = mode == "campaign";
-        oppBroInfoUI.Active = mode == "broWar";
+        var shown = kind.look?.Opponent ?? OpponentLook.None;
+        if (shown == OpponentLook.None) return;
+        oppPlayerInfoUI.Active = shown == OpponentLook.Player;
+        campaignInfoUI.Active = shown == OpponentLook.Campaign;
+        oppBroInfoUI.Active = shown == OpponentLook.Brotherhood;
         nationWarStatus.Active = false;
         if (oppPlayerInfoUI.Active) ShowPlayer();
         else if (campaignInfoUI.Active) ShowCampaign();
@@ -45,8 +46,8 @@ public partial class CtlBattleUI
     private void ShowPlayer()
     {
         oppPlayerName.Value = u.getOppNameText(mode, oppID);
-        oppPlayerHonorUI.Active = mode != "arena";
-        if (mode != "arena") oppPlayerHonorEstimate.Value = u.getOppHonorEstimateText(mode, oppID);
+        oppPlayerHonorUI.Active = kind.hasHonor;
+        if (kind.hasHonor) oppPlayerHonorEstimate.Value = u.getOppHonorEstimateText(mode, oppID);
         var brotherhood = u.getOppBroName(mode, oppID);
         oppPlayerBroUI.Active = brotherhood != "";
         if (brotherhood != "") (oppPlayerBroIcon.Sprite, oppPlayerBroName.Value) = (u.getOppBroIcon(mode, oppID), brotherhood);
@@ -85,7 +86,7 @@ public partial class CtlBattleUI
     private void ShowPrize()
     {
         lootExpUI.Show(true, "+" + i.getBattleExpInfo(mode, oppID, 3).Long("battleExp") + " Exp");
-        var loot = mode == "arena" ? null : i.getBattleLootInfo(mode, oppID, 3);
+        var loot = kind.hasLoot ? i.getBattleLootInfo(mode, oppID, 3) : null;
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));

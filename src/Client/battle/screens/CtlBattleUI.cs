@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The opponent on offer: who he is, how strong, what can be won, and what it costs. One press attacks him, another looks for the next.</summary>
 public partial class CtlBattleUI : LiveView
 {
-    /// <summary>"normal", "target", "campaign", "arena", "broWar" or "worldWar".</summary>
+    /// <summary>The name of a kind of battle, such as "arena".</summary>
     public string mode = "normal";
 
     /// <summary>The opponent's id in the list of that kind of battle.</summary>
@@ -16,6 +16,8 @@ public partial class CtlBattleUI : LiveView
 
     /// <summary>Lets every search end without an opponent.</summary>
     public bool emptyTest;
+
+    private BattleKind kind => i.getBattleKind(mode);
 
     public override void OnEnabled()
     {
@@ -59,24 +61,9 @@ public partial class CtlBattleUI : LiveView
         u.waiting = true;
         View(matchingUI);
         normalMatchButtonT.Value = tsMatchButtonT.Value = i.lng.getText("BtnReMatch");
-        switch (mode)
-        {
-            case "normal":
-                i.decMatchTS();
-                i.getPlayerMatch(oppID);
-                break;
-            case "campaign":
-                i.getCampaignMatch();
-                break;
-            case "broWar":
-                i.getBroMemberMatch(oppID);
-                break;
-            default:
-                if (mode is not ("worldWar" or "target")) xDebug.LogError(" unknow case");
-                u.waiting = false;
-                View(matchedUI);
-                break;
-        }
+        if (kind.search(oppID)) return;
+        u.waiting = false;
+        View(matchedUI);
     }
 
     public virtual void OnAttackPointerDown()
@@ -92,13 +79,7 @@ public partial class CtlBattleUI : LiveView
             return;
         }
         u.canBattle = false;
-        if (mode is "normal" or "target") i.decAttackStamina();
-        else if (mode == "arena")
-        {
-            i.decArenaAttackCost();
-            u.ctlArenaMatchUI?.pullingData = true;
-            u.ctlArenaMatchUI?.dataReceieved = false;
-        }
+        kind.pay();
         i.addAttackTarget(mode, oppID);
         i.finishTask("task3");
         oppID = "";
@@ -110,7 +91,6 @@ public partial class CtlBattleUI : LiveView
     public virtual void resetOppID()
     {
         oppID = "";
-        if (mode == "normal") i.unlockUnusedPlayers();
-        if (mode == "target") i.targetPlayer = null;
+        kind.leave();
     }
 }

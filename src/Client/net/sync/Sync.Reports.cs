@@ -35,17 +35,10 @@ public partial class Sync
             // The upload that holds the losses tells so: until then, any other device gets the report, too.
             i.ramSynckeys.SetField(urid, i.d.serverTime);
             i.u?.ctlNoticeSystem?.newDefenseReport = true;
-            switch (report["mode"].str)
-            {
-                case "normal" or "target":
-                    takeLoot(report);
-                    if (takeSoldiers(report)) takeBrotherhoodSoldiers(report);
-                    break;
-                case "broWar":
-                    foreach (var (_, loot) in loots) report.SetField(loot, 0);
-                    takeSoldiers(report);
-                    break;
-            }
+            var kind = i.getBattleKind(report.Text("mode"));
+            if (kind.robs) takeLoot(report);
+            else if (kind.hurts) foreach (var (_, loot) in loots) report.SetField(loot, 0);
+            if (kind.hurts && takeSoldiers(report) && kind.robs) takeBrotherhoodSoldiers(report);
             report.SetField("handled", true);
 
             foreach (var old in filed.list.Where(old => old["urid"]?.str == urid).ToArray())

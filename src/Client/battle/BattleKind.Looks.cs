@@ -1,0 +1,61 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the player sees and reads of it.</summary>
+public partial class BattleKind
+{
+    /// <summary>What the battle's screen shows; without it, the screen stays as it was.</summary>
+    public virtual BattleLook look => null;
+
+    /// <summary>The texts that tell its attacks and its defences: "ArenaAtk" stands for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    public virtual string attackLine => null;
+    public virtual string defenseLine => null;
+
+    /// <summary>What an attack on the player is called instead of won or lost.</summary>
+    public virtual string defenseTitle => null;
+
+    /// <summary>Where the player comes back to from its opponent; else he comes to the city.</summary>
+    public virtual SceneObject home => null;
+
+    /// <summary>Shows what an attack takes, where the kind has a price of its own.</summary>
+    public virtual void showPrice(Image icon, Text number, Image check, SceneObject button) { }
+
+    public virtual string getDefenderName(string name) => u.getTypedText(name);
+
+    /// <summary>The first word on a victory.</summary>
+    public virtual string tellVictory(XSONObject report) =>
+        hasLoot ? $"{i.lng.getText("WIN")}: {gain(report, "Gold", "oppLootMoneyWithReward")}, {gain(report, "Material", "oppLootMaterialWithReward")}" : i.lng.getText("WIN");
+
+    private string gain(XSONObject report, string resource, string field) => "+" + DataEngine.grouped(report.Long(field)) + " " + i.lng.getText(resource);
+}
+
+/// <summary>The parts of the battle's screen that a kind uses.</summary>
+/// <param name="Title">The key of its heading.</param>
+public sealed record BattleLook(string Title)
+{
+    /// <summary>What it says about the opponent.</summary>
+    public OpponentLook Opponent { get; init; }
+
+    public BattlePrice Price { get; init; }
+
+    /// <summary>Somebody else can be looked for.</summary>
+    public bool Search { get; init; }
+
+    /// <summary>It says how much honor the barrack lets the player win.</summary>
+    public bool HonorLimit { get; init; }
+
+    /// <summary>The heading is red, for revenge.</summary>
+    public bool Angry { get; init; }
+
+    /// <summary>It says that no stamina is needed.</summary>
+    public bool FreeNotice { get; init; }
+
+    /// <summary>What the council's war adds; null leaves that line as it was.</summary>
+    public bool? Council { get; init; }
+}
+
+public enum OpponentLook { None, Player, Campaign, Brotherhood }
+
+/// <summary>What an attack takes: the buttons differ.</summary>
+public enum BattlePrice { None, Free, Stamina, Own }

@@ -1,0 +1,73 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A kind of battle: whom the player meets there, what an attack takes, and what it brings. Each has a class in its theme's folder and is found by
+/// its name: battles of the mode "arena" ask <see cref="ArenaBattle"/>. It says only what is different there. Unknown kinds have no opponents.
+/// </summary>
+public partial class BattleKind
+{
+    public DataEngine i;
+
+    /// <summary>As reports and requests name it.</summary>
+    public virtual string mode { get; internal set; } = "";
+
+    /// <summary>A kind within this one, while the present opponent belongs there.</summary>
+    internal virtual BattleKind actual => this;
+
+    protected UIEngine u => i.u;
+    protected XSONObject player => i.d.db["playerInfo"];
+
+    /// <summary>Who waits for the player, with the time until which he may be attacked ("validUntil").</summary>
+    public virtual XSONObject offer => null;
+
+    public virtual bool isOfferOpen => i.isOpen(offer);
+
+    /// <summary>Whose name and flag the player sees.</summary>
+    public virtual XSONObject getOpponent(string id) => offer.At(id);
+
+    /// <summary>Whose army he would fight.</summary>
+    public virtual XSONObject getOppArmy(string id) => getOpponent(id);
+
+    /// <summary>Takes the price of an attack.</summary>
+    public virtual void pay() { }
+
+    /// <summary>Sends the battle to the server, and counts it.</summary>
+    public virtual void attack(string id) { }
+
+    /// <summary>Looks for somebody else; false where nobody else can be had.</summary>
+    public virtual bool search(string id) => false;
+
+    /// <summary>The player leaves without a fight: others may meet his opponents.</summary>
+    public virtual void leave() { }
+
+    /// <summary>The server has fought the battle.</summary>
+    /// <param name="reply">Holds the report, and what this kind of battle needs beside it.</param>
+    public virtual void takeReply(XSONObject report, BSONObject reply) { }
+
+    /// <summary>The player's attack has ended, and its loot is booked.</summary>
+    public virtual void count(int stars) { }
+
+    /// <summary>The attack as the server fights and pays it, in the order that it expects.</summary>
+    protected void send(string id)
+    {
+        var request = address(id).With(
+            ("moneyReduce", Round.ToInt(i.getMoneyReduce() * 100)), ("materialReduce", Round.ToInt(i.getMaterialReduce() * 100)),
+            ("isNationWarTarget", isNationWar(id)), ("honorStage", i.getHonorStageNr()));
+        addCause(request);
+        for (var star = 1; star <= 3; star++)
+        {
+            request.AddField("estimateScrolls" + star, i.getScroll(mode, star).ToBSONObject());
+            request.AddField("estimateItems" + star, i.getItem(mode, star).ToBSONObject());
+        }
+        i.r.normalBattle(request);
+        i.markBattle();
+    }
+
+    /// <summary>Who attacks whom.</summary>
+    protected virtual BSONObject address(string id) => Row.Of(("mode", mode), ("attackerID", i.d.uuid), ("defenderID", id));
+
+    protected virtual void addCause(BSONObject request) => request.AddField("isBroRevenge", false);
+
+    /// <summary>The opponent's nation and the player's hold each other's capital.</summary>
+    protected virtual bool isNationWar(string id) => false;
+}

@@ -1,0 +1,79 @@
+namespace Quorvel.Client;
+
+/// <summary>What a number of stars brings at most, and how much of it is taken from whom. Luck is drawn once for all kinds of battles, in a fixed order.</summary>
+public sealed class BattleLoot
+{
+    private readonly DataEngine i;
+    private readonly XSONObject stage;
+    private readonly float moneyReduce, materialReduce, stars;
+    private readonly int moneyMax, materialMax, reward;
+
+    internal BattleLoot(DataEngine i, int star)
+    {
+        this.i = i;
+        (moneyReduce, materialReduce) = (i.getMoneyReduce(), i.getMaterialReduce());
+        stars = star switch { 0 => 0.1f, 1 => 0.33f, 2 => 0.67f, 3 => 1, _ => 0 };
+
+        // An army can't win much more than it risks.
+        var settings = i.d.db["gameSettings"]["pvpControl"];
+        Risked = (float)i.getCurrentUnitTotalValue() * (settings.Int("assumeLost") / 100f) * (settings.Int("rawRevenueMax") / 100f);
+        var luck = settings.Int("randomRevenueMax") / 100f;
+        moneyMax = most();
+        materialMax = most();
+        if (i.allowDebug) xDebug.Log($"{Risked} {moneyMax} {materialMax}");
+
+        stage = i.d.db["gameSettings"]["honorControl"][i.getHonorStageNr()];
+        reward = stage.Int("reward");
+
+        int most()
+        {
+            var basis = i.random.NextDouble() > 0.8f ? (float)(luck * i.random.NextDouble() + 0.9f) : 0.9f;
+            return Round.ToInt(Risked * (basis + i.random.NextDouble() * 0.3f));
+        }
+    }
+
+    /// <summary>Nothing at all, not even the bonus for honor.</summary>
+    public static XSONObject None => tell(0, "", 0, 0, "", 0, 0, "", 0, 0);
+
+    /// <summary>What the player's army may lose in a battle.</summary>
+    public float Risked { get; }
+
+    /// <summary>A full victory brings so much.</summary>
+    public XSONObject Of(float money, float material, float civ)
+    {
+        var (gold, goods, knowledge) = (Round.ToInt(moneyReduce * (stars * money)), Round.ToInt(materialReduce * (stars * material)), Round.ToInt(stars * civ));
+        return tell(gold, shown(gold) + bonus(), 0, goods, shown(goods) + bonus(), 0, knowledge, shown(knowledge), 0, reward);
+    }
+
+    /// <summary>A share of what a player has, as far as he doesn't protect it.</summary>
+    /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
+    public XSONObject From(XSONObject opponent, bool nationWar = false)
+    {
+        var info = opponent["playerInfo"];
+        var level = Math.Max(1, info.Int("palaceLv"));
+        var rob = (nationWar ? i.d.db.Int("gameSettings", "worldWarSettings", "nationWarBonus" + level) / 100f : 0)
+            + i.d.db.Int("gameSettings", "resRobPercent", "th" + level) / 100f;
+        var civRob = i.d.db.Int("gameSettings", "civRobPercent", "th" + level) / 100f;
+        var (money, material, civ) = (info.Int("money", "curPoints"), info.Int("material", "curPoints"), info.Int("civilizationRes", "curPoints"));
+        float limit = stage.Int("limit");
+        var gold = Math.Min(Round.ToInt(Math.Min(moneyReduce * (stars * (rob * (money * open("moneyLootReduce")))), limit)), moneyMax);
+        var goods = Math.Min(Round.ToInt(Math.Min(materialReduce * (stars * (rob * (material * open("materialLootReduce")))), limit)), materialMax);
+        var knowledge = Round.ToInt(stars * (civRob * (civ * open("civResLootReduce"))));
+        return tell(gold, shown(gold, nationWar) + bonus(), percent(gold, money), goods, shown(goods, nationWar) + bonus(), percent(goods, material),
+            knowledge, shown(knowledge, nationWar), percent(knowledge, civ), reward);
+
+        // What the opponent doesn't protect, a tenth at least.
+        float open(string name) => info.At(name) is not { } reduce ? 1 : Math.Max(0.1f, 1 - reduce.Int() / 100f);
+        static int percent(int part, int whole) => whole == 0 ? 0 : Round.ToInt((float)part / whole * 100);
+    }
+
+    // The server has no screens, and shows nothing.
+    private string shown(int amount, bool red = false) => i.u is null ? "" : red ? i.u.getRedText(i.u.getNumberText(amount)) : i.u.getNumberText(amount);
+    private string bonus() => i.u is null ? "" : " + <color=#27A127>" + i.u.getNumberText(reward) + "</color>";
+
+    private static XSONObject tell(int money, string moneyText, int moneyPercent, int material, string materialText, int materialPercent, int civ, string civText, int civPercent, int reward) =>
+        XSONObject.obj.With(
+            ("oppLootMoney", money), ("oppLootMoneyText", moneyText), ("moneyLootReduce", moneyPercent), ("oppLootMaterial", material),
+            ("oppLootMaterialText", materialText), ("materialLootReduce", materialPercent), ("oppLootCivRes", civ), ("oppLootCivResText", civText),
+            ("civResLootReduce", civPercent), ("resHonorReward", reward));
+}

@@ -1,0 +1,69 @@
+namespace Quorvel.Client;
+
+/// <summary>Against players whom the search has found.</summary>
+public sealed class NormalBattle : BattleKind
+{
+    public override XSONObject offer => i.playerMatchList;
+    public override bool hurts => true;
+    public override bool robs => true;
+    public override int moreFinds => i.getDoubledFinds();
+    public override BattleLook look { get; } = new("MatchBattle") { Opponent = OpponentLook.Player, Price = BattlePrice.Stamina, Search = true, HonorLimit = true, Council = true };
+    public override string attackLine => "NormalAtk";
+    public override string defenseLine => "NormalDefense";
+
+    public override void pay() => i.decAttackStamina();
+
+    public override void attack(string id)
+    {
+        i.uploadSample();
+        if (i.d.db.Int("battles", "battleCount") == 0) i.fightFirstBattle(id);
+        else
+        {
+            send(id);
+            i.d.db["battles"]["battleCount"].IncNumber(1);
+            i.incDailyTaskNumber("task3", 1);
+        }
+        i.miss?.battle("pvp");
+        player["matchBattleCount"].IncNumber(1);
+        i.updateQuests();
+        offer.RemoveField(id);
+        i.unlockUnusedPlayers();
+        i.getRandomRewards("match");
+    }
+
+    public override bool search(string id)
+    {
+        i.decMatchTS();
+        i.getPlayerMatch(id);
+        return true;
+    }
+
+    public override void leave() => i.unlockUnusedPlayers();
+
+    public override void count(int stars)
+    {
+        i.addChest("matchChest");
+        i.addChest("specialChest");
+        if (stars < 1) player["vip"].SetField("matchWinStreak", 0);
+        else
+        {
+            player["vip"]["matchWinStreak"].IncNumber(1);
+            i.getVIPSteakBonus();
+        }
+        i.addRateBattleResult(stars);
+    }
+
+    public override XSONObject getLoot(BattleLoot loot, string id)
+    {
+        if (offer.At(id) is { } found) return loot.From(found, isNationWar(id));
+        xDebug.LogError(" id " + id + " 不存在");
+        return null;
+    }
+
+    public override void addRevenge(XSONObject report, XSONObject defender) => report.With(("canRevenge", true), ("broRevengeRequested", false));
+
+    protected override BSONObject address(string id) => !DataEngine.isComputer(id) ? base.address(id)
+        : Row.Of(("mode", mode), ("bazinga", true), ("defenderRaw", offer[id].ToBSONObject()), ("attackerID", i.d.uuid), ("defenderID", id));
+
+    protected override bool isNationWar(string id) => i.nationWarStatus is { } wars && wars.HasField(offer.Text(id, "playerInfo", "nation"));
+}

@@ -1,0 +1,26 @@
+namespace Quorvel.Client;
+
+/// <summary>Revenge for a fellow: the brotherhood's wanted list has named the opponent. Everywhere it passes for a revenge of the player's own.</summary>
+public sealed class BroRevengeBattle : TargetBattle
+{
+    public override string mode => "target";
+    internal override BattleKind actual => this;
+
+    public override void attack(string id)
+    {
+        var isPaid = offer.Flag("isBroRevenge");
+        base.attack(id);
+        if (!isPaid) return;
+        var coins = i.d.db.Int("gameSettings", "broControl", "revengeMulti");
+        i.incBroCoin(coins);
+        u.toast(i.lng.getText("BroDonationNotice").Replace("[1]", coins.ToString()), "green");
+    }
+
+    public override void addRevenge(XSONObject report, XSONObject defender)
+    {
+        base.addRevenge(report, defender);
+        report.With(("attackerUBID", i.getUBID()), ("isBroRevenge", true), ("broURID", defender.Text("broURID")));
+    }
+
+    protected override void addCause(BSONObject request) => request.With(("isBroRevenge", true), ("broURID", offer.Text("broURID")));
+}

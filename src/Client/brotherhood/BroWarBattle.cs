@@ -1,0 +1,38 @@
+namespace Quorvel.Client;
+
+/// <summary>Against the members of the brotherhood that the player's own is at war with.</summary>
+public sealed class BroWarBattle : BattleKind
+{
+    public override XSONObject offer => i.broMatchList;
+    public override bool hurts => true;
+    public override BattleLook look { get; } = new("BroWar") { Opponent = OpponentLook.Brotherhood, Price = BattlePrice.Free, Search = true, FreeNotice = true };
+    public override string attackLine => "BroWarAtk";
+    public override string defenseLine => "BroWarDefense";
+
+    public override void attack(string id)
+    {
+        send(id);
+        i.decBroWarChance();
+        player["broBattleCount"].IncNumber(1);
+        i.updateQuests();
+        i.getRandomRewards("broWar");
+    }
+
+    public override bool search(string id)
+    {
+        i.getBroMemberMatch(id);
+        return true;
+    }
+
+    /// <summary>The brotherhood pays, by what the player's army risks.</summary>
+    public override XSONObject getLoot(BattleLoot loot, string id)
+    {
+        var share = (int)(i.d.db.Int("gameSettings", "pvpControl", "broBattleBonus") / 100f * (double)Round.ToInt(loot.Risked));
+        return loot.Of(share, share, 0);
+    }
+
+    public override void addSides(XSONObject report)
+    {
+        if (i.isBrotherhoodInWar() && i.d.db.Text("brotherhood", "oppBro", "ubid") is { Length: > 0 } opponents) report.With(("ubid", i.getUBID()), ("oppUBID", opponents));
+    }
+}

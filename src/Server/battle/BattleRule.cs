@@ -1,0 +1,35 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>A kind of battle, as its theme enters it. The fight itself follows the rules that the device has, too.</summary>
+/// <param name="MayAttack">Whom a player may attack. Opponents without an account are null.</param>
+/// <param name="Follow">What a battle changes in the world. Soldiers and goods are booked by both players' devices.</param>
+internal sealed record BattleRule(Func<Player, Player, bool> MayAttack, Action<Fought> Follow);
+
+/// <summary>A battle that was just fought.</summary>
+/// <param name="Defender">Null when he has no account.</param>
+/// <param name="Reply">Takes what the attacker needs beside the report.</param>
+internal sealed record Fought(World World, Player Attacker, Player Defender, BSONObject Report, BSONObject Reply)
+{
+    private const int MostHonor = 30;
+    private const long Rest = 3_600_000;
+
+    public long Stars => Report["stars"].n;
+
+    /// <summary>Honor for both, and a report for the attacked.</summary>
+    public void BookHonor()
+    {
+        Attacker.Honor += Honor(Report, "attackerHonorInc");
+        Defender.Honor += Honor(Report, "defenderHonorInc");
+        if (!Defender.IsComputer) Defender.Report(Report.Copy());
+        else if (Stars > 0)
+        {
+            // Until he has trained new soldiers, nobody can beat him again.
+            Defender["battles"].SetField("protectUntil", World.Now + Rest);
+            Defender.Keep("battles");
+        }
+    }
+
+    public static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);
+}

@@ -1,0 +1,73 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class BattleKindTests
+{
+    private const string Honor = "attackerHonorInc defenderHonorInc ";
+
+    private readonly GameState game = BattleWorld.Game();
+
+    public BattleKindTests()
+    {
+        game.d.db.Arm(1, 100);
+        game.buildScrollItemCacheThread();
+        game.d.db["interact"].SetField("ubid", "own");
+        game.d.db["brotherhood"].Set(("warStatus", 2), ("oppBro", XSONObject.obj.With(("ubid", "enemy"))));
+        game.playerMatchList = XSONObject.obj.With(("rival", Rival("Random")));
+        game.broMatchList = XSONObject.obj.With(("rival", Rival("Member")));
+        game.arenaMatchData = XSONObject.obj.With(("matchData", XSONObject.obj.With(("rival", Rival("Champion")))));
+        game.targetPlayer = Rival("Target").With(("targetUUID", "rival"));
+        game.generateAIPlayer();
+    }
+
+    /// <summary>Other devices and the server read reports by this order, in which each kind has its own fields at three places.</summary>
+    [Theory]
+    [InlineData("normal", Honor, "canRevenge broRevengeRequested ", "")]
+    [InlineData("target", Honor, "canRevenge ", "")]
+    [InlineData("target wanted", Honor, "canRevenge attackerUBID isBroRevenge broURID ", "")]
+    [InlineData("campaign", "battleID ", "canRevenge ", "")]
+    [InlineData("arena", "", "canRevenge ", "")]
+    [InlineData("broWar", Honor, "canRevenge ", "ubid oppUBID ")]
+    [InlineData("realTime", "", "canRevenge ", "")]
+    public void Reports_keep_the_order_of_their_fields(string mode, string first, string second, string third)
+    {
+        var defender = game.targetPlayer;
+        if (mode == "target wanted") defender.With(("isBroRevenge", false), ("broURID", "wanted"));
+        game.f.initNormalPVP(game.d.db, defender, mode.Split(' ')[0], mode == "campaign" ? "ai" : "rival", false);
+        game.f.toBattle();
+        var report = game.f.generateBattleFinale(10, true);
+        Assert.Equal(
+            "attackerTotalValue defenderTotalValue attackerLostPercentage defenderLostPercentage bazinga validTimestamp urid stars " + first
+            + "oppLootMoney oppLootMoneyWithReward moneyLootReduce oppLootMaterial oppLootMaterialWithReward materialLootReduce oppLootCivRes civResLootReduce "
+            + "oppLootTimeSand oppLootGem expGained lootScrolls lootItems warValue populationRelease unitsLost defenderWarValue defenderPopulationRelease "
+            + "defenderUnitsLost handled " + second + "rawRevenue relativeRevenue revenueRatio defenderName attackerName defenderPlayerInfo attackerPlayerInfo "
+            + "attackerUnits defenderUnits mode oppID " + third + "councilAtkBuff", string.Join(" ", report.keys));
+        Assert.Equal(mode is "arena" or "realTime", report.Long("oppLootMoneyWithReward") + report["lootScrolls"].Count + report["lootItems"].Count == 0);
+    }
+
+    /// <summary>The player may see the only target under any id, but fight him under his own alone. Heroes of history have an army and no flag.</summary>
+    [Theory]
+    [InlineData("normal", "rival", "Random", 100)]
+    [InlineData("normal", "stranger", "", 0)]
+    [InlineData("broWar", "rival", "Member", 100)]
+    [InlineData("arena", "rival", "Champion", 100)]
+    [InlineData("target", "rival", "Target", 100)]
+    [InlineData("target", "stranger", "Target", 0)]
+    [InlineData("campaign", "ai", "", 1)]
+    [InlineData("nonsense", "rival", "", 0)]
+    public void Each_kind_knows_its_opponents(string mode, string id, string name, int least)
+    {
+        Assert.Equal(name, game.u.getOppNameText(mode, id));
+        var army = game.getBattleUnitsInfo(mode, id);
+        Assert.Equal(least > 0, Names.Units.Sum(type => army.Long(type + "Nr")) >= Math.Max(1, least));
+    }
+
+    private XSONObject Rival(string name)
+    {
+        var record = game.Opponent(1, 100);
+        record["playerInfo"].SetField("username", name);
+        foreach (var resource in new[] { "money", "material" }) record["playerInfo"][resource].SetField("curPoints", 100_000);
+        return record;
+    }
+}
