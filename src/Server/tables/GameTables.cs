@@ -75,16 +75,15 @@ public static class GameTables
         return units;
     }
 
+    /// <summary>The parts of full camps that a barrack level's battles bring, in their order.</summary>
+    private static readonly double[] crowding = [0.2, 0.35, 0.27];
+
     private static BSONObject WithArmies(BSONObject battles)
     {
-        var last = 0;
-        foreach (var battle in battles.list)
-        {
-            var level = (int)battle["unlockBarrackLv"].n;
-            foreach (var (type, unit) in Soldiers(level, Places(level) * (level != last ? 0.2 : 0.35)))
-                battle.With((type + "Phase", unit.Phase), (type + "Own", unit.Own), (type + "Atk", unit.Atk), (type + "Health", unit.Health), (type + "Armor", 2 * level));
-            last = level;
-        }
+        foreach (var (level, alike) in battles.list.GroupBy(battle => (int)battle["unlockBarrackLv"].n).ToDictionary(group => group.Key, group => group.Index()))
+            foreach (var (at, battle) in alike)
+                foreach (var (type, unit) in Soldiers(level, Places(level) * crowding[Math.Min(at, crowding.Length - 1)]))
+                    battle.With((type + "Phase", unit.Phase), (type + "Own", unit.Own), (type + "Atk", unit.Atk), (type + "Health", unit.Health), (type + "Armor", 2 * level));
         return battles;
     }
 
