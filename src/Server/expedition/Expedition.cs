@@ -30,6 +30,7 @@ internal static class Expedition
         {
             var opponent = Opponent.Of(world, other);
             Scale(opponent["units"], (at + 1) * Step * full);
+            opponent["playerInfo"].SetField("prestige", Crowd.Prestige(opponent["units"]));
             opponents.AddField(other.Id, opponent);
         }
         return opponents;

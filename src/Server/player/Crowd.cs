@@ -24,8 +24,14 @@ internal static class Crowd
         var random = new Random(7);
         var nations = GeographyTables.Nations;
         for (var at = 0; at < Size; at++)
-            Make(world, First[at % First.Length] + Second[at / First.Length], nations[random.Next(nations.Count)], at, random);
+            Make(world, Name(at), nations[random.Next(nations.Count)], at, random);
     }
+
+    /// <summary>No two are alike, and who is about as strong has another name altogether.</summary>
+    private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
+
+    /// <summary>What somebody who plays has learned by the time he has such an army.</summary>
+    public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>They grow slowly: a little each day, so that who plays overtakes them.</summary>
     public static void GrowWhenDue(World world)
@@ -59,7 +65,7 @@ internal static class Crowd
 
         var player = world.Players.AddComputer(name, nation);
         player.Replace("playerInfo", Row.Of(
-            ("palaceLv", palace), ("prestige", 200L * palace * palace), ("militaryReduce", 0),
+            ("palaceLv", palace), ("militaryReduce", 0),
             ("money", Purse(palace, random)), ("material", Purse(palace, random)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
             ("gloryMedals", 12 * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),

@@ -9,13 +9,13 @@ internal static class Opponent
 
     public static BSONObject Of(World world, Player player)
     {
-        var info = player["playerInfo"];
+        var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));
         var opponent = Row.Of(
             ("playerInfo", Face(player).With(
-                ("palaceLv", player.PalaceLevel), ("prestige", Number(info, "prestige")), ("militaryReduce", Number(info, "militaryReduce")),
+                ("palaceLv", player.PalaceLevel), ("prestige", player.IsComputer ? Crowd.Prestige(units) : Number(info, "prestige")), ("militaryReduce", Number(info, "militaryReduce")),
                 ("money", Purse(info, "money")), ("material", Purse(info, "material")), ("civilizationRes", Purse(info, "civilizationRes")))),
             ("battles", Row.Of(("gloryMedals", player.Honor))),
-            ("units", Troops.Whole(player["units"])),
+            ("units", units),
             ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
             ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
         foreach (var booster in Names.Boosters)
