@@ -50,6 +50,8 @@ public partial class BattleKind
     /// <summary>The attack as the server fights and pays it, in the order that it expects.</summary>
     protected void send(string id)
     {
+        // The first word belongs to the battle, whatever else it counts for.
+        u.toast(i.lng.getText("ArmySetsOut"), "normal");
         var request = address(id).With(
             ("moneyReduce", Round.ToInt(i.getMoneyReduce() * 100)), ("materialReduce", Round.ToInt(i.getMaterialReduce() * 100)),
             ("isNationWarTarget", isNationWar(id)), ("honorStage", i.getHonorStageNr()));

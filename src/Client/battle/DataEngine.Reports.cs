@@ -101,7 +101,7 @@ public partial class DataEngine
 
     private void tellEnd(XSONObject report, int stars, bool isTooMuch)
     {
-        var told = stars < 1 ? lng.getText("LOST") : getBattleKind(report.Text("mode")).tellVictory(report);
+        var told = stars < 1 ? lng.getText("LOST") + "\n" + u.getMissedStarText(report) : getBattleKind(report.Text("mode")).tellVictory(report);
         if (stars > 0 && isTooMuch) told += "\n" + lng.getText("ResouceFull");
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.

@@ -53,12 +53,14 @@ public partial class CtlNormal
 
     private void ShowBattle()
     {
+        var setsOut = !isMatchBattling;
         isMatchBattling = i.d.db.Flag("battles", "matchBattling");
         u.switchActiveWithSelfCheck(notInBattle, !isMatchBattling);
         u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
         if (!isMatchBattling) return;
         honorOpensAt = Stage.Clock.Seconds + ReportSeconds;
-        if (!armySign.IsPlaying("Away")) armySign.Play("Away");
+        if (setsOut) armySign.Play("SetsOut");
+        else if (armySign.State == "") armySign.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
         u.showCountdown(matchBattleCountdownText, i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime, u.getMatchBattlingCountdownText());
     }

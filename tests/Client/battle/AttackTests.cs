@@ -12,7 +12,7 @@ public class AttackTests
 
     public AttackTests()
     {
-        game.r = server;
+        (game.r, game.lng) = (server, new GameState.Keys());
         server.i = game;
         game.u.ctlBattleUI = new Opponents();
         game.d.db.Arm(1, 100);
@@ -46,6 +46,7 @@ public class AttackTests
 
         Assert.Equal(fields == "" ? [] : [fields], server.Battles.Select(battle => string.Join(" ", battle.keys)));
         Assert.Equal(fields != "", game.d.db.Flag("battles", "matchBattling"));
+        Assert.Equal(fields == "" ? null : "normal ArmySetsOut", game.UI.Toasts.FirstOrDefault());
         if (counter != "") Assert.Equal(1, game["playerInfo." + counter]);
         if (task != "") Assert.Equal(1, game[$"playerInfo.dailyTask.{task}.current"]);
         Assert.True(game.u.canBattle && !game.attacking);

@@ -63,6 +63,15 @@ public class BattleKindTests
         Assert.Equal(least > 0, Names.Units.Sum(type => army.Long(type + "Nr")) >= Math.Max(1, least));
     }
 
+    [Theory]
+    [InlineData(0, 169, 1000, 16, 17)]
+    [InlineData(0, 0, 0, 0, 17)]
+    [InlineData(1, 25, 100, 25, 40)]
+    // Some have fallen who were only borrowed.
+    [InlineData(2, 10, 100, 40, 70)]
+    public void A_report_tells_how_far_the_next_star_was(int stars, long lost, long whole, int destroyed, int needed) =>
+        Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));
+
     private XSONObject Rival(string name)
     {
         var record = game.Opponent(1, 100);

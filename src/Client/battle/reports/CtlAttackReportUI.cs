@@ -9,7 +9,7 @@ public class CtlAttackReportUI : AttackReport
     /// <summary>From this barrack level on honor has no limit.</summary>
     private const int UnlimitedHonor = 22;
 
-    [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit;
+    [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar;
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
     [Scene] public SceneObject lootNothing, broArmy, broArmy2;
 
@@ -45,6 +45,7 @@ public class CtlAttackReportUI : AttackReport
         }
         ShowResult(report);
         ShowLoot(report, " + ");
+        missedStar.Value = u.getMissedStarText(report);
         unitLostTitle.Value = report.Text("attackerName");
         unitLostTitle2.Value = report.Text("defenderName");
         // Battles of history have a name in every language.

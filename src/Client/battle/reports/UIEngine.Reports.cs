@@ -32,6 +32,10 @@ public partial class UIEngine
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
+    /// <summary>What the next star would have taken; nothing after a full victory.</summary>
+    public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not var (destroyed, needed) ? ""
+        : text(report.Int("stars") < 1 ? "VictoryMissed" : "NextStarMissed").Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString());
+
     private string told(string line, bool won, string name) =>
         text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));
 }

@@ -61,9 +61,8 @@ public partial class Banneroll
 
     private int wonStars()
     {
-        var settings = de.d.db["gameSettings"]["pvpControl"];
         var stars = 0;
-        while (stars < 3 && o.lostPercentage >= settings.Int($"s{stars + 1}Rate") / 100f) stars++;
+        while (stars < 3 && o.lostPercentage >= de.getStarRate(stars + 1) / 100f) stars++;
         return stars;
     }
 

@@ -26,6 +26,9 @@ public partial class CtlBattleUI
     /// <summary>The player's share in the strength of both armies.</summary>
     [Scene] public Image ownShare;
 
+    /// <summary>What of the enemy must be destroyed for so many stars.</summary>
+    [Scene] public Text star1Rate, star2Rate, star3Rate;
+
     [Scene] public SceneObject normalMatchButton, normalAttackButton;
 
     public virtual void updateOppInfo() => i.guard(() =>
@@ -82,9 +85,10 @@ public partial class CtlBattleUI
         normalAttackButton.Allow(true);
     }
 
-    /// <summary>What a full victory brings.</summary>
+    /// <summary>What a victory takes, and what a full one brings.</summary>
     private void ShowPrize()
     {
+        foreach (var (at, rate) in new[] { star1Rate, star2Rate, star3Rate }.Index()) rate.Value = i.getStarRate(at + 1) + "%";
         lootExpUI.Show(true, "+" + i.getBattleExpInfo(mode, oppID, 3).Long("battleExp") + " Exp");
         var loot = kind.hasLoot ? i.getBattleLootInfo(mode, oppID, 3) : null;
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
