@@ -34,6 +34,9 @@ public partial class CtlNormal
     /// <summary>Beats like a drum while the army is away.</summary>
     [Scene("matchBattle")] public Animator armySign;
 
+    /// <summary>The crossed swords there: they land as an army sets out, so that the player finds the place.</summary>
+    [Scene("matchBattleSign")] public Animator swords;
+
     public bool isMatchBattling;
 
     /// <summary>They come with the palace's levels, and stay.</summary>
@@ -59,8 +62,8 @@ public partial class CtlNormal
         u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
         if (!isMatchBattling) return;
         honorOpensAt = Stage.Clock.Seconds + ReportSeconds;
-        if (setsOut) armySign.Play("SetsOut");
-        else if (armySign.State == "") armySign.Play("Away");
+        if (setsOut) swords.Play("SetsOut");
+        if (!armySign.IsPlaying("Away")) armySign.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
         u.showCountdown(matchBattleCountdownText, i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime, u.getMatchBattlingCountdownText());
     }
