@@ -11,11 +11,15 @@ public partial class DataEngine
     /// <summary>How far a battle came, and what one more star would have taken; null when it brought all three.</summary>
     public (int Destroyed, int Needed)? getMissedStar(XSONObject report)
     {
-        var stars = report.Int("stars");
-        if (stars >= MostStars) return null;
         var (lost, whole) = (report.Long("defenderWarValue"), report.Long("defenderTotalValue"));
+        return getMissedStar(report.Int("stars"), whole == 0 ? 0 : (int)(100 * lost / whole));
+    }
+
+    public (int Destroyed, int Needed)? getMissedStar(int stars, int destroyed)
+    {
+        if (stars >= MostStars) return null;
         var needed = getStarRate(stars + 1);
-        // Borrowed soldiers fall without being counted in the report: its stars tell better than the rest.
-        return (Math.Clamp(whole == 0 ? 0 : (int)(100 * lost / whole), getStarRate(stars), needed - 1), needed);
+        // Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.
+        return (Math.Clamp(destroyed, getStarRate(stars), needed - 1), needed);
     }
 }

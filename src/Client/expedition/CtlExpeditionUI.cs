@@ -45,11 +45,16 @@ public class CtlExpeditionUI : LiveView
         if (running)
         {
             noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
+            if (i.isExpeditionLost() && !enemyItemList.Exists(row => row.isFighting)) noticeText.Value = tellDefeat() + noticeText.Value;
         }
         foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
         // Who falls is told when the fight is over, like its end.
         if (!enemyItemList.Exists(row => row.isFighting)) showSoldiers();
     }
+
+    /// <summary>Runs of an older version don't know how far it was.</summary>
+    private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
+        ? u.getMissedStarText(0, i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
 
     private void showSoldiers()
     {

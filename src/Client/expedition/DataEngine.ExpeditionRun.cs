@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// An expedition on its way. "run" holds the "army" as it set out and the "fights" so far, each with its "stars" and whether its chest was
-/// "claimed". It stays until the player leaves, also when the game ends before.
+/// An expedition on its way. "run" holds the "army" as it set out and the "fights" so far, each with its "stars", the percentage "destroyed" of the
+/// opponent's army, and whether its chest was "claimed". It stays until the player leaves, also when the game ends before.
 /// </summary>
 public partial class DataEngine
 {
@@ -44,7 +44,7 @@ public partial class DataEngine
         var result = f.getExpeditionResult();
         var lost = result["unitsLost"];
         foreach (var type in lost.keys) expedition["units"][type]["own"].IncNumber(-lost.Long(type));
-        run["fights"].Add(XSONObject.obj.With(("stars", result.Int("stars")), ("claimed", false)));
+        run["fights"].Add(XSONObject.obj.With(("stars", result.Int("stars")), ("destroyed", (int)(100 * f.o.lostPercentage)), ("claimed", false)));
         if (isExpeditionOver()) resetExpeditionUnits();
         saveExpedition();
     }

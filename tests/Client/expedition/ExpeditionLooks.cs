@@ -40,6 +40,6 @@ public class ExpeditionLooks() : Looks(
         Meet(game, 400);
         game.startExpedition();
         if (stars[^1] == 0) game.resetExpeditionUnits();
-        foreach (var won in stars) game.d.db["playerInfo"]["expedition"]["run"]["fights"].Add(XSONObject.obj.With(("stars", won), ("claimed", won == 1)));
+        foreach (var won in stars) game.d.db["playerInfo"]["expedition"]["run"]["fights"].Add(XSONObject.obj.With(("stars", won), ("destroyed", 12 + 29 * won), ("claimed", won == 1)));
     }
 }

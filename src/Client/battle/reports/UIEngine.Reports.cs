@@ -33,8 +33,10 @@ public partial class UIEngine
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>What the next star would have taken; nothing after a full victory.</summary>
-    public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not var (destroyed, needed) ? ""
-        : text(report.Int("stars") < 1 ? "VictoryMissed" : "NextStarMissed").Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString());
+    public string getMissedStarText(XSONObject report) => getMissedStarText(report.Int("stars"), i.getMissedStar(report));
+
+    internal string getMissedStarText(int stars, (int Destroyed, int Needed)? missed) => missed is not var (destroyed, needed) ? ""
+        : text(stars < 1 ? "VictoryMissed" : "NextStarMissed").Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString());
 
     private string told(string line, bool won, string name) =>
         text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));
