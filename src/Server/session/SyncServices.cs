@@ -16,7 +16,8 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         if (!request.Player.IsNew(request.Text("syncKey"))) return;
-        Reduction.Apply(request.Player, request.Tree("reduceData"));
+        // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
+        if (request.Player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) != true) Reduction.Apply(request.Player, request.Tree("reduceData"));
         if (request.Tree("reduceData")["units"] is { } units) request.Player.Muster(units);
     }
 
