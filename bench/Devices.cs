@@ -3,12 +3,12 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>One account on two devices in turns: tells what was done there, and what was lost or doubled.</summary>
+/// <summary>One account on two devices in turns: tells what was done there, and what was lost or doubled. "unmarked" leaves all saving to what comes by itself.</summary>
 static class Devices
 {
     public static int Run(string[] args)
     {
-        using var player = new TwoDevices();
+        using var player = new TwoDevices { AllowsManualSync = !args.Contains("unmarked") };
         var clock = Stopwatch.StartNew();
         player.Play(args.Length > 0 ? int.Parse(args[0]) : 100, minutes: 1);
         Console.WriteLine($"{player.Sessions} sessions in {clock.Elapsed.TotalSeconds:0} s: {string.Join(", ", player.Deeds.Select(deed => $"{deed.Value} {deed.Key}"))}");

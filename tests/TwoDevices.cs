@@ -20,6 +20,9 @@ public sealed class TwoDevices : IDisposable
     private string id, name, password;
     private TestClient client;
 
+    /// <summary>Off, no deed marks or saves what it changes: all must come by itself.</summary>
+    public bool AllowsManualSync { get; init; } = true;
+
     /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
     private long gems;
 
@@ -66,6 +69,7 @@ public sealed class TwoDevices : IDisposable
         Sessions++;
         using (client = new TestClient(server: server, data: devices[device].Path))
         {
+            game.allowManualSync = AllowsManualSync;
             Enter();
             last = device;
             if (moments.Count > 0) Find(new State(game));
@@ -111,6 +115,7 @@ public sealed class TwoDevices : IDisposable
     private void PlayOn()
     {
         using var player = new Newcomer(client);
+        Remember();
         for (var deeds = random.Next(6); deeds > 0; deeds--)
         {
             switch (random.Next(4))

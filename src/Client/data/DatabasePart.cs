@@ -1,26 +1,46 @@
 namespace Quorvel.Client;
 
-/// <summary>One of the 28 top-level sections of the player database, each saved in files of its own.</summary>
+/// <summary>
+/// One of the 28 top-level sections of the player database, each saved in files of its own. What is written into one is saved by itself,
+/// and uploaded, too, where its line here says so: the heartbeat and the server read this list.
+/// </summary>
 public sealed class DatabasePart
 {
     private static int made;
-    private long changes;
+    private long changes, writes;
 
     /// <summary>In the order in which they are saved.</summary>
     public static readonly IReadOnlyList<DatabasePart> All =
     [
-        new("playerInfo"), new("interact"), new("units"), new("bet"), new("scrolls"), new("brotherhood"), new("campaigns"),
-        new("tasks"), new("strategies"), new("citiesCache", ordinary: false), new("intel"), new("compoundScrolls"), new("missions"),
-        new("gameSettings"), new("buildings"), new("councils"), new("battles"), new("items"), new("buff"),
-        new("civilizations", resetWithAll: false),
+        new("playerInfo"), new("interact", new(2, "Interact", "withInteract") { Fields = ["kingCoin", "sendTrops", "usedCoin"] }),
+        new("units", new(6, "Units", "withUnits")), new("bet", new(13, "Bet", "withBet")), new("scrolls", new(3, "Scrolls", "withScroll") { GrowsWithTable = true }),
+        new("brotherhood"), new("campaigns"), new("tasks", new(11, "Tasks", "withTasks") { GrowsWithTable = true }), new("strategies", new(8, "Strategy", "withStrategy")),
+        new("citiesCache", ordinary: false), new("intel", new(7, "Intel", "withIntel")),
+        new("compoundScrolls", new(4, "CompoundScrolls", "withCompoundScroll") { GrowsWithTable = true }), new("missions", new(12, "Mission", "withMission")),
+        new("gameSettings"), new("buildings", new(1, "Buildings", "withBuilding")), new("councils"), new("battles"),
+        new("items", new(5, "Items", "withItem") { GrowsWithTable = true }), new("buff", new(9, "Buff", "withBuff")),
+        new("civilizations", new(10, "Civilizations", "withCivilizations"), resetWithAll: false),
         Table("Strategies"), Table("CompoundScrolls"), Table("Civilizations"), Table("Tasks"),
         Table("Units"), Table("Campaigns"), Table("Scrolls"), Table("Buildings"),
     ];
 
+    /// <summary>Those that heartbeats bring to the server.</summary>
+    public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
+
+    /// <summary>Fields of "playerInfo" that no device tells: the server alone decides them, or has no use for them. All else that changes there is uploaded by itself.</summary>
+    public static readonly IReadOnlySet<string> ServersFields = new HashSet<string>
+    {
+        "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime", "nextFullHearbeat",
+        "palaceLv", "prestigeLv", "militaryReduce", "treasureNext",
+        "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased",
+    };
+
+    private static readonly DatabasePart[] savedByThemselves = [.. All.Where(part => part.Ordinary && part.Name != "playerInfo")];
+    private static readonly DatabasePart[] toldByServer = [.. savedByThemselves.Where(part => part.Upload is not { Fields: null })];
     private static readonly Dictionary<string, DatabasePart> byName = All.ToDictionary(part => part.Name);
 
-    private DatabasePart(string name, bool ordinary = true, bool playerData = true, bool resetWithAll = true) =>
-        (Name, Ordinary, PlayerData, ResetWithAll) = (name, ordinary, playerData, resetWithAll);
+    private DatabasePart(string name, UploadForm upload = null, bool ordinary = true, bool playerData = true, bool resetWithAll = true) =>
+        (Name, Upload, Ordinary, PlayerData, ResetWithAll) = (name, upload, ordinary, playerData, resetWithAll);
 
     private static DatabasePart Table(string name) => new(name, ordinary: false, playerData: false);
 
@@ -34,12 +54,45 @@ public sealed class DatabasePart
 
     public bool PlayerData { get; }
 
-    /// <summary>Grows with every change inside the part: equal before and after a reading, nothing changed meanwhile.</summary>
-    internal long Changes => Volatile.Read(ref changes);
-
-    internal void Change() => Interlocked.Increment(ref changes);
-
     public bool ResetWithAll { get; }
 
+    /// <summary>How heartbeats bring it to the server; null for what stays here or comes from there.</summary>
+    public UploadForm Upload { get; }
+
+    /// <summary>Grows with every change inside the part, and when another tree takes its place: equal before and after a reading, nothing changed meanwhile.</summary>
+    internal long Changes => Volatile.Read(ref changes);
+
+    /// <summary>Grows with what was written into the part, not when it is only marked to be saved.</summary>
+    internal long Writes => Volatile.Read(ref writes);
+
+    /// <summary>Grows with all that is saved by itself. The purse and the clocks, which change in every frame, go along with the next save.</summary>
+    internal static long AllWrites => Sum(savedByThemselves);
+
+    /// <summary>The share of it in parts that the server tells: of what a reply writes there, it needn't hear.</summary>
+    internal static long WritesToldByServer => Sum(toldByServer);
+
+    internal void Change(bool isWrite)
+    {
+        if (isWrite) Interlocked.Increment(ref writes);
+        Interlocked.Increment(ref changes);
+    }
+
     public static DatabasePart Find(string name) => byName.GetValueOrDefault(name);
+
+    private static long Sum(DatabasePart[] parts)
+    {
+        var sum = 0L;
+        foreach (var part in parts) sum += part.Writes;
+        return sum;
+    }
+
+    /// <summary>The key by which a part is asked for, and the flag that announces it, with its place among all flags.</summary>
+    public sealed record UploadForm(int Place, string Key, string Flag)
+    {
+        /// <summary>All that is uploaded of the part, if that isn't the whole.</summary>
+        public string[] Fields { get; init; }
+
+        /// <summary>It has a record for each row of a table. An older device may lack some: they stay on the server.</summary>
+        public bool GrowsWithTable { get; init; }
+    }
 }

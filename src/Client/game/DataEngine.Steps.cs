@@ -21,6 +21,7 @@ public partial class DataEngine
 
     public override void OnFixedStep()
     {
+        sync?.saveWritten();
         Nucleus.update();
         if (!enableFinished) return;
         if (needReLogin) logInAgain();

@@ -57,7 +57,7 @@ public partial class DataEngine
         if (d?.db != null)
         {
             u.cancelPlacing();
-            syncLocalDB();
+            saveAndUpload();
         }
         if (enableHeartbeat && enableRUpdate && r.globalStatus)
         {

@@ -148,7 +148,7 @@ public partial class DataEngine
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
         checkUpgradeNotice();
-        syncLocalDB();
+        saveAndUpload();
         initAnalysis();
         r.getRank();
     }

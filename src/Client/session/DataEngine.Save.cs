@@ -2,11 +2,19 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
+    /// <summary>Deeds may mark and save what they have changed. Without that, what comes by itself must be enough: a trial of the game's makers.</summary>
+    public bool allowManualSync = true;
+
     /// <summary>
     /// Stores what has changed of the player database, in the background, and has it uploaded a moment later: whichever device the player
-    /// takes next knows it. Callable from any thread.
+    /// takes next knows it. It comes by itself after each change but those of "playerInfo" alone. Callable from any thread.
     /// </summary>
     public virtual void syncLocalDB()
+    {
+        if (allowManualSync) saveAndUpload();
+    }
+
+    internal void saveAndUpload()
     {
         sync?.noteSave();
         syncLocalDBThread();

@@ -5,28 +5,22 @@ namespace Quorvel.Server;
 /// <summary>Puts what a heartbeat brings into the player's database.</summary>
 internal static class Upload
 {
-    /// <summary>Tells the client about itself, or what the server alone decides.</summary>
-    private static readonly HashSet<string> ignored =
-    [
-        "platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce",
-        "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime",
-    ];
+    /// <summary>Tells about the client itself.</summary>
+    private static readonly HashSet<string> ignored = ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce"];
 
     public static void Store(Player player, BSONObject data)
     {
         foreach (var name in data.keys)
         {
             var value = data[name];
-            if (value is null || value.IsNull || ignored.Contains(name) || name.StartsWith("with", StringComparison.Ordinal)) continue;
+            if (value is null || value.IsNull || ignored.Contains(name) || DatabasePart.ServersFields.Contains(name) || name.StartsWith("with", StringComparison.Ordinal)) continue;
+            if (DatabasePart.Find(name) is { } part)
+            {
+                if (part.Upload is { } form && value.IsObject) Take(player, name, form, value);
+                continue;
+            }
             switch (name)
             {
-                case "buildings" or "units" or "intel" or "strategies" or "buff" or "missions" or "bet" or "civilizations":
-                    if (value.IsObject) player.Replace(name, value);
-                    break;
-                case "scrolls" or "compoundScrolls" or "items" or "tasks" or "interact":
-                    foreach (var entry in value.keys)
-                        if (name != "interact" || entry is "kingCoin" or "sendTrops" or "usedCoin") Set(player, name, entry, value[entry]);
-                    break;
                 case "matchBattling" or "matchBattlingTime" or "matchBattlingUntil" or "battleCount" or "aiNextAvaiable" or "aiBattleCount":
                     Set(player, "battles", name, value);
                     break;
@@ -58,6 +52,14 @@ internal static class Upload
         info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
         player.Keep("playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
+    }
+
+    private static void Take(Player player, string part, DatabasePart.UploadForm form, BSONObject content)
+    {
+        if (form is { Fields: null, GrowsWithTable: false }) player.Replace(part, content);
+        else
+            foreach (var entry in content.keys)
+                if (form.Fields?.Contains(entry) != false) Set(player, part, entry, content[entry]);
     }
 
     private static void Set(Player player, string section, string field, BSONObject value)

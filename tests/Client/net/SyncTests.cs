@@ -21,7 +21,7 @@ public sealed class SyncTests : IDisposable
         Assert.True(told["withBuilding"].b);
         Assert.Equal(2, told["buildings"]["palaceLv"].n);
         Assert.Equal(77, told["money"]["curPoints"].n);
-        Assert.Equal("{\"scroll1\":{\"lv1Count\":1}}", told["scrolls"].ToString());
+        Assert.Equal(1, told["scrolls"]["scroll1"]["lv1Count"].n);
         Assert.Equal(("EN", 1), (game.preferLng, told["ENVersion"].n));
         Assert.False(told.HasField("units"));
 
@@ -29,6 +29,47 @@ public sealed class SyncTests : IDisposable
         Assert.False(told["withBuilding"].b);
         Assert.False(told.HasField("buildings") || told.HasField("scrolls"));
         Assert.Equal(77, told["money"]["curPoints"].n);
+    }
+
+    [Fact]
+    public void What_is_written_is_saved_in_that_step_and_uploaded_soon_though_nobody_asks_for_it()
+    {
+        game.allowManualSync = false;
+        game.Heartbeat();
+        game.OnFixedStep();
+        Assert.Equal(0, game.Saves);
+
+        game.At("units.navy.own").SetNumber(3);
+        game.At("interact.kingCoin").SetNumber(8);
+        game.At("playerInfo.king.chests").SetNumber(2);
+        game.At("playerInfo").SetField("newThemesField", 7);
+        game.OnFixedStep();
+        game.OnFixedStep();
+        Assert.Equal(1, game.Saves);
+        Nucleus.init();
+        var steps = 0;
+        while (game.sync.allowHeartbeat && steps < 100)
+        {
+            game.sync.periodUpdate();
+            steps++;
+        }
+        Assert.InRange(steps, 24, 26);
+        Nucleus.init();
+        var told = game.Heartbeat();
+        Assert.Equal((3, 0, 8, 2, 7), (told["units"]["navy"]["own"].n, told["resetMilitaryReduce"].n, told["interact"]["kingCoin"].n, told["king"]["chests"].n, told["newThemesField"].n));
+        Assert.Equal((false, false, 0), (told.HasField("buildings"), told["interact"].HasField("messages"), game.Number("playerInfo.militaryReduce")));
+
+        // What a reply brings is stored with it, and not sent back.
+        game.Reply();
+        game.OnFixedStep();
+        Assert.Equal(2, game.Saves);
+        told = game.Heartbeat();
+        Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("newThemesField") || told.HasField("resetMilitaryReduce"));
+
+        // The purse and the clocks wait for the next save.
+        game.At("playerInfo.money.curPoints").SetNumber(1);
+        game.OnFixedStep();
+        Assert.Equal(2, game.Saves);
     }
 
     [Fact]
@@ -63,9 +104,10 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
     }
 
-    [Fact]
-    public void No_change_is_lost_that_falls_into_the_building_of_a_heartbeat()
+    [Theory, InlineData(true), InlineData(false)]
+    public void No_change_is_lost_that_falls_into_the_building_of_a_heartbeat(bool isMarked)
     {
+        game.allowManualSync = isMarked;
         // Each change is told once: what neither the heartbeat beside it nor the next one brings is lost.
         const int Entries = 30;
         for (var id = 0; id < 1000; id++) game.At("units").SetField("filler" + id, id);

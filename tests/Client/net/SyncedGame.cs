@@ -84,10 +84,10 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public override void showErrorInfo(BSONObject result) => Shown.Add(result["failReason"]?.str);
     public override void ExceptionHandler(Exception exception) => Shown.Add(exception.GetType().Name);
 
-    public override void syncLocalDB()
+    public override void syncLocalDBThread()
     {
         Saves++;
-        base.syncLocalDB();
+        base.syncLocalDBThread();
     }
 
     public void Dispose()

@@ -3,10 +3,10 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class TwoDevicesTests
 {
-    [Fact, Trait(ClientTrees.Long, "")]
-    public void Two_devices_in_turns_lose_nothing_and_double_nothing()
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(true), InlineData(false)]
+    public void Two_devices_in_turns_lose_nothing_and_double_nothing_whether_deeds_ask_for_saves_or_not(bool theyDo)
     {
-        using var player = new TwoDevices();
+        using var player = new TwoDevices { AllowsManualSync = theyDo };
         player.Play(8, minutes: 0.5);
         Assert.True(player.Faults.Count == 0, string.Join('\n', player.Faults));
     }

@@ -16,7 +16,7 @@ public sealed class HeartbeatTests : IDisposable
             "money":{"curPoints":7,"maxPoints":8,"doubleUntil":0},"gem":3,"password":"stolen","withUnits":true,
             "scrolls":{"scroll1":{"lv1Count":5}},"scrollUpgrading":true,"scrollHarvestScrollID":"scroll1",
             "matchBattling":true,"interact":{"ubid":"b9","kingCoin":4},"playerItems":{"box1":2},"rtsMaxPopulation":9,
-            "ENVersion":6,"buildings":{"palaceLv":2,"palaceNr":1},"resetMilitaryReduce":0,"units":[]
+            "ENVersion":6,"buildings":{"palaceLv":2,"palaceNr":1},"resetMilitaryReduce":0,"units":[],"treasureNext":5,"councils":{"x":1},"newThemesField":7
             """);
         var player = device.LogIn();
         Assert.Equal("""{"curPoints":7,"maxPoints":8,"doubleUntil":0}""", player["playerInfo"]["money"].Print());
@@ -33,6 +33,8 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(6, player["playerInfo"]["lngVersions"]["ENVersion"].n);
         Assert.Equal(2, player["buildings"]["palaceLv"].n);
         Assert.True(player["units"].HasField("navy"));
+        Assert.NotEqual(5, player["playerInfo"]["treasureNext"].n);
+        Assert.Equal((7, false), (player["playerInfo"]["newThemesField"].n, player["playerInfo"].HasField("councils")));
     }
 
     [Fact]
@@ -153,6 +155,20 @@ public sealed class HeartbeatTests : IDisposable
         for (var i = 0; i < 2; i++) device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{reduction}");
         var info = device.LogIn()["playerInfo"];
         Assert.Equal((left, otherLeft), (info[one]["curPoints"].n, info[other]["curPoints"].n));
+    }
+
+    [Fact]
+    public void A_sync_record_behind_an_upload_that_names_it_takes_nothing_off_but_its_soldiers_may_march()
+    {
+        device.Beat("""
+            "units":{"navy":{"own":5}},"syncKeys":{"k":1}
+            """);
+        device.Ask("ServiceUploadSyncData", """
+            "syncKey":"k","reduceData":{"units":{"navy":{"own":3}},"gem":40}
+            """);
+        var player = device.LogIn();
+        Assert.Equal((5, 100), (player["units"]["navy"]["own"].n, player["playerInfo"]["gem"].n));
+        Assert.Equal(3, server.World.Players.Find(device.Uuid)["mustered"]["navy"].n);
     }
 
     public void Dispose() => server.Dispose();

@@ -1,24 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>Who has changed something of the player's tells it here.</summary>
+/// <summary>
+/// What was written since its last upload goes with the next heartbeat by itself: nobody needs to call anything here. Who does has the part
+/// go in any case.
+/// </summary>
 public partial class Sync
 {
-    /// <summary>Parts that go whole, each with the flag that announces it.</summary>
-    private static readonly Dictionary<string, (string Name, string Flag)> wholeParts = new()
-    {
-        ["Buildings"] = ("buildings", "withBuilding"),
-        ["Scrolls"] = ("scrolls", "withScroll"),
-        ["CompoundScrolls"] = ("compoundScrolls", "withCompoundScroll"),
-        ["Items"] = ("items", "withItem"),
-        ["Units"] = ("units", "withUnits"),
-        ["Intel"] = ("intel", "withIntel"),
-        ["Strategy"] = ("strategies", "withStrategy"),
-        ["Buff"] = ("buff", "withBuff"),
-        ["Mission"] = ("missions", "withMission"),
-        ["Bet"] = ("bet", "withBet"),
-        ["Civilizations"] = ("civilizations", "withCivilizations"),
-        ["Tasks"] = ("tasks", "withTasks"),
-    };
+    private const string SpyReports = "SpyReports";
 
     /// <summary>Sections of "playerInfo".</summary>
     private static readonly Dictionary<string, string[]> sections = new()
@@ -32,106 +20,99 @@ public partial class Sync
         ["KingshipBuff"] = ["policyBuff", "equipmentBuff"],
     };
 
-    // Changed entries of the parts that go entry by entry, each as it was when it was last told.
-    public XSONObject interact;
-    public XSONObject scrolls;
-    public XSONObject compoundScrolls;
-    public XSONObject items;
-    public XSONObject tasks;
+    private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
-    public virtual void setBuilding() => tellPart("Buildings");
-    public virtual void setIntel() => tellPart("Intel");
-    public virtual void setStrategy() => tellPart("Strategy");
-    public virtual void setBuff() => tellPart("Buff");
-    public virtual void setMission() => tellPart("Mission");
-    public virtual void setBet() => tellPart("Bet");
-    public virtual void setCivilizations() => tellPart("Civilizations");
+    /// <summary>What was written into each part when it was last uploaded, by its count. One that is missing here goes in any case: the server may not have it.</summary>
+    private Dictionary<DatabasePart, long> uploaded = [];
+
+    /// <summary>The fields of "playerInfo" as the last upload had them.</summary>
+    private Dictionary<string, string> uploadedFields = [];
+
+    /// <summary>The count of all that was written when a save last took it along.</summary>
+    private long written;
+
+    public virtual void setBuilding() => addRefreshKey("Buildings");
+    public virtual void setIntel() => addRefreshKey("Intel");
+    public virtual void setStrategy() => addRefreshKey("Strategy");
+    public virtual void setBuff() => addRefreshKey("Buff");
+    public virtual void setMission() => addRefreshKey("Mission");
+    public virtual void setBet() => addRefreshKey("Bet");
+    public virtual void setCivilizations() => addRefreshKey("Civilizations");
+    public virtual void setInteract() => addRefreshKey("Interact");
 
     public virtual void setUnits()
     {
         lock (Database.gate)
         {
-            tellPart("Units");
-            put(player, "maxPopulation", "currentPopulation");
-            playerData.SetField("resetMilitaryReduce", 0);
-            player.SetField("militaryReduce", 0);
+            addRefreshKey("Units");
+            endReduction();
         }
     }
 
-    public virtual void setDailyRewards() => tellSection("DailyRewards");
-    public virtual void setPVPData() => tellSection("PVPData");
-    public virtual void setExpedition() => tellSection("Expedition");
-    public virtual void setKingData() => tellSection("KingData");
-    public virtual void setArenaData() => tellSection("ArenaData");
-    public virtual void setDailyTaskData() => tellSection("DailyTaskData");
+    public virtual void setDailyRewards() => addRefreshKey("DailyRewards");
+    public virtual void setPVPData() => addRefreshKey("PVPData");
+    public virtual void setExpedition() => addRefreshKey("Expedition");
+    public virtual void setKingData() => addRefreshKey("KingData");
+    public virtual void setArenaData() => addRefreshKey("ArenaData");
+    public virtual void setDailyTaskData() => addRefreshKey("DailyTaskData");
     public virtual void setKingshipBuff() => addRefreshKey("KingshipBuff");
+    public virtual void setPlayerItems() => addRefreshKey("PlayerItems");
 
-    public virtual void setPlayerItems()
-    {
-        lock (Database.gate)
-        {
-            addRefreshKey("PlayerItems");
-            playerData.SetField("withPlayerItems", true);
-        }
-    }
+    /// <summary>Spies have reported. Only this device knows of it: the server keeps the report for the others.</summary>
+    public virtual void setSpyReports() => addRefreshKey(SpyReports);
 
-    public virtual void setInteract()
-    {
-        lock (Database.gate)
-        {
-            playerData.SetField("withInteract", true);
-            foreach (var name in (ReadOnlySpan<string>)["kingCoin", "sendTrops", "usedCoin"]) interact.SetField(name, db["interact"][name].GetNumber());
-            playerData.SetField("interact", interact);
-        }
-    }
-
-    // An entry is named as in its part.
-    public virtual void setScroll(string index) => tellEntry(() => scrolls, "Scrolls", index);
-    public virtual void setCompoundScroll(string index) => tellEntry(() => compoundScrolls, "CompoundScrolls", index);
-    public virtual void setItem(string index) => tellEntry(() => items, "Items", index);
+    // An entry goes with its whole part.
+    public virtual void setScroll(string index) => addRefreshKey("Scrolls");
+    public virtual void setCompoundScroll(string index) => addRefreshKey("CompoundScrolls");
+    public virtual void setItem(string index) => addRefreshKey("Items");
 
     public virtual void setTask(string index)
     {
-        tellEntry(() => tasks, "Tasks", index);
+        addRefreshKey("Tasks");
         XSONObject.setWritable("tasks", true);
     }
 
-    /// <summary>Tells everything: what the server may have missed, or refused, goes again.</summary>
+    /// <summary>Once a step: what was written into the player's parts is saved at once, and uploaded a moment later.</summary>
+    internal void saveWritten()
+    {
+        if (DatabasePart.AllWrites is var now && now == written || isReplaced) return;
+        written = now;
+        i.saveAndUpload();
+    }
+
+    /// <summary>What the server may have missed, or refused, goes again: everything.</summary>
     private void tellAll()
     {
-        lock (Database.gate)
-        {
-            foreach (var key in wholeParts.Keys) tellPart(key);
-            foreach (var key in sections.Keys) tellSection(key);
-            setPlayerItems();
-            setInteract();
-            setSpyReports();
-        }
+        lock (Database.gate) (uploaded, uploadedFields) = ([], []);
     }
 
-    private void tellPart(string key)
+    /// <summary>Whether the next heartbeat brings the part.</summary>
+    private bool isDue(DatabasePart part) =>
+        refreshKeys.Contains(part.Upload.Key) || !uploaded.TryGetValue(part, out var writes) || writes != part.Writes;
+
+    private static Dictionary<DatabasePart, long> countWrites() => DatabasePart.Uploaded.ToDictionary(part => part, part => part.Writes);
+
+    /// <summary>The server sees the army as it is again, whatever it took off for opponents.</summary>
+    private void endReduction()
     {
-        lock (Database.gate)
-        {
-            playerData.SetField(wholeParts[key].Flag, true);
-            addRefreshKey(key);
-        }
+        playerData.SetField("resetMilitaryReduce", 0);
+        player.SetField("militaryReduce", 0);
     }
 
-    private void tellSection(string key)
+    /// <summary>Adds the fields of "playerInfo" that read differently than in the last upload, and returns all as they read now.</summary>
+    private Dictionary<string, string> putChangedFields(BSONObject record)
     {
-        lock (Database.gate)
-            if (player.HasField(sections[key][0])) addRefreshKey(key);
-    }
+        var fields = new Dictionary<string, string>();
+        foreach (var name in player.keys)
+            // The player's things have the name of a part.
+            if (!DatabasePart.ServersFields.Contains(name) && player[name] is { } field) put(name == "items" ? "playerItems" : name, field.ToPlainString(), field.ToBSONObject);
+        put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))), () => tellSpyReports().ToBSONObject());
+        return fields;
 
-    private void tellEntry(Func<XSONObject> changed, string key, string index)
-    {
-        lock (Database.gate)
+        void put(string name, string text, Func<BSONObject> content)
         {
-            var (part, flag) = wholeParts[key];
-            changed().SetField(index, db[part][index].deepClone());
-            playerData.SetField(flag, true);
-            playerData.SetField(part, changed());
+            fields[name] = text;
+            if (uploadedFields.GetValueOrDefault(name, "") != text && !record.HasField(name)) record.SetField(name, content());
         }
     }
 }

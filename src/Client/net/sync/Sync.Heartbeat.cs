@@ -34,7 +34,7 @@ public partial class Sync
     /// <summary>Seconds in which saved changes gather before they are uploaded together.</summary>
     private const float Gathering = 0.5f;
 
-    /// <summary>How often something was saved, how many of these saves a heartbeat has taken along, and the seconds that one has waited for it.</summary>
+    /// <summary>How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along, and the seconds that one has waited for it.</summary>
     private int saves, uploadedSaves;
     private float gathered;
 
@@ -76,18 +76,8 @@ public partial class Sync
     {
         lock (Database.gate)
         {
-            setBuilding();
-            tellPart("Scrolls");
-            tellPart("CompoundScrolls");
-            tellPart("Items");
-            setUnits();
-            setIntel();
-            setStrategy();
-            setBuff();
-            setMission();
-            setBet();
-            setCivilizations();
-            tellPart("Tasks");
+            foreach (var part in DatabasePart.Uploaded) uploaded.Remove(part);
+            endReduction();
             xDebug.LogError(" full heartbeat 数据设置完毕 ");
         }
     }
@@ -183,16 +173,17 @@ public partial class Sync
     {
         try
         {
-            i.d.textsOf(() => refreshKeys.Where(wholeParts.ContainsKey).Select(key => wholeParts[key].Name), part => part.ToPlainString(), texts =>
+            i.d.textsOf(() => DatabasePart.Uploaded.Where(part => part.Upload.Fields is null && isDue(part)).Select(part => part.Name), part => part.ToPlainString(), texts =>
             {
                 if (i.r.isQueued(command)) return;
-                var (told, taken) = (refreshKeys, Volatile.Read(ref saves));
+                // Counted before anything is read: a change that comes later goes with the next one.
+                var (told, taken, writes) = (refreshKeys, Volatile.Read(ref saves), countWrites());
                 try
                 {
-                    var data = content(texts);
+                    var data = content(texts, out var fields);
                     if (isReplaced) return;
                     queue(syncData = data);
-                    (uploadedSaves, gathered) = (taken, 0);
+                    (uploadedSaves, gathered, uploaded, uploadedFields) = (taken, 0, writes, fields);
                 }
                 catch
                 {
@@ -212,14 +203,18 @@ public partial class Sync
         }
     }
 
-    private BSONObject content(Dictionary<string, string> texts)
+    private BSONObject content(Dictionary<string, string> texts, out Dictionary<string, string> fields)
     {
+        if (texts.ContainsKey("units") && uploaded.ContainsKey(DatabasePart.Find("units"))) endReduction();
         setPlayerInfo();
-        refreshKeys = refreshKeys.FindAll(key => !wholeParts.ContainsKey(key));
+        var due = DatabasePart.Uploaded.Where(isDue).ToList();
+        foreach (var part in due) playerData.SetField(part.Upload.Flag, true);
+        refreshKeys = [.. refreshKeys.Where(key => !parts.ContainsKey(key)), .. due.Where(part => part.Upload.Fields is not null).Select(part => part.Upload.Key)];
         syncRefreshKey();
         var record = playerData.ToBSONObject();
         foreach (var (part, text) in texts)
             if (text != null) record.SetField(part, BSONObject.CreateBakedObject(text));
+        fields = putChangedFields(record);
 
         return BSONObject.obj.Set(("playerData", record), ("brotherhoodData", brotherhoodData.ToBSONObject()));
     }

@@ -3,19 +3,12 @@ namespace Quorvel.Client;
 /// <summary>The player's record: what every heartbeat tells, and which parts it brings.</summary>
 public partial class Sync
 {
-    private static readonly string[] partFlags =
-    [
-        "withBuilding", "withInteract", "withScroll", "withCompoundScroll", "withItem", "withUnits", "withIntel",
-        "withStrategy", "withBuff", "withCivilizations", "withTasks", "withMission", "withBet",
-    ];
-
     public virtual void initPlayerData()
     {
         lock (Database.gate)
         {
             playerData = XSONObject.obj;
-            (interact, scrolls, compoundScrolls, items, tasks) = (XSONObject.obj, XSONObject.obj, XSONObject.obj, XSONObject.obj, XSONObject.obj);
-            foreach (var flag in partFlags) playerData.SetField(flag, false);
+            foreach (var part in DatabasePart.Uploaded) playerData.SetField(part.Upload.Flag, false);
             setPlayerInfo();
         }
     }

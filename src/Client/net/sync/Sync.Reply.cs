@@ -66,9 +66,15 @@ public partial class Sync
         var update = result["playerUpdate"];
         var confirmed = BSONObject.arr;
         var anyReports = update["newBattles"] is { Count: > 0 };
+        // Texts have a lock of their own, and files to write.
+        foreach (var lng in Names.Languages)
+            if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
+
         lock (Database.gate)
         {
             if (isReplaced) return;
+            saveWritten();
+            var before = DatabasePart.WritesToldByServer;
             takeTime(update["serverTime"].GetNumber());
             if (update["ubid"] is { } ubid) db["interact"].SetField("ubid", ubid.str);
             takeBattles(update);
@@ -77,14 +83,6 @@ public partial class Sync
             if (update.HasField("interact")) db["interact"].SetField("invited", (int)update["invited"].GetNumber());
             takeWorldWarSettings(update);
             takeTextVersions(update);
-        }
-        // Texts have a lock of their own, and files to write.
-        foreach (var lng in Names.Languages)
-            if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
-
-        lock (Database.gate)
-        {
-            if (isReplaced) return;
             i.trimSyncKeys();
             i.timeTrace("playerUpdate 变量设置完成");
             takeBrotherhood(result);
@@ -95,17 +93,15 @@ public partial class Sync
             takeGameSettings(result);
             i.timeTrace("newGameSettings 变量设置完成");
             XSONObject.setPlayerDataWritable();
+            // The server knows what it has just told, but not what that paid or took.
+            written += DatabasePart.WritesToldByServer - before;
+            if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
         // Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
-        lock (Database.gate)
-        {
-            i.syncLocalDB();
-            // The server knows what it has just told.
-            if (!anyReports && confirmed.Count == 0) uploadedSaves++;
-        }
+        i.syncLocalDBThread();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");
         goOn();

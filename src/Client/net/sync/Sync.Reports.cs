@@ -3,19 +3,15 @@ namespace Quorvel.Client;
 /// <summary>What attackers took while the player wasn't looking, and what his spies have found.</summary>
 public partial class Sync
 {
-    private const string SpyReports = "SpyReports";
-
     private static readonly (string Resource, string Loot)[] loots =
         [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
 
-    /// <summary>Spies have reported. Only this device knows of it: the server keeps the report for the others.</summary>
-    public virtual void setSpyReports() => addRefreshKey(SpyReports);
+    private IEnumerable<XSONObject> spyReports() => db["battles"]["attackReports"].list.Where(report => report.Text("mode") == "spyMarch");
 
-    private XSONObject spyReports()
+    private XSONObject tellSpyReports()
     {
         var told = XSONObject.arr;
-        foreach (var report in db["battles"]["attackReports"].list)
-            if (report.Text("mode") == "spyMarch") told.Add(report.deepClone());
+        foreach (var report in spyReports()) told.Add(report.deepClone());
         return told;
     }
 

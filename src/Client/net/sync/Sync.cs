@@ -1,9 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps the server's copy of the player database in step. Whoever changes a part tells so here; the next heartbeat brings what was
-/// told to the server, and the server's own changes back. All of this lies under the database's gate: what is told while a heartbeat
-/// is built goes with that one or with the next.
+/// Keeps the server's copy of the player database in step. The next heartbeat brings what was changed to the server, and the server's own
+/// changes back. All of this lies under the database's gate: what changes while a heartbeat is built goes with that one or with the next.
 /// </summary>
 public partial class Sync
 {
@@ -13,7 +12,7 @@ public partial class Sync
     public XSONObject playerData;
     public XSONObject brotherhoodData;
 
-    /// <summary>The parts that the next heartbeat copies, in the order in which they were first told.</summary>
+    /// <summary>What the next heartbeat brings in any case, in the order in which it was first asked for.</summary>
     public List<string> refreshKeys;
 
     /// <summary>The database that this object was made for.</summary>
@@ -30,6 +29,7 @@ public partial class Sync
             i = de;
             own = db;
             initPlayerBrotherhoodData();
+            (written, uploaded) = (DatabasePart.AllWrites, countWrites());
             errorTimes = 0;
         }
     }
@@ -39,20 +39,24 @@ public partial class Sync
 
     public virtual void addRefreshKey(string key)
     {
+        if (!i.allowManualSync) return;
         lock (Database.gate)
+        {
+            if (parts.TryGetValue(key, out var part)) playerData.SetField(part.Upload.Flag, true);
             if (!refreshKeys.Contains(key)) refreshKeys.Add(key);
+        }
     }
 
-    /// <summary>Puts the parts that were told into the player's record, as they are now.</summary>
+    /// <summary>Puts what was asked for into the player's record, as it is now.</summary>
     public virtual void syncRefreshKey()
     {
         lock (Database.gate)
         {
             foreach (var key in refreshKeys)
-                if (wholeParts.TryGetValue(key, out var part)) put(db, part.Name);
+                if (parts.TryGetValue(key, out var part)) playerData.SetField(part.Name, contentOf(part));
                 else if (sections.TryGetValue(key, out var names)) put(player, Array.FindAll(names, player.HasField));
                 else if (key == "PlayerItems") playerData.SetField("playerItems", player["items"]?.deepClone());
-                else if (key == SpyReports) playerData.SetField("spyReports", spyReports());
+                else if (key == SpyReports) playerData.SetField("spyReports", tellSpyReports());
                 else Engine.Log.Error("未知 sync key  " + key);
 
             put(player, "maxPopulation", "currentPopulation");
@@ -67,6 +71,14 @@ public partial class Sync
                 foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];
         }
+    }
+
+    private XSONObject contentOf(DatabasePart part)
+    {
+        if (part.Upload.Fields is not { } fields) return db[part.Name].deepClone();
+        var content = XSONObject.obj;
+        foreach (var name in fields) content.SetField(name, db[part.Name][name].deepClone());
+        return content;
     }
 
     public virtual void initPlayerBrotherhoodData()
