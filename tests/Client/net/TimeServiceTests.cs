@@ -61,5 +61,20 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal(SyncedGame.Start - 5 * Hour - 45_000, game.Number("playerInfo.lastServerTime"));
     }
 
+    [Theory]
+    [InlineData(60_000, 0)]
+    [InlineData(8 * Hour, 480)]
+    public void A_machine_that_slept_with_the_game_open_loses_nothing(long gap, long minutes)
+    {
+        game.t = time;
+        time.updateOfflineIncome();
+        var (money, material) = (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"));
+        // He has played for an hour, in which the buildings paid by themselves.
+        game.d.serverTime += Hour;
+        for (var times = 0; times < 2; times++) game.Reply($"\"serverTime\":{SyncedGame.Start + Hour + gap}");
+        Assert.Equal((money + minutes * 7, material + minutes * 5), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints")));
+        Assert.Equal(SyncedGame.Start + Hour + gap, game.d.serverTime);
+    }
+
     private static XSONObject Tree(string text) => new BSONObject(text).ToXSONObject();
 }

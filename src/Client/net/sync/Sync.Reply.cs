@@ -9,6 +9,9 @@ public partial class Sync
     private static readonly string[] ownBattleFields =
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
 
+    /// <summary>Milliseconds by which a device's clock may fall behind the server's without anybody having slept.</summary>
+    private const long LongestGap = 60_000;
+
     /// <summary>Applies a reply to the player database. It runs on a thread of its own while the game goes on.</summary>
     public virtual void heartbeatCallbackThread(object obj)
     {
@@ -110,6 +113,9 @@ public partial class Sync
 
     private void takeTime(long serverTime)
     {
+        // The machine slept with the game open: the city has worked on, as it does while the player is away.
+        var hasSlept = serverTime > i.d.serverTime + LongestGap && i.t is { isCounting: true };
+        if (hasSlept) i.t.update();
         player.SetField("serverTime", serverTime);
         if (i.d.serverTime >= serverTime + 10_000)
         {
@@ -117,6 +123,11 @@ public partial class Sync
             xDebug.LogError("检测到时间加速，或网络严重延迟 次数" + errorTimes);
         }
         i.d.serverTime = serverTime;
+        if (hasSlept)
+        {
+            i.t.updateStartedMinute();
+            i.t.updateOfflineIncome();
+        }
         xDebug.Log("当前服务器时间" + serverTime);
     }
 

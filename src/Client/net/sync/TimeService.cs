@@ -13,15 +13,18 @@ public class TimeService
 
     private XSONObject player => i.d.db["playerInfo"];
 
+    /// <summary>The time of this database's player counts: he is here.</summary>
+    internal bool isCounting => offlineFinished && ReferenceEquals(i.d.db, own);
+
     public virtual void init(DataEngine engine) => i = engine;
 
     /// <summary>The player is here now: with every save and every heartbeat, so that no time counts again after a sudden end.</summary>
     public virtual void update()
     {
-        if (offlineFinished && ReferenceEquals(i.d.db, own)) player.SetField("lastServerTime", i.d.serverTime);
+        if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
     }
 
-    /// <summary>Once a start: what the buildings made, and the stamina regained, since the player left.</summary>
+    /// <summary>Once a start, and when the machine has slept: what the buildings made, and the stamina regained, since the player left.</summary>
     public virtual void updateOfflineIncome()
     {
         var online = i.d.serverTime;
