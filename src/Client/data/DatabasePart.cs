@@ -27,12 +27,11 @@ public sealed class DatabasePart
     /// <summary>Those that heartbeats bring to the server.</summary>
     public static readonly IReadOnlyList<DatabasePart> Uploaded = [.. All.Where(part => part.Upload is not null).OrderBy(part => part.Upload.Place)];
 
-    /// <summary>Fields of "playerInfo" that no device tells: the server alone decides them, or has no use for them. All else that changes there is uploaded by itself.</summary>
+    /// <summary>Fields of "playerInfo" that the server alone decides: no device tells them, and none is heard.</summary>
     public static readonly IReadOnlySet<string> ServersFields = new HashSet<string>
     {
-        "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime", "nextFullHearbeat",
-        "palaceLv", "prestigeLv", "militaryReduce", "treasureNext",
-        "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased",
+        "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", "serverTime",
+        "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased",
     };
 
     private static readonly DatabasePart[] savedByThemselves = [.. All.Where(part => part.Ordinary && part.Name != "playerInfo")];

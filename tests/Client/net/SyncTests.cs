@@ -42,7 +42,7 @@ public sealed class SyncTests : IDisposable
         game.At("units.navy.own").SetNumber(3);
         game.At("interact.kingCoin").SetNumber(8);
         game.At("playerInfo.king.chests").SetNumber(2);
-        game.At("playerInfo").SetField("newThemesField", 7);
+        game.At("playerInfo").Set(("goldenEra", 7), ("unfoughtAttack", 1));
         game.OnFixedStep();
         game.OnFixedStep();
         Assert.Equal(1, game.Saves);
@@ -56,15 +56,16 @@ public sealed class SyncTests : IDisposable
         Assert.InRange(steps, 24, 26);
         Nucleus.init();
         var told = game.Heartbeat();
-        Assert.Equal((3, 0, 8, 2, 7), (told["units"]["navy"]["own"].n, told["resetMilitaryReduce"].n, told["interact"]["kingCoin"].n, told["king"]["chests"].n, told["newThemesField"].n));
-        Assert.Equal((false, false, 0), (told.HasField("buildings"), told["interact"].HasField("messages"), game.Number("playerInfo.militaryReduce")));
+        Assert.Equal((3, 0, 8, 2, 7), (told["units"]["navy"]["own"].n, told["resetMilitaryReduce"].n, told["interact"]["kingCoin"].n, told["king"]["chests"].n, told["goldenEra"].n));
+        Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
+        Assert.False(told.HasField("buildings") || told["interact"].HasField("messages") || told.HasField("unfoughtAttack"));
 
         // What a reply brings is stored with it, and not sent back.
         game.Reply();
         game.OnFixedStep();
         Assert.Equal(2, game.Saves);
         told = game.Heartbeat();
-        Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("newThemesField") || told.HasField("resetMilitaryReduce"));
+        Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
         // The purse and the clocks wait for the next save.
         game.At("playerInfo.money.curPoints").SetNumber(1);

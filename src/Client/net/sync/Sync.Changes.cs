@@ -20,12 +20,19 @@ public partial class Sync
         ["KingshipBuff"] = ["policyBuff", "equipmentBuff"],
     };
 
+    /// <summary>
+    /// Fields of "playerInfo" that last: they have a first value. A note that is removed again, such as an attack's price until the battle is known,
+    /// stays on the device that made it.
+    /// </summary>
+    private static readonly string[] lastingFields =
+        [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Distinct().Except(DatabasePart.ServersFields)];
+
     private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
     /// <summary>What was written into each part when it was last uploaded, by its count. One that is missing here goes in any case: the server may not have it.</summary>
     private Dictionary<DatabasePart, long> uploaded = [];
 
-    /// <summary>The fields of "playerInfo" as the last upload had them.</summary>
+    /// <summary>The lasting fields of "playerInfo" as the last upload had them.</summary>
     private Dictionary<string, string> uploadedFields = [];
 
     /// <summary>The count of all that was written when a save last took it along.</summary>
@@ -99,13 +106,13 @@ public partial class Sync
         player.SetField("militaryReduce", 0);
     }
 
-    /// <summary>Adds the fields of "playerInfo" that read differently than in the last upload, and returns all as they read now.</summary>
+    /// <summary>Adds the lasting fields of "playerInfo" that read differently than in the last upload, and returns all as they read now.</summary>
     private Dictionary<string, string> putChangedFields(BSONObject record)
     {
         var fields = new Dictionary<string, string>();
-        foreach (var name in player.keys)
+        foreach (var name in lastingFields)
             // The player's things have the name of a part.
-            if (!DatabasePart.ServersFields.Contains(name) && player[name] is { } field) put(name == "items" ? "playerItems" : name, field.ToPlainString(), field.ToBSONObject);
+            if (player[name] is { } field) put(name == "items" ? "playerItems" : name, field.ToPlainString(), field.ToBSONObject);
         put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))), () => tellSpyReports().ToBSONObject());
         return fields;
 
