@@ -7,14 +7,12 @@ public partial class DataEngine
 
     public virtual void getArenaMatchCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (succeeded(reply)) takeArenaOpponents(reply);
         if (allowDebug) xDebug.Log("getArenaMatchCallback " + reply["request"]?.str);
     }
 
     public virtual void updateArenaBattleResultCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (succeeded(reply)) takeArenaOpponents(reply);
         if (allowDebug) xDebug.Log("updateArenaBattleResultCallback " + reply["request"]?.str);
     }

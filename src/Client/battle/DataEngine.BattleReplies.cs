@@ -5,7 +5,6 @@ public partial class DataEngine
     /// <summary>The battle is fought: its report waits for its hour.</summary>
     public virtual void normalBattleCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (allowDebug) xDebug.Log($"normalBattleCallback {reply.ToLogString()}");
         if (!succeeded(reply))
         {
@@ -24,7 +23,6 @@ public partial class DataEngine
     /// <summary>The player's city is shielded.</summary>
     public virtual void protectStartCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         endShieldOrder(succeeded(reply));
         if (!succeeded(reply)) return;
         var battles = d.db["battles"];

@@ -53,7 +53,6 @@ public partial class DataEngine
 
     public virtual void randomMatchCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         rematching = false;
         u.waiting = false;
         var served = succeeded(reply);
@@ -143,7 +142,6 @@ public partial class DataEngine
 
     public virtual void getTargetMatchCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         u.waiting = false;
         targetPlayer = succeeded(reply) && reply["targetPlayer"] is { } found && found["isPlayerAttackable"] is { b: true } ? found.ToXSONObject() : null;
         if (targetPlayer is null)

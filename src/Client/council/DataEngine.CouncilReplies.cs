@@ -9,7 +9,6 @@ public partial class DataEngine
 
     private void takeCouncils(BSONObject reply, string deed)
     {
-        finishNonBlocking(reply);
         var councils = succeeded(reply) ? reply["councils"] : null;
         if (councils is { IsObject: true }) d.db.SetField("councils", councils.ToXSONObject());
         if (allowDebug) xDebug.Log(deed + (councils is null ? " 失败" : " councils 替换完成"));

@@ -6,7 +6,6 @@ public partial class DataEngine
 
     public virtual void getExpeditionMatchCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         u.waiting = false;
         if (!succeeded(reply)) xDebug.LogError("远征 返回匹配的对手失败");
         else if (reply["oppPlayers"] is { } opponents)

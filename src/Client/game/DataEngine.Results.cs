@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Quorvel.Client;
 
 /// <summary>Hands the servers' results to the operations that they name.</summary>
@@ -8,8 +10,20 @@ public partial class DataEngine
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
     /// <summary>
-    /// The work on this result is done and the next may come. Every operation that takes a result ends with this call, at once or
-    /// from work it has started; for a result that was given up meanwhile it does nothing.
+    /// For an operation that works on after its return, over several frames or on another thread: the next result waits until it has called
+    /// <see cref="finishNonBlocking(BSONObject)"/>, also after a failure.
+    /// </summary>
+    public virtual void holdNonBlocking(BSONObject result)
+    {
+        results.Hold(result);
+        rtsResults.Hold(result);
+    }
+
+    public virtual void holdNonBlocking(ResponseData response) => binaryResults.Hold(response);
+
+    /// <summary>
+    /// The work on this result is done and the next may come. Only who holds the line needs it; for a result that was given up meanwhile
+    /// it does nothing.
     /// </summary>
     public virtual void finishNonBlocking(BSONObject result)
     {
@@ -19,20 +33,14 @@ public partial class DataEngine
 
     public virtual void finishNonBlocking(ResponseData response) => binaryResults.Finish(response);
 
-    public virtual void checkNonblockingResults()
-    {
-        if (results.Step(r.nonBlockingResults, Stage.Clock.FixedStep) is { } result) nonblockingDataCallback(result["cmd"]?.str, result);
-    }
+    public virtual void checkNonblockingResults() =>
+        Step(results, r.nonBlockingResults, static (game, result) => game.nonblockingDataCallback(result["cmd"]?.str, result));
 
-    public virtual void checkNonblockingBinaryResult()
-    {
-        if (binaryResults.Step(r.nonBlockingBinaryResults, Stage.Clock.FixedStep) is { } response) nonblockingDataCallback(response.naked["cmd"]?.str, response);
-    }
+    public virtual void checkNonblockingBinaryResult() =>
+        Step(binaryResults, r.nonBlockingBinaryResults, static (game, response) => game.nonblockingDataCallback(response.naked["cmd"]?.str, response));
 
-    public virtual void checkRTSNonblockingResults()
-    {
-        if (rtsResults.Step(rtsX.nonBlockingResults, Stage.Clock.FixedStep) is { } result) rtsNonblockingDataCallback("rts" + result["ServiceName"]?.str + "Callback", result);
-    }
+    public virtual void checkRTSNonblockingResults() =>
+        Step(rtsResults, rtsX.nonBlockingResults, static (game, result) => game.rtsNonblockingDataCallback("rts" + result["ServiceName"]?.str + "Callback", result));
 
     public virtual void nonblockingDataCallback(string name, BSONObject result) => CallbackFunc(this, name, result);
 
@@ -51,17 +59,26 @@ public partial class DataEngine
     /// <summary>The server did what it was asked for.</summary>
     internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";
 
-    /// <summary>A failing operation leaves its result to the time limit: work it has started may still be under way.</summary>
-    private void Call<T>(object target, string name, T result)
+    /// <summary>The next result comes when the operation has returned or failed.</summary>
+    private void Step<T>(ResultLine<T> line, ConcurrentQueue<T> queue, Action<DataEngine, T> handOver) where T : class
     {
-        if (allowDebug) xDebug.Log("nonBlocking 新请求 " + name);
+        if (line.Step(queue, Stage.Clock.FixedStep) is not { } result) return;
         try
         {
-            NamedOperation.Find<Action<T>>(target, name ?? "")?.Invoke(result);
+            handOver(this, result);
+            line.Return(result);
         }
         catch (Exception exception)
         {
             ExceptionHandler(exception);
+            line.Finish(result);
         }
+    }
+
+    private void Call<T>(object target, string name, T result)
+    {
+        if (allowDebug) xDebug.Log("nonBlocking 新请求 " + name);
+        if (NamedOperation.Find<Action<T>>(target, name ?? "") is { } operation) operation(result);
+        else xDebug.LogError("nonBlocking 没有处理函数 " + name);
     }
 }

@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Hands the results of a queue to their operations, one at a time and in their order. Each step makes one move; a result
-/// that nobody has finished after half a minute is given up.
+/// Hands the results of a queue to their operations, one at a time and in their order. Each step makes one move. A result is finished
+/// when its operation has ended; one that is held is given up after half a minute.
 /// </summary>
 public sealed class ResultLine<T>(string name) where T : class
 {
@@ -12,7 +12,7 @@ public sealed class ResultLine<T>(string name) where T : class
 
     private readonly Lock gate = new();
     private T present;
-    private bool finished;
+    private bool finished, held;
     private float seconds;
 
     /// <summary>On the main thread, once a fixed step. The result whose turn has come, or null: whoever gets it hands it to its operation.</summary>
@@ -31,6 +31,18 @@ public sealed class ResultLine<T>(string name) where T : class
         return next;
     }
 
+    /// <summary>The operation works on after its return.</summary>
+    public void Hold(T result)
+    {
+        lock (gate) held |= ReferenceEquals(result, present);
+    }
+
+    /// <summary>The operation has returned: its result is finished unless it is held.</summary>
+    public void Return(T result)
+    {
+        lock (gate) finished |= !held && ReferenceEquals(result, present);
+    }
+
     /// <summary>From any thread. Does nothing for a result that was given up: the next one isn't finished by it.</summary>
     public void Finish(T result)
     {
@@ -47,7 +59,7 @@ public sealed class ResultLine<T>(string name) where T : class
 
     private void End(ConcurrentQueue<T> results)
     {
-        lock (gate) (present, finished) = (null, false);
+        lock (gate) (present, finished, held) = (null, false, false);
         results.TryDequeue(out _);
     }
 }

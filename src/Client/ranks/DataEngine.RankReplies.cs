@@ -11,7 +11,6 @@ public partial class DataEngine
 
     public virtual void getRankCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (allowDebug) xDebug.Log("getRankCallback " + reply["request"]?.str);
         if (!succeeded(reply)) return;
         rankData = reply;

@@ -5,7 +5,6 @@ public partial class DataEngine
     /// <summary>The name and password of a further account are right: the device keeps it, and the player chooses who plays.</summary>
     public virtual void loginTestCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (!succeeded(reply))
         {
             u.waiting = false;
@@ -28,7 +27,6 @@ public partial class DataEngine
 
     public virtual void setInvitationCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (succeeded(reply))
         {
             d.db["interact"].SetField("invitationCode", reply["invitationCode"].str);

@@ -6,13 +6,13 @@ public partial class DataEngine
     public virtual void getFileCallback(ResponseData reply)
     {
         var name = reply.naked["fileName"]?.str;
-        if (FileIO.isPlainName(name))
+        if (!FileIO.isPlainName(name))
         {
-            new Gear("method", () => storeFile(name, reply)).run();
+            xDebug.LogError("文件名无效 " + name);
             return;
         }
-        xDebug.LogError("文件名无效 " + name);
-        finishNonBlocking(reply);
+        holdNonBlocking(reply);
+        new Gear("method", () => storeFile(name, reply)).run();
     }
 
     private void storeFile(string name, ResponseData reply)

@@ -23,8 +23,16 @@ public partial class DataEngine
     /// <summary>The link to the chat server.</summary>
     public ActiveX a;
 
-    /// <summary>Applies a heartbeat's reply beside the game.</summary>
-    public virtual void heartbeatCallback(BSONObject r) => Run(sync.heartbeatCallback(r));
+    /// <summary>Applies a heartbeat's reply beside the game; the next reply waits for it.</summary>
+    public virtual void heartbeatCallback(BSONObject r)
+    {
+        holdNonBlocking(r);
+        Run(sync.heartbeatCallback(r));
+    }
 
-    public virtual void heartbeatInitCallback(BSONObject r) => Run(firstReply(r));
+    public virtual void heartbeatInitCallback(BSONObject r)
+    {
+        holdNonBlocking(r);
+        Run(firstReply(r));
+    }
 }

@@ -5,7 +5,6 @@ public partial class DataEngine
     /// <summary>Texts that players may translate.</summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
-        finishNonBlocking(reply);
         u.waiting = false;
         if (!succeeded(reply)) xDebug.LogError("getTranslationList 返回失败");
         else if (reply["keyList"] is { } texts)

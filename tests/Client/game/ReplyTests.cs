@@ -46,7 +46,7 @@ public sealed class ReplyTests : IDisposable
         game.sync = new Sync { i = game };
 
         // These take a tree that is no reply.
-        string[] others = [nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
+        string[] others = [nameof(DataEngine.holdNonBlocking), nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
         var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
             && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();
         Assert.True(operations.Length > 30);
@@ -77,6 +77,32 @@ public sealed class ReplyTests : IDisposable
             step();
             return true;
         }
+    }
+
+    [Theory]
+    [InlineData("""{"cmd":"loginTestCallback","request":"success","uuid":"../id-3"}""", "ExceptionHandler")]
+    [InlineData("""{"cmd":"droppedCallback","request":"success"}""", "droppedCallback")]
+    [InlineData("""{"request":"success"}""", "nonBlocking")]
+    [InlineData("""{"cmd":[7]}""", "nonBlocking")]
+    public void A_reply_that_fails_or_names_no_operation_is_logged_and_holds_up_nobody(string reply, string line)
+    {
+        using var log = new LogLines();
+        xDebug.allowLog = xDebug.allowRLog = true;
+        game.r.nonBlockingResults.Enqueue(new BSONObject(reply));
+        game.r.nonBlockingResults.Enqueue(new BSONObject("""{"cmd":"setInvitationCallback","request":"success","invitationCode":"Q7"}"""));
+        game.rtsX = new RTSX();
+        game.rtsX.nonBlockingResults.Enqueue(new BSONObject(reply));
+        game.rtsX.nonBlockingResults.Enqueue(new BSONObject("""{"ServiceName":"Heartbeat","request":"success"}"""));
+        game.rtsX.heartbeatWaiting = true;
+
+        for (var step = 0; step < 3; step++)
+        {
+            game.checkNonblockingResults();
+            game.checkRTSNonblockingResults();
+        }
+
+        Assert.Contains(log.Errors, error => error.Contains(line));
+        Assert.Equal(("Q7", false), (game.d.db["interact"]["invitationCode"]?.str, game.rtsX.heartbeatWaiting));
     }
 
     [Theory]

@@ -33,6 +33,21 @@ public sealed class ResultLineTests
     }
 
     [Fact]
+    public void A_result_is_finished_by_its_operation_s_return_unless_it_is_held()
+    {
+        Step(line.Return);
+        Step(line.Return);
+        Step(result => { line.Hold(result); line.Return(result); });
+        Step(line.Return);
+        Assert.Equal(["one", "two"], taken);
+
+        line.Finish("two");
+        Step(line.Return);
+        Step(line.Return);
+        Assert.Equal(["one", "two", "three"], taken);
+    }
+
+    [Fact]
     public void Who_finishes_too_late_doesn_t_finish_the_next()
     {
         for (var second = 0; second < 31; second++) Step(_ => { });

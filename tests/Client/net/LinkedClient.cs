@@ -86,13 +86,11 @@ public sealed class LinkedClient
         public void pingCallback(BSONObject result)
         {
             Pings.Add(result["request"].str == "success" ? result["n"].n : -1);
-            finishNonBlocking(result);
         }
 
         public override void getFileCallback(ResponseData response)
         {
             Files.Add(response.naked["fileName"].str + " " + Convert.ToHexString(response.aesSecretBytes));
-            finishNonBlocking(response);
         }
 
         public override void showErrorInfo(BSONObject result) => Refused = result["failReason"]?.str;

@@ -5,7 +5,6 @@ public partial class DataEngine
     /// <summary>The missions' standings, for their screen.</summary>
     public virtual void getMissionRanksCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (allowDebug) xDebug.Log("getMissionRanksCallback " + (succeeded(reply) ? "收到排行数据" : "失败"));
         if (!succeeded(reply) || u.ctlMissionUI is not { } screen) return;
         screen.rankPlayerArray = reply["missionPlayerRank"] ?? BSONObject.obj;
