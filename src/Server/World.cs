@@ -32,7 +32,7 @@ public sealed class World : IDisposable
         Chat = new ChatLink(this);
         SmallTalk = new SmallTalk(this);
         Arena = new Arena(this);
-        Arenas = new Arenas(this);
+        RealTimeArenas = new Arenas(this);
         Geography = new GeographyTables(GeographyTables.PackagedKey);
     }
 
@@ -60,9 +60,11 @@ public sealed class World : IDisposable
     internal ChatLink Chat { get; }
     internal SmallTalk SmallTalk { get; }
 
-    /// <summary>The list of single fights, and the maps of the real-time mode.</summary>
+    /// <summary>The list of single fights.</summary>
     internal Arena Arena { get; }
-    internal Arenas Arenas { get; }
+
+    /// <summary>The maps of the real-time war.</summary>
+    internal Arenas RealTimeArenas { get; }
 
     internal Sessions Sessions { get; }
     internal Vault Vault { get; }

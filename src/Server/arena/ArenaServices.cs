@@ -1,36 +1,18 @@
-using Quorvel.Client;
-
 namespace Quorvel.Server;
 
-/// <summary>The commands of the real-time arenas; what moves there is pushed over their own link.</summary>
+/// <summary>The arena's opponents, and its battles: nobody is safe in the arena, and nobody loses more there than his place.</summary>
 internal sealed class ArenaServices(World world)
 {
     public void Enter(Services services)
     {
-        services.ForPlayers("ServiceRTSOperation", Operate);
-    }
-
-    private void Operate(Request request, BSONObject reply)
-    {
-        var (player, arena) = (request.Player, request.Text("uaid"));
-        switch (request.Text("cmd"))
+        services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
+        // The battles are fought and booked here: what a device says of one only asks for the list.
+        services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
+        services.ForBattles("arena", (_, other) => other is not null, battle =>
         {
-            case "getAvailableArenaList":
-                var (entered, open) = world.Arenas.List(player);
-                reply.With(("playerArenas", entered), ("availableArenas", open));
-                break;
-            case "joinArena":
-                world.Arenas.Enter(player, arena);
-                reply.AddField("activeArenaData", world.Arenas.Show(player, arena));
-                break;
-            case "getRTSArenaStandardData":
-                reply.AddField("activeArenaData", world.Arenas.Show(player, arena));
-                break;
-            case "rtsDeploy":
-                reply.AddField("callbackMarchData", world.Arenas.Deploy(player, request.Tree("marchData")));
-                break;
-            default:
-                throw new Refusal("serviceUnavailable");
-        }
+            if (battle.Stars < 1) return;
+            world.Arena.Win(battle.Attacker, battle.Defender.Id);
+            battle.Reply.AddField("oppPlayers", world.Arena.Offer(battle.Attacker));
+        });
     }
 }

@@ -15,8 +15,6 @@ internal sealed class BattleServices(World world)
     {
         services.ForPlayers("ServiceBattle", (request, reply) => Attack(services, request, reply));
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
-        // The arena's battles are fought and booked here: what a device says of one only asks for the list.
-        services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         services.ForPlayers("ServiceProtect", Protect);
 
         // A shield holds off random and chosen attackers alone.

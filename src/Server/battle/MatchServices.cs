@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Opponents for every kind of battle.</summary>
+/// <summary>Opponents near the player, and chosen ones.</summary>
 internal sealed class MatchServices(World world)
 {
     private const string Locks = "lock";
@@ -14,8 +14,6 @@ internal sealed class MatchServices(World world)
         services.ForPlayers("ServiceRandomMatch", OfferRandom);
         services.ForPlayers("ServiceTargetMatch", OfferTarget);
         services.ForPlayers("ServiceUnlockPlayers", (request, _) => Unlock(request.Player, request.Tree("playerUnlockList")));
-        services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
-        services.ForPlayers("ServiceGetExpeditionMatch", (request, reply) => reply.AddField("oppPlayers", Expedition.Offer(world, request.Player)));
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 

@@ -11,6 +11,7 @@ internal sealed class CouncilServices(World world)
         services.ForPlayers("ServiceCouncilDonateRespect", (_, reply) => Answer(reply, world.Council.Respect));
         services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));
         services.ForPlayers("ServiceUploadMissionPoints", AddPoints);
+        services.ForPlayers("ServiceGetMissionRanks", GetMissionRanks);
     }
 
     private void Answer(BSONObject reply, Action change)
@@ -33,5 +34,19 @@ internal sealed class CouncilServices(World world)
         if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points);
         if (gained.HasField("brotherhoodMission")) world.Missions.Add("brotherhood", request.Player.Brotherhood, points);
         if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points);
+    }
+
+    private void GetMissionRanks(Request request, BSONObject reply)
+    {
+        reply.AddField("missionPlayerRank", Scored("player", id => RankEntry.Of(world, world.Players.Find(id))));
+        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", id => RankEntry.Of(world.Brotherhoods.Find(id))));
+        reply.AddField("missionNationRank", Scored("nation", id => Row.Of(("nation", id))));
+    }
+
+    private BSONObject Scored(string kind, Func<string, BSONObject> known)
+    {
+        var list = BSONObject.arr;
+        foreach (var (id, points) in world.Missions.Best(kind)) list.Add(known(id).With(("score", points)));
+        return list;
     }
 }

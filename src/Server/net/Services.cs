@@ -28,11 +28,12 @@ internal sealed class Services
         new BrotherhoodWarServices(world).Enter(this);
         new MatchServices(world).Enter(this);
         new BattleServices(world).Enter(this);
-        ArenaBattles.Enter(this, world);
+        new ArenaServices(world).Enter(this);
+        new ExpeditionServices(world).Enter(this);
         new RankServices(world).Enter(this);
         new CouncilServices(world).Enter(this);
         new CityServices(world).Enter(this);
-        new ArenaServices(world).Enter(this);
+        new RealTimeServices(world).Enter(this);
         new TextServices(world).Enter(this);
     }
 

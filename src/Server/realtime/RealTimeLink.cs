@@ -57,7 +57,7 @@ internal sealed class RealTimeLink : IDisposable
         try
         {
             foreach (var (connection, (player, key)) in open)
-                foreach (var news in world.Do(() => world.Arenas.News(player)))
+                foreach (var news in world.Do(() => world.RealTimeArenas.News(player)))
                     _ = Tell(connection, Seal(news, key));
         }
         catch (Exception failure) when (failure is not ObjectDisposedException)
