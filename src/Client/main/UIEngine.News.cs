@@ -19,6 +19,6 @@ public partial class UIEngine
     [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;
 
     [Scene("Root")] public CtlNoticeSystem ctlNoticeSystem;
-    public CtlChatUI ctlChatUI;
-    public CtlBroWantedUI ctlBroWantedUI;
+    [Scene("chatUI", Optional = true)] public CtlChatUI ctlChatUI;
+    [Scene("broWantedUI", Optional = true)] public CtlBroWantedUI ctlBroWantedUI;
 }

@@ -1,0 +1,33 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A screen that nothing fills in stays null: who asks whether it is there yet does nothing for ever.</summary>
+public class SceneFieldTests
+{
+    private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    [Fact]
+    public void Each_screen_that_the_game_names_is_filled_in_by_the_scene_or_by_code()
+    {
+        var types = typeof(UIEngine).Assembly.GetTypes();
+        var written = types.SelectMany(type => type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared))).SelectMany(WrittenBy).ToHashSet();
+
+        var forgotten = typeof(UIEngine).GetFields(Declared)
+            .Where(field => field.FieldType == typeof(SceneObject) || field.FieldType.IsSubclassOf(typeof(Behaviour)))
+            .Where(field => field.GetCustomAttribute<SceneAttribute>() is null && !written.Contains(field.MetadataToken)).Select(field => field.Name).ToArray();
+
+        Assert.True(forgotten.Length == 0, "Without [Scene], or [Scene(Optional = true)] while no file describes them: " + string.Join(", ", forgotten));
+    }
+
+    /// <summary>The tokens of the fields that it sets, and some numbers that only look so.</summary>
+    private static IEnumerable<int> WrittenBy(MethodBase method)
+    {
+        var code = method.GetMethodBody()?.GetILAsByteArray() ?? [];
+        for (var at = 0; at + 4 < code.Length; at++)
+            if (code[at] == OpCodes.Stfld.Value) yield return BitConverter.ToInt32(code, at + 1);
+    }
+}
