@@ -6,6 +6,8 @@ namespace Quorvel.Tests;
 public class MainLooks() : Looks(
 [
     new("mainUI", "city"),
+    .. from seconds in new[] { 2 * 86_400 - 1, 86_399, 3599 } select new Look("mainUI", $"election in {seconds} s", game => game.d.db["councils"].SetField("nextElection", game.d.serverTime + seconds * 1000L)),
+    new("mainUI", "shielded", game => game.d.db["battles"].SetField("protectUntil", game.d.serverTime + 359_999_000)),
     new("mainUI", "battle", game =>
     {
         game.d.db["battles"].Set(("matchBattling", true), ("matchBattlingTime", 180_000), ("matchBattlingUntil", game.d.serverTime + 60_000));

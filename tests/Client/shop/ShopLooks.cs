@@ -19,7 +19,7 @@ public class ShopLooks() : Looks(
     new("shopEntranceUI", "all items", game =>
     {
         foreach (var table in new[] { "itemControl", "itemControlV2" })
-            foreach (var item in game.d.db["gameSettings"][table].list) item.SetField("inShop", true);
+            foreach (var item in game.d.db["gameSettings"][table].list.Where(item => item.HasField("gemPrice"))) item.SetField("inShop", true);
     }, game => game.Press("shopEntranceUI/item")),
     new("shopEntranceUI", "resources", null, game => game.Press("shopEntranceUI/resources")),
     new("shopEntranceUI", "full stores", game =>

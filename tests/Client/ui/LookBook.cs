@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// Opens a game's screens in their looks. Each begins with the same game: what a look changes in the player's records, in the game's values
-/// and on its screen is as before when the next one comes.
+/// and on its screen is as before when the next one comes. The language stays that of whoever looks.
 /// </summary>
 public sealed class LookBook
 {
@@ -41,6 +41,7 @@ public sealed class LookBook
     {
         if (!stage.Screens.All.TryGetValue(look.Screen, out var screen)) throw new ArgumentException($"{look}: there is no such screen");
         var open = Way(screen).ToList();
+        var texts = game.lng;
         foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
         try
         {
@@ -55,6 +56,7 @@ public sealed class LookBook
             foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
             foreach (var field in Below(screen).Select(item => item.Get<InputField>())) field?.SetSilently("");
             foreach (var (owner, field, value) in values) field.SetValue(owner, value);
+            game.lng = texts;
             foreach (var (name, record) in records) game.d.db.SetField(name, record);
         }
     }
@@ -65,6 +67,8 @@ public sealed class LookBook
         game.startInitUI.Active = screen == ui.startUI;
         look.Dress?.Invoke(game);
         game.bm.update();
+        // Time stands still: what is written once a second is written for each look.
+        ui.ctlNormal.initVar();
         ui.mainUI.Active = !screen.IsBelow(ui.startUI);
         for (var at = way.Count - 1; at >= 0; at--) way[at].Active = true;
         ui.activePopupUI = way[^1].Parent.Name == "popups" ? way[^1] : null;

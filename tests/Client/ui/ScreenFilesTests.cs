@@ -25,7 +25,6 @@ public class ScreenFilesTests
             {
                 client.Game.lng = new WatchedTexts(language, client.Game, check);
                 client.Stage.Screens.Translate = client.Game.lng.getText;
-                client.UI.ctlNormal.initVar();
                 check.CheckNames(language);
                 foreach (var look in looks)
                 {
@@ -38,6 +37,7 @@ public class ScreenFilesTests
                         check.Report($"the look \"{look}\" can't be shown: {exception.Message}", client.Stage.Screens.Find(look.Screen));
                     }
                 }
+                Assert.IsType<WatchedTexts>(client.Game.lng);
             }
         }
         var faults = check.Faults.OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line).ToList();
