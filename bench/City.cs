@@ -54,11 +54,11 @@ sealed class City
     /// <summary>Writes pictures of it into the folder "screenshots", in sizes such as 1920x1080 and languages such as de.</summary>
     public static int Write(string[] args)
     {
-        foreach (var language in args.Where(a => a.Length == 2).DefaultIfEmpty("en"))
+        foreach (var (language, system) in Languages.In(args))
             foreach (var size in args.Where(a => char.IsDigit(a[0])).DefaultIfEmpty("960x640"))
             {
                 var sides = size.Split('x');
-                var city = new City(int.Parse(sides[0]), int.Parse(sides[1]), language);
+                var city = new City(int.Parse(sides[0]), int.Parse(sides[1]), system);
                 for (var frame = 0; frame < 30; frame++)
                 {
                     city.Work(4);

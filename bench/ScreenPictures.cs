@@ -14,12 +14,12 @@ static class ScreenPictures
     /// <summary>Until what moves has come to rest.</summary>
     private const int Frames = 15;
 
-    /// <param name="args">Sizes such as 1920x1080, languages as systems call them, such as de, ja or zh-TW, and parts of the names of themes, screens and looks; any of them may be left out.</param>
+    /// <param name="args">Sizes such as 1920x1080, languages such as de, jp or zh-TW, and parts of the names of themes, screens and looks; any of them may be left out.</param>
     public static int Write(string[] args)
     {
         var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();
-        var languages = args.Where(IsLanguage).DefaultIfEmpty("en").ToList();
-        var names = args.Where(a => !char.IsDigit(a[0]) && !IsLanguage(a)).DefaultIfEmpty("").ToList();
+        var languages = Languages.In(args);
+        var names = args.Where(a => !char.IsDigit(a[0]) && !Languages.IsOne(a)).DefaultIfEmpty("").ToList();
         if (!Looks.Themes.Any(theme => theme.All.Any(look => IsChosen(theme, look))))
         {
             Console.Error.WriteLine($"No look is called so. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
@@ -28,14 +28,14 @@ static class ScreenPictures
         using var files = new TemporaryFolder();
         var log = Log.Sink;
         ReadSources(files.Path);
-        foreach (var language in languages)
+        foreach (var (language, system) in languages)
         {
             // Of the way into the city only the screens' faults matter here.
             Log.Sink = (_, _) => { };
-            using var client = TestClient.InCity(language);
+            using var client = TestClient.InCity(system);
             var book = new LookBook(client);
             Log.Sink = log;
-            if (language == languages[0])
+            if (language == languages[0].Name)
                 foreach (var fault in client.Stage.Screens.Faults) Console.Error.WriteLine(fault);
             foreach (var size in sizes)
             {
@@ -72,8 +72,6 @@ static class ScreenPictures
 
         bool IsChosen(Looks theme, Look look) => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase));
     }
-
-    private static bool IsLanguage(string name) => name.Length == 2 || (name.Length == 5 && name[2] == '-');
 
     private static void ReadSources(string copies)
     {

@@ -37,7 +37,7 @@ public partial class BuffManager
         var city = i.cityData.At(id);
         var kind = city.Int("buf");
         var bonus = kind >= 1 && kind <= 2 * Names.Units.Length ? $"{u.getUnitTypeShowName(unitOf(kind))} {i.lng.getText(statOf(kind))} +{cityBonus(city, live, "")}%" : "";
-        return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()}{i.lng.getText("Points")}")}" : bonus;
+        return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()} {i.lng.getText("Points")}")}" : bonus;
     }
 
     /// <summary>In percent: by the city's stars, and by its level, which brings less from level to level.</summary>

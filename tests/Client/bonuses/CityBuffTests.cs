@@ -35,8 +35,8 @@ public class CityBuffTests
 
     [Theory]
     [InlineData("a", "cavalry atk +45%")]
-    [InlineData("c", "lightInfantry health +25% | <color=#A12727>+20Points</color>")]
-    [InlineData("d", " | <color=#A12727>+20Points</color>")]
+    [InlineData("c", "lightInfantry health +25% | <color=#A12727>+20 Points</color>")]
+    [InlineData("d", " | <color=#A12727>+20 Points</color>")]
     [InlineData("e", "")]
     [InlineData("f", "")]
     public void A_city_tells_what_it_brings(string id, string told) => Assert.Equal(told, game.bm.getCityBuffDesc(id));

@@ -28,6 +28,7 @@ public class EastAsianSignsTests
     [InlineData("6天 : 0小時", "6天")]
     [InlineData("3小时 : 53分", "3小时53分")]
     [InlineData("1274 年（公元前）", "公元前1274年")]
+    [InlineData("1274 年（西元前）", "西元前1274年")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
     [InlineData("Fox, Wolf: 2 days", "Fox, Wolf: 2 days")]
     public void Western_signs_between_Japanese_words_are_drawn_as_Japanese_ones(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));

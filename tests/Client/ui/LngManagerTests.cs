@@ -44,6 +44,13 @@ public sealed class LngManagerTests : IDisposable
             lng.arrange(received.Replace("[1]", $" <color=#1BE800FF>{gold} +5</color>"), typed: false));
     }
 
+    /// <summary>They are known by their words alone: a better word in the table has to be known, too.</summary>
+    [Theory]
+    [InlineData("MainAttr")]
+    [InlineData("Civilization")]
+    [InlineData("Brotherhood")]
+    public void What_leads_to_a_name_in_Arabic_has_a_colon(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
+
     [Fact]
     public void A_missing_key_gives_no_text_and_a_line_in_the_log()
     {

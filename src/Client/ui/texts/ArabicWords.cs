@@ -14,7 +14,7 @@ public static partial class ArabicWords
     public static readonly string Level = ArabicShaper.Shape("مستوى");
 
     /// <summary>Words before a name that need a colon to lead to it.</summary>
-    private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "المكافأة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
+    private static readonly string[] Heads = [.. new[] { "الحضارة", "الأخوية", "الميزة الرئيسية" }.Select(text => ArabicShaper.Shape(text))];
 
     /// <summary>Between a number and its unit no line ends.</summary>
     private const string Held = "\u00A0";

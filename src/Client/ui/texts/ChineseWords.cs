@@ -2,15 +2,21 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
-/// <summary>What code writes alike in every language is drawn in Chinese: "+60 Exp" in words, and minutes that stand alone, "25分", so that nobody takes them for points.</summary>
+/// <summary>
+/// What code writes alike in every language is drawn in Chinese: "+60 Exp" in words, minutes that stand alone, "25分", so that nobody takes them for
+/// points, and between an effect and its time the comma of a sentence, not that of a list.
+/// </summary>
 public static partial class ChineseWords
 {
     public static string Write(string shown, bool traditional) =>
-        Minutes().Replace(Experience().Replace(shown, traditional ? "經驗" : "经验"), traditional ? "分鐘" : "分钟");
+        Lasting().Replace(Minutes().Replace(Experience().Replace(shown, traditional ? "經驗" : "经验"), traditional ? "分鐘" : "分钟"), "，");
 
     [GeneratedRegex(@"(?<=\d )Exp$")]
     private static partial Regex Experience();
 
     [GeneratedRegex(@"(?<=^\d+)分$")]
     private static partial Regex Minutes();
+
+    [GeneratedRegex(@"(?<=%(</color>)?)、(?=(<color[^>]*>)?\d+\s?(天|小[时時]|分|秒))")]
+    private static partial Regex Lasting();
 }

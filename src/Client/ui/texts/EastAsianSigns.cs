@@ -32,7 +32,7 @@ public static partial class EastAsianSigns
     private static partial Regex Blank();
 
     /// <summary>A year before the common era.</summary>
-    [GeneratedRegex(@"(\d+)年（([公紀]元前)）")]
+    [GeneratedRegex(@"(\d+)年（([公西紀]元前)）")]
     private static partial Regex Era();
 
     /// <summary>Beside a word, or with a word in them.</summary>

@@ -22,11 +22,12 @@ public static partial class Punctuation
         if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(shown, ""), LevelIn(language)), Held);
         return language switch
         {
-            "DE" or "ES" => Numbers(shown, "."),
+            "DE" => Numbers(shown, "."),
+            "ES" => Numbers(Experience().Replace(shown, "$1 exp."), "."),
             "FR" => Numbers(shown, Held),
             "RU" => Numbers(RussianWords.Write(shown), Held),
             "CN" or "TW" => ChineseWords.Write(EastAsianSigns.Write(PercentSign().Replace(shown, "")), language is "TW"),
-            "JP" => EastAsianSigns.Write(PercentSign().Replace(shown, "")),
+            "JP" => EastAsianSigns.Write(PercentSign().Replace(Experience().Replace(shown, "経験値$1"), "")),
             _ => Apostrophe().Replace(PercentSign().Replace(shown, ""), "’"),
         };
     }
@@ -51,6 +52,9 @@ public static partial class Punctuation
     /// <summary>Thousands that stand together, in "+8250".</summary>
     [GeneratedRegex(@"(?<=\+\d+)(?=(\d{3})+(?!\d))")]
     private static partial Regex Gained();
+
+    [GeneratedRegex(@"^(\+[\d,]+) Exp$")]
+    private static partial Regex Experience();
 
     /// <summary>A level that touches the word before it.</summary>
     [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
