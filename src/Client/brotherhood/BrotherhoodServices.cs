@@ -3,19 +3,36 @@ namespace Quorvel.Client;
 /// <summary>Founding, finding and leading a brotherhood.</summary>
 public partial class RemoteDatabaseX
 {
+    /// <summary>Each changes the brotherhood's record here before it is sent.</summary>
+    private static readonly HashSet<string> brotherhoodDeeds =
+    [
+        nameof(donateToBrotherhood), nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll),
+        nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff), nameof(brotherhoodBorrowUnits), nameof(brotherhoodAnnounce),
+        nameof(promoteOfficer), nameof(demoteOfficer), nameof(kickMember), nameof(acceptMember), nameof(declineMember), nameof(getRandomBrotherhoodMatch),
+    ];
+
+    /// <summary>A deed of the player's for his brotherhood hasn't been answered yet.</summary>
+    internal bool isBrotherhoodWaiting
+    {
+        get
+        {
+            lock (queueGate) return cmds.Exists(brotherhoodDeeds.Contains);
+        }
+    }
+
     public virtual void brotherhoodCreate(BSONObject par) => Once(par);
     public virtual void brotherhoodGetList(BSONObject par) => Once(par);
     public virtual void brotherhoodSearch(BSONObject par) => Once(par);
-    public virtual void applyBrotherhood(BSONObject par) => Once(par);
+    public virtual void applyBrotherhood(BSONObject par) => Each(par);
     public virtual void acceptMember(BSONObject par) => Each(par);
     public virtual void declineMember(BSONObject par) => Each(par);
-    public virtual void promoteOfficer(BSONObject par) => Once(par);
-    public virtual void demoteOfficer(BSONObject par) => Once(par);
-    public virtual void kickMember(BSONObject par) => Once(par);
+    public virtual void promoteOfficer(BSONObject par) => Each(par);
+    public virtual void demoteOfficer(BSONObject par) => Each(par);
+    public virtual void kickMember(BSONObject par) => Each(par);
     public virtual void quitBrotherhood(BSONObject par) => Once(par);
     public virtual void brotherhoodWantedRequest(BSONObject par) => Each(par);
     public virtual void brotherhoodBorrowUnits(BSONObject par) => Each(par);
-    public virtual void brotherhoodAnnounce(BSONObject par) => Once(par);
+    public virtual void brotherhoodAnnounce(BSONObject par) => Each(par);
 }
 
 public partial class SocketCallbackHandler
@@ -58,7 +75,7 @@ public partial class SocketCallbackHandler
     public virtual void brotherhoodWantedRequestSucceeded(BSONObject reply) { }
 
     public virtual BSONObject brotherhoodBorrowUnitsEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodOperation", Uuid, Ubid, Password);
-    public virtual void brotherhoodBorrowUnitsSucceeded(BSONObject reply) { }
+    public virtual void brotherhoodBorrowUnitsSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodBorrowUnitsCallback));
 
     public virtual BSONObject brotherhoodAnnounceEncodeRequest(BSONObject par) =>
         Request("ServiceBrotherhoodAnnounce", par, Uuid, Username, Password, Ubid, "announcement");

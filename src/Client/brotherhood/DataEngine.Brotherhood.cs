@@ -1,30 +1,70 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player's brotherhood is, and the player's place in it.</summary>
+/// <summary>What the player's brotherhood is, and the player's place in it. A heartbeat sets the membership and the record one after the other: for a moment one may be there without the other.</summary>
 public partial class DataEngine
 {
+    private const string MemberTask = "task8";
+
+    /// <summary>The brotherhood's record; null for who has none.</summary>
+    internal XSONObject brotherhood => d.db.At("brotherhood") is { IsObject: true } record ? record : null;
+
+    private XSONObject ownMember => brotherhood.At("members", d.uuid);
+
     /// <summary>The brotherhood's id, empty without one.</summary>
     public virtual string getUBID() => d.db.Text("interact", "ubid");
 
-    public virtual bool isPlayerInBrotherhood() => getUBID() != "";
+    /// <summary>To be a member is a task of the day.</summary>
+    public virtual bool isPlayerInBrotherhood()
+    {
+        if (getUBID() == "") return false;
+        if (player.At("dailyTask") is { } tasks && tasks.Int(MemberTask, "current") != 1) setDailyTaskNumber(MemberTask, 1);
+        return true;
+    }
 
-    public virtual bool isPresident() => isPlayerInBrotherhood() && d.db["brotherhood"]["members"]?[d.uuid]?["president"] is { } rank && rank.GetNumber() == 1;
+    public virtual bool isPresident() => isPlayerInBrotherhood() && ownMember.Int("president") == 1;
+    public virtual bool isOfficer() => isPlayerInBrotherhood() && ownMember.Int("officer") == 1;
+    public virtual bool isPresident(string targetID) => isPlayerInBrotherhood() && brotherhood.Int("members", targetID, "president") == 1;
+    public virtual bool isOfficer(string targetID) => brotherhood.Int("members", targetID, "officer") == 1;
 
-    public virtual string getOppBroUBID() => d.db["brotherhood"]["oppBro"]["ubid"].str;
+    public virtual int getBrotherhoodLv() => brotherhood.Int("lv");
+    public virtual float getBrotherhoodLvProcess() => levelProcess(brotherhood);
+    public virtual long getBrotherhoodMoney() => brotherhood.Long("money");
+    public virtual long getBrotherhoodMaterial() => brotherhood.Long("material");
+    public virtual long getBrotherhoodTimeSand() => brotherhood.Long("timeSand");
 
-    public virtual int getBroMemberCount() => d.db["brotherhood"]["members"].Count;
+    /// <summary>The brotherhood that they are at war with.</summary>
+    public virtual string getOppUBID() => brotherhood.Text("oppBro", "ubid");
+    public virtual string getOppBroUBID() => getOppUBID();
+    public virtual int getOppBrotherhoodLv() => brotherhood.Int("oppBro", "lv");
+    public virtual float getOppBrotherhoodLvProcess() => levelProcess(brotherhood.At("oppBro"));
 
-    /// <summary>The member's place by honor, from 1; -1 for nobody of the brotherhood.</summary>
+    public virtual List<XSONObject> getBrotherhoodMemberList() => members(brotherhood, new MemberContributionComparer());
+    public virtual List<XSONObject> getProBrotherhoodMemberList() => members(brotherhood, new MemberWarPointsComparer());
+    public virtual List<XSONObject> getOppBrotherhoodMemberList() => members(brotherhood.At("oppBro"), new MemberWarPointsComparer());
+    public virtual int getBroMemberCount() => brotherhood.At("members")?.Count ?? 0;
+
+    /// <summary>The member's place by honor, from 1, after the president; -1 for nobody of the brotherhood.</summary>
     public virtual int getBroMemberHonorRank(string id)
     {
-        var at = d.db["brotherhood"]["members"].list.Order<XSONObject>(new MemberHonorComparer()).ToList().FindIndex(member => member["memberID"].str == id);
+        var at = members(brotherhood, new MemberHonorComparer()).FindIndex(member => member.Text("memberID") == id);
         return at < 0 ? -1 : at + 1;
     }
 
-    /// <summary>The brotherhood's own unit of that type has the same phase.</summary>
-    public virtual bool isBrotherhoodUnitTypeActive(string name)
+    public virtual BSONObject getBroChatMessages() => a?.broMsgReceived;
+
+    private float levelProcess(XSONObject record)
     {
-        var unit = d.db["Units"][name];
-        return unit["unitPhase"].GetNumber() == d.db["brotherhood"]["units"][unit["unitType"].str]["unitPhase"].GetNumber();
+        var level = record.Int("lv");
+        if (level > 99) return 1;
+        var (begin, end) = (brotherhood.Long("BrotherhoodLv", "lv" + level, "totalContribution"), brotherhood.Long("BrotherhoodLv", "lv" + (level + 1), "totalContribution"));
+        return end > begin ? (float)(record.Long("totalContribution") - begin) / (end - begin) : 0;
+    }
+
+    private static List<XSONObject> members(XSONObject record, MemberComparer order)
+    {
+        if (record.At("members") is not { IsObject: true } members) return [];
+        List<XSONObject> list = [.. members.list];
+        list.Sort(order.Compare);
+        return list;
     }
 }

@@ -1,7 +1,47 @@
 namespace Quorvel.Client;
 
+/// <summary>What the server answers about the brotherhood. Most deeds have changed the record here before they were sent.</summary>
 public partial class DataEngine
 {
+    private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
+
+    /// <summary>
+    /// Takes the server's record, but for the tables of levels, which stay. It is left out when the player is no member any more, and while a command
+    /// of his own waits, whose changes it doesn't know: the server sends it again after that one.
+    /// </summary>
+    public virtual void replaceBroData(XSONObject newBroData)
+    {
+        lock (Database.gate)
+        {
+            if (newBroData is null || brotherhood is not { } known || newBroData.HasField("ubid") && newBroData.Text("ubid") != getUBID() || r.isBrotherhoodWaiting) return;
+            foreach (var name in brotherhoodTables) newBroData.SetField(name, known.HandOver(name));
+            d.db.SetField("brotherhood", newBroData);
+            u?.ctlBroWantedUI?.needUpdate = true;
+            if (allowDebug) xDebug.Log($"brotherhood 数据替换完成 :{newBroData.ToLogString()}");
+        }
+    }
+
+    public virtual void donateToBrotherhoodCallback(BSONObject reply)
+    {
+        endBroOrder(reply);
+        takeBroData(reply, nameof(donateToBrotherhoodCallback) + " success!");
+    }
+
+    public virtual void brotherhoodTrainCallback(BSONObject reply) => takeBroData(reply, nameof(brotherhoodTrainCallback) + " success!");
+
+    public virtual void brotherhoodRandomMatchingCallback(BSONObject reply)
+    {
+        broRematching = false;
+        if (!succeeded(reply)) xDebug.Log("服务器匹配盟战对手 失败");
+        takeBroData(reply, "服务器正在匹配盟战对手——+");
+    }
+
+    public virtual void brotherhoodBarrackUpgradeCallback(BSONObject reply)
+    {
+        u.waiting = false;
+        if (succeeded(reply)) u.toast(lng.getText("BroBarrackUpgraded"), "green");
+    }
+
     public virtual void promoteOfficerCallback(BSONObject reply) { }
     public virtual void demoteOfficerCallback(BSONObject reply) { }
     public virtual void kickMemberCallback(BSONObject reply) { }
@@ -10,12 +50,41 @@ public partial class DataEngine
     public virtual void brotherhoodUpgradeBuffCallback(BSONObject reply) { }
     public virtual void brotherhoodAnnounceCallback(BSONObject reply) { }
 
-    public virtual void brotherhoodGetListCallback(BSONObject reply) { }
-    public virtual void brotherhoodSearchCallback(BSONObject reply) { }
-    public virtual void quitBrotherhoodCallback(BSONObject reply) { }
-    public virtual void donateToBrotherhoodCallback(BSONObject reply) { }
-    public virtual void brotherhoodTrainCallback(BSONObject reply) { }
-    public virtual void brotherhoodBarrackUpgradeCallback(BSONObject reply) { }
-    public virtual void brotherhoodRandomMatchingCallback(BSONObject reply) => broRematching = false;
-    public virtual void brotherhoodRandomMemberMatchCallback(BSONObject reply) { }
+    public virtual void quitBrotherhoodCallback(BSONObject reply)
+    {
+        if (allowDebug) xDebug.Log("quitBrotherhoodCallback called");
+        u.waiting = false;
+        if (!succeeded(reply)) return;
+        u.ctlBroManageUI?.closePopupUI();
+        u.unsetPopupUI();
+        leaveBrotherhood();
+        syncLocalDB();
+    }
+
+    public virtual void brotherhoodGetListCallback(BSONObject reply)
+    {
+        xDebug.Log("获得联盟list " + (succeeded(reply) ? "成功" : "失败"));
+        showBrotherhoods(reply);
+    }
+
+    public virtual void brotherhoodSearchCallback(BSONObject reply)
+    {
+        xDebug.Log("搜索联盟 " + (succeeded(reply) ? "成功" : "失败"));
+        if (succeeded(reply) && reply["brotherhoodData"] is not { Count: > 0 }) u.toast(lng.getText("BroNotFound"), "red");
+        showBrotherhoods(reply);
+    }
+
+    private void showBrotherhoods(BSONObject reply)
+    {
+        u.waiting = false;
+        if (succeeded(reply)) u.ctlBroJoinUI?.manualUpdate(reply["brotherhoodData"]);
+        else u.toast(lng.getText("TryLater"), "red");
+    }
+
+    private void takeBroData(BSONObject reply, string note)
+    {
+        if (!succeeded(reply)) return;
+        xDebug.Log(note);
+        replaceBroData(reply["brotherhood"]?.ToXSONObject());
+    }
 }

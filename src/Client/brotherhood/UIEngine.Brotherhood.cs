@@ -2,17 +2,42 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's brotherhood.</summary>
+/// <summary>The player's brotherhood in texts and pictures. What isn't there yet reads as nothing.</summary>
 public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject
         broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI, broBarrackUI, broTrainUI,
         broInventoryUI, broBuffUI, broHallUI, broChatUI, broWarUI, broManageUI, broWantedUI, broBorrowUI;
 
+    [Scene("broJoinUI", Optional = true)] public CtlBroJoinUI ctlBroJoinUI;
+    [Scene("broManageUI", Optional = true)] public CtlBroManageUI ctlBroManageUI;
+    [Scene("broWantedUI", Optional = true)] public CtlBroWantedUI ctlBroWantedUI;
+
+    private XSONObject brotherhood => i.brotherhood;
+
     public virtual bool isPlayerInBrotherhood() => i.d.db.Text("interact", "ubid") != "";
-    public virtual Sprite getBrotherhoodIconImage() => getSprite(i.d.db.Text("brotherhood", "brotherhoodIcon"));
-    public virtual Sprite getBrotherhoodNationImage() => getSprite(i.d.db.Text("brotherhood", "brotherhoodNation"));
-    public virtual string getBrotherhoodName() => i.d.db.Text("brotherhood", "brotherhoodName");
-    public virtual string getBrotherhoodCreatorName() => i.d.db.Text("brotherhood", "president");
-    public virtual string getBrotherhoodHonor() => getNumberText(i.d.db.Long("brotherhood", "gloryMedals"));
+    public virtual Sprite getBrotherhoodIconImage() => getSprite(brotherhood.Text("brotherhoodIcon"));
+    public virtual string getBrotherhoodNation() => brotherhood.Text("brotherhoodNation");
+    public virtual string getBrotherhoodNationFullName() => getCountryFullName(getBrotherhoodNation());
+    public virtual string getBrotherhoodNationName() => getBrotherhoodNation();
+    public virtual Sprite getBrotherhoodNationImage() => getCountryIcon(getBrotherhoodNation());
+    public virtual string getBrotherhoodName() => brotherhood.Text("brotherhoodName");
+    public virtual string getBrotherhoodLv() => "Lv. " + i.getBrotherhoodLv();
+    public virtual float getBrotherhoodLvProcess() => i.getBrotherhoodLvProcess();
+    public virtual string getBrotherhoodCreatorName() => brotherhood.Text("president");
+    public virtual string getBrotherhoodHonor() => getNumberText(brotherhood.Long("gloryMedals"));
+    public virtual string getBrotherhoodMemberCount() => brotherhood.Int("currentMember") + "/" + brotherhood.Int("maxMember");
+    public virtual string getBrotherhoodWarPoints() => getNumberText(brotherhood.Long("proPoints"));
+
+    public virtual string getBrotherhoodCreatePrice() => getNumberText(i.getBrotherhoodCreatePrice());
+    public virtual bool getBrotherhoodCreateCheck() => i.held("material") >= i.getBrotherhoodCreatePrice();
+    public virtual Sprite getBrotherhoodCreateCheckSign() => checkSign(getBrotherhoodCreateCheck());
+
+    public virtual string getBrotherhoodAnnouncement() => getBrotherhoodDesc() is { Length: > 0 } said ? said : text("BroAnnounceHint");
+    public virtual string getBrotherhoodDesc() => brotherhood.Text("brotherhoodDesc");
+
+    public virtual string getBrotherhoodMoneyNumber() => getNumberText(i.getBrotherhoodMoney());
+    public virtual string getBrotherhoodMaterialNumber() => getNumberText(i.getBrotherhoodMaterial());
+    public virtual string getBrotherhoodTimeSandNumber() => getNumberText(i.getBrotherhoodTimeSand());
+    public virtual string getBrotherhoodCivResNumber() => getNumberText(brotherhood.Long("civilizationRes"));
 }

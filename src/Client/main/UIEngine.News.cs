@@ -20,5 +20,4 @@ public partial class UIEngine
 
     [Scene("Root")] public CtlNoticeSystem ctlNoticeSystem;
     [Scene("chatUI", Optional = true)] public CtlChatUI ctlChatUI;
-    [Scene("broWantedUI", Optional = true)] public CtlBroWantedUI ctlBroWantedUI;
 }

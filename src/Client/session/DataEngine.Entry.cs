@@ -124,6 +124,7 @@ public partial class DataEngine
         returnPlacing();
         returnAttackPrice();
         renewShieldOrder();
+        renewBroOrders();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         anyChestReadyToActivate();

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A brotherhood's record, as its members hold it too, and what happens to it.</summary>
+/// <summary>A brotherhood's record, and what happens to it.</summary>
 internal sealed class Brotherhood(World world, BSONObject tree)
 {
     public const string Kind = "brotherhoods";
@@ -18,6 +18,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>Name and icon, for lists and reports.</summary>
     public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree["brotherhoodIcon"].str));
 
+    /// <summary>As a member gets it who has the tables of levels already.</summary>
+    public BSONObject Sent => BrotherhoodRecord.Whole(tree, withTables: false);
+
+    public BSONObject Whole() => BrotherhoodRecord.Whole(tree, withTables: true);
+
     /// <summary>Stores the changes; members see them with their next heartbeats.</summary>
     public void Keep()
     {
@@ -25,16 +30,21 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         world.Store.Keep(Kind, Id, tree);
     }
 
-    /// <summary>The record for somebody who holds none yet: with the tables of levels, which no later update brings.</summary>
-    public BSONObject Whole()
+    /// <summary>Takes over a whole record that has been changed.</summary>
+    public void Take(BSONObject whole)
     {
-        var whole = tree.Copy();
-        foreach (var name in BrotherhoodTables.All.keys) whole.AddField(name, BrotherhoodTables.All[name]);
-        return whole;
+        var changed = BrotherhoodRecord.Stored(whole);
+        foreach (var name in changed.keys) tree.SetField(name, changed[name]);
+        Keep();
     }
 
     /// <summary>No player is among the members.</summary>
     public bool IsComputer => Members.keys.All(id => world.Players.Find(id) is { IsComputer: true });
+
+    /// <summary>Nobody plays who presides.</summary>
+    public bool IsLedByComputer => world.Players.Find(President) is { IsComputer: true };
+
+    public bool IsFull => Members.Count >= tree["maxMember"].n;
 
     public bool IsPresident(string player) => Members[player]?["president"].n == 1;
 
@@ -42,13 +52,12 @@ internal sealed class Brotherhood(World world, BSONObject tree)
 
     public void Join(Player player, bool founds = false)
     {
-        if (player.Brotherhood != "") throw new Refusal("verificationFailed");
-        if (Members.Count >= tree["maxMember"].n) throw new Refusal("verificationFailed");
+        if (player.Brotherhood != "" || IsFull) throw new Refusal("verificationFailed");
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
             ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
         if (founds) tree.SetField("president", player.Name);
-        tree["applicants"].RemoveField(player.Id);
+        world.Brotherhoods.ForgetApplications(player);
         Counted();
         player["interact"].SetField("ubid", Id);
         player.Keep("interact");
@@ -60,6 +69,14 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Members[player.Id].SetField("memberName", player.Name);
         if (IsPresident(player.Id)) tree.SetField("president", player.Name);
         Keep();
+    }
+
+    /// <summary>The member's honor has changed since the others were last told.</summary>
+    public void Honor(Player player)
+    {
+        if (Members[player.Id] is not { } member || member["gloryMedals"].n == player.Honor) return;
+        member.SetField("gloryMedals", player.Honor);
+        Counted();
     }
 
     /// <summary>A leaving president hands over to the first officer, or to who has given most; the last member takes the brotherhood with him.</summary>
@@ -87,6 +104,16 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
+    /// <summary>Notes what a member has given, and how far that has brought them all.</summary>
+    public void Credit(string member, long points)
+    {
+        var giver = Members[member];
+        foreach (var field in new[] { "contribution", "totalContribution" }) giver.SetField(field, giver[field].n + points);
+        giver.SetField("lv", BrotherhoodTables.Level(giver["totalContribution"].n));
+        Add("totalContribution", points);
+        tree.SetField("lv", BrotherhoodTables.Level(tree["totalContribution"].n));
+    }
+
     /// <summary>Pays from the funds, all or nothing.</summary>
     public void Pay(params ReadOnlySpan<(string Fund, long Amount)> costs)
     {
@@ -96,6 +123,15 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     }
 
     public void Add(string fund, long amount) => tree.SetField(fund, tree[fund].n + amount);
+
+    /// <summary>Adds to a list of the record, of which every member gets the newest.</summary>
+    public void Note(string list, BSONObject entry)
+    {
+        const int Newest = 20;
+        var kept = BSONObject.arr;
+        foreach (var known in tree[list].list.Append(entry).TakeLast(Newest)) kept.Add(known);
+        tree.SetField(list, kept);
+    }
 
     private void Lead(BSONObject next)
     {

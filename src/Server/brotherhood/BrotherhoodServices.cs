@@ -3,9 +3,11 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Founding, finding and joining a brotherhood, and who may do what in it.</summary>
-internal sealed class BrotherhoodServices(World world)
+internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices gifts)
 {
     private const int Emblems = 22, LongestDescription = 100;
+
+    private static readonly string[] Shown = ["uuid", "nation", "brotherhoodName", "brotherhoodIcon"];
 
     public void Enter(Services services)
     {
@@ -29,7 +31,7 @@ internal sealed class BrotherhoodServices(World world)
     private void Search(Request request, BSONObject reply)
     {
         var name = request.Text("brotherhoodName");
-        reply.AddField("brotherhoodData", Listed(world.Brotherhoods.All().Where(other => other.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(50)));
+        reply.AddField("brotherhoodData", Listed(world.Brotherhoods.Named(name)));
     }
 
     private void Apply(Request request, BSONObject reply)
@@ -37,15 +39,7 @@ internal sealed class BrotherhoodServices(World world)
         var player = request.Player;
         var brotherhood = world.Brotherhoods.Find(request.Text("ubid"));
         if (brotherhood is null || player.Brotherhood != "") throw new Refusal("verificationFailed");
-        // Computer presidents take everybody.
-        if (world.Players.Find(brotherhood.President).IsComputer) Admit(brotherhood, player);
-        else
-        {
-            brotherhood.Tree["applicants"].SetField(player.Id, Row.Of(
-                ("applicantNation", player.Nation), ("applicantName", player.Name),
-                ("applicantPrestige", player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
-            brotherhood.Keep();
-        }
+        world.Brotherhoods.Apply(player, brotherhood);
     }
 
     private void Operate(Request request, BSONObject reply)
@@ -64,11 +58,10 @@ internal sealed class BrotherhoodServices(World world)
         switch (mode)
         {
             case "accept":
-                if (brotherhood.Tree["applicants"].HasField(request.Text("applicantID"))) Admit(brotherhood, world.Players.Find(request.Text("applicantID")));
+                world.Brotherhoods.Accept(brotherhood, request.Text("applicantID"));
                 break;
             case "decline":
-                brotherhood.Tree["applicants"].RemoveField(request.Text("applicantID"));
-                brotherhood.Keep();
+                world.Brotherhoods.Decline(brotherhood, request.Text("applicantID"));
                 break;
             case "promote":
                 Promote(brotherhood, request.Text("promoteID"));
@@ -85,21 +78,12 @@ internal sealed class BrotherhoodServices(World world)
                 brotherhood.Leave(request.Player);
                 break;
             case "wanted":
-                Want(brotherhood, request.Tree("wantedItem"));
+                Want(brotherhood, request.Player, request.Tree("wantedItem")["urid"]?.str ?? "");
                 break;
             case "borrowUnits":
-                Lend(brotherhood, request);
+                gifts.Lend(brotherhood, request);
                 break;
         }
-    }
-
-    /// <summary>The new member's next heartbeat tells him and brings him all of it.</summary>
-    private void Admit(Brotherhood brotherhood, Player player)
-    {
-        if (player is null) return;
-        brotherhood.Join(player);
-        player.Tell("ubid", BSONObject.StringObject(brotherhood.Id));
-        player.Send(Row.Of(("msgType", "BroJoined")));
     }
 
     private void Promote(Brotherhood brotherhood, string id)
@@ -113,33 +97,18 @@ internal sealed class BrotherhoodServices(World world)
     {
         if (brotherhood.IsPresident(id) || brotherhood.IsOfficer(id) && !brotherhood.IsPresident(by) || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
         brotherhood.Leave(player);
-        player.Tell("ubid", BSONObject.StringObject(""));
     }
 
-    /// <summary>A defence report, for the others to take revenge.</summary>
-    private static void Want(Brotherhood brotherhood, BSONObject report)
+    /// <summary>Who has attacked a member, for the others to take revenge.</summary>
+    private void Want(Brotherhood brotherhood, Player player, string id)
     {
-        var wanted = brotherhood.Tree["wantedList"];
-        var id = report["urid"]?.str;
-        if (string.IsNullOrEmpty(id) || wanted.list.Any(item => item["urid"].str == id)) return;
-        wanted.Add(Row.Of(
-            ("urid", id), ("attackerName", report["attackerName"]?.str ?? ""), ("defenderName", report["defenderName"]?.str ?? ""),
-            ("attackerPlayerInfo", Row.Of(
-                ("uuid", report["attackerPlayerInfo"]?["uuid"]?.str ?? ""), ("nation", report["attackerPlayerInfo"]?["nation"]?.str ?? ""))),
-            ("validTimestamp", report["validTimestamp"]?.n ?? 0), ("broRevenged", false), ("revenger", "")));
-        brotherhood.Keep();
-    }
-
-    private void Lend(Brotherhood brotherhood, Request request)
-    {
-        var (amount, places) = (request.Number("amount"), request.Number("borrowPopulation"));
-        var unit = brotherhood.Tree["units"][request.Text("unitType")];
-        if (amount <= 0 || places < 0 || unit is null || unit["own"].n < amount) throw new Refusal("verificationFailed");
-        unit.SetField("own", unit["own"].n - amount);
-        var barrack = brotherhood.Tree["barrack"];
-        barrack.SetField("currentPopulation", Math.Max(0, barrack["currentPopulation"].n - places));
-        brotherhood.Tree["borrowHistory"].Add(Row.Of(
-            ("username", request.Player.Name), ("unitType", request.Text("unitType")), ("amount", amount), ("ts", world.Now)));
+        if (brotherhood.Tree["wantedList"].list.Any(item => item["urid"].str == id)) return;
+        if (player["battles"]["defenseReports"].list.FirstOrDefault(known => known["urid"].str == id) is not { } report) return;
+        var attacker = report["attackerPlayerInfo"];
+        brotherhood.Note("wantedList", Row.Of(
+            ("urid", id), ("attackerName", report["attackerName"]?.str ?? ""), ("defenderName", player.Name),
+            ("attackerPlayerInfo", Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name])),
+            ("validTimestamp", report["validTimestamp"]?.n ?? world.Now), ("broRevenged", false), ("revenger", "")));
         brotherhood.Keep();
     }
 

@@ -11,7 +11,8 @@ internal sealed class BrotherhoodWarServices(World world)
         services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
         // The battle itself has booked its stars.
         services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", (_, _) => { });
-        services.ForPlayers("ServiceBrotherhoodBattleResult", Lose);
+        // Nothing is lost from the funds by a battle.
+        services.ForPlayers("ServiceBrotherhoodBattleResult", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
         services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other), battle =>
         {
@@ -25,7 +26,7 @@ internal sealed class BrotherhoodWarServices(World world)
     {
         var brotherhood = request.Brotherhood(world, president: true);
         world.Wars.Search(brotherhood);
-        reply.AddField("brotherhood", brotherhood.Tree);
+        reply.AddField("brotherhood", brotherhood.Sent);
     }
 
     /// <summary>Members of the enemy, those of the own place in the ranks first.</summary>
@@ -41,13 +42,5 @@ internal sealed class BrotherhoodWarServices(World world)
             if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + 600_000);
         reply.AddField("oppPlayers", opponents);
-    }
-
-    private void Lose(Request request, BSONObject reply)
-    {
-        var brotherhood = request.Brotherhood(world);
-        foreach (var (fund, lost) in new[] { ("money", "lostMoney"), ("material", "lostMaterial") })
-            brotherhood.Tree.SetField(fund, Math.Max(0, brotherhood.Tree[fund].n - Math.Max(0, request.Number(lost))));
-        brotherhood.Keep();
     }
 }

@@ -17,10 +17,13 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The field's number, 0 when it's missing.</summary>
     public long Number(string field) => Body[field]?.n ?? 0;
 
-    /// <summary>The brotherhood that the player belongs to, and perhaps must preside over.</summary>
-    public Brotherhood Brotherhood(World world, bool president = false) =>
-        world.Brotherhoods.Find(Player.Brotherhood) is { } own && own.Members.HasField(Player.Id) && (!president || own.IsPresident(Player.Id))
-            ? own : throw new Refusal("verificationFailed");
+    /// <summary>The brotherhood that the player belongs to, and perhaps must preside over. He gets its record anew after each command on it.</summary>
+    public Brotherhood Brotherhood(World world, bool president = false)
+    {
+        if (world.Brotherhoods.Find(Player.Brotherhood) is not { } own || !own.Members.HasField(Player.Id) || president && !own.IsPresident(Player.Id)) throw new Refusal("verificationFailed");
+        Player.ForgetSeen(own.Id);
+        return own;
+    }
 
     /// <summary>The field's tree, an empty one when it's missing.</summary>
     public BSONObject Tree(string field) => Body[field] is { isContainer: true } tree ? tree : BSONObject.obj;

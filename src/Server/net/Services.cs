@@ -21,9 +21,11 @@ internal sealed class Services
         this.world = world;
         replies = new Replies(world);
         new AccountServices(world).Enter(this);
-        new HeartbeatServices(world).Enter(this);
+        var brotherhoodGifts = new BrotherhoodGiftServices(world);
+        new HeartbeatServices(world, brotherhoodGifts).Enter(this);
         SyncServices.Enter(this);
-        new BrotherhoodServices(world).Enter(this);
+        brotherhoodGifts.Enter(this);
+        new BrotherhoodServices(world, brotherhoodGifts).Enter(this);
         new BrotherhoodStoreServices(world).Enter(this);
         new BrotherhoodWarServices(world).Enter(this);
         new MatchServices(world).Enter(this);
@@ -55,17 +57,21 @@ internal sealed class Services
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
     public BSONObject Answer(Session session, BSONObject body, uint number)
     {
-        var name = body["serviceClass"]?.str;
+        var (name, id) = (body["serviceClass"]?.str, default(string));
         try
         {
             if (name is null || !table.TryGetValue(name, out var entry)) throw new Refusal("serviceUnavailable");
-            var id = entry.Proof switch
+            id = entry.Proof switch
             {
                 Proof.Id => body["uuid"]?.str,
                 Proof.Name => world.Do(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
                 _ => null,
             };
-            if (entry.Proof != Proof.None && !world.Players.Prove(id, body["password"]?.str)) throw new Refusal("authenticationFailed");
+            if (entry.Proof != Proof.None && !world.Players.Prove(id, body["password"]?.str))
+            {
+                id = null;
+                throw new Refusal("authenticationFailed");
+            }
             return world.Do(() => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
@@ -85,6 +91,11 @@ internal sealed class Services
             return Failed("serviceUnavailable");
         }
 
-        BSONObject Failed(string reason) => world.Do(() => replies.Once(session, number, () => Row.Of(("request", "failed"), ("failReason", reason))));
+        BSONObject Failed(string reason) => world.Do(() => replies.Once(session, number, () =>
+        {
+            // The device may have changed its copies of brotherhood and council before it asked: they come again.
+            world.Players.Find(id)?.ForgetSeen();
+            return Row.Of(("request", "failed"), ("failReason", reason));
+        }));
     }
 }

@@ -22,8 +22,10 @@ internal static partial class TypedText
         return (text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text), Gzip.Number(packed));
     }
 
+    public const int LongestName = 18;
+
     /// <summary>The name of a player or a brotherhood as it was typed: others read it in the midst of texts, which it can't colour, turn round or break.</summary>
-    public static string Name(string typed) => string.IsNullOrWhiteSpace(typed) || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
+    public static string Name(string typed) => string.IsNullOrWhiteSpace(typed) || typed.Length > LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
     [GeneratedRegex(@"[\p{Cc}\u2028\u2029\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]|</?color", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
     private static partial Regex Unfit();

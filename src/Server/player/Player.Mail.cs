@@ -100,6 +100,13 @@ public sealed partial class Player
         return true;
     }
 
+    /// <summary>The device may have left that record out: it comes again.</summary>
+    internal void ForgetSeen(string record)
+    {
+        Waiting("seen", TreeNode.Type.OBJECT).RemoveField(record);
+        Keep(Mail);
+    }
+
     /// <summary>The device has started anew, perhaps without what it got last.</summary>
     internal void ForgetSeen()
     {

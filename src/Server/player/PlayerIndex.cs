@@ -24,7 +24,7 @@ internal sealed class PlayerIndex
             CREATE INDEX IF NOT EXISTS playersToAttack ON players(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS computerPlayers ON players(honor DESC, id, nation) WHERE computer
             """);
-        world.Store.Written = keys =>
+        world.Store.Written += keys =>
         {
             foreach (var id in keys.Where(key => told.Contains(key.Kind)).Select(key => key.Id).Distinct()) Note(id);
         };

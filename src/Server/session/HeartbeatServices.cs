@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
-internal sealed class HeartbeatServices(World world)
+internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gifts)
 {
     public void Enter(Services services)
     {
@@ -28,7 +28,7 @@ internal sealed class HeartbeatServices(World world)
             if (player.TablesSentTo == request.Session.Id + world.TablesSum) player.TablesSum = world.TablesSum;
             if (player.TablesSum != world.TablesSum)
             {
-                Upload.Store(player, data);
+                Take(player, data);
                 Resync(reply);
                 return;
             }
@@ -41,7 +41,7 @@ internal sealed class HeartbeatServices(World world)
 
         void Answer()
         {
-            Upload.Store(player, data);
+            Take(player, data);
             // The last device ended before it could store a battle: a log-in brings the report, too.
             if (isNewSession && player.HasOpenBattles)
             {
@@ -58,6 +58,12 @@ internal sealed class HeartbeatServices(World world)
             world.SmallTalk.SpeakWhenDue();
             Fill(request, reply);
         }
+    }
+
+    private void Take(Player player, BSONObject upload)
+    {
+        gifts.TakeWaiting(player, upload);
+        Upload.Store(player, upload);
     }
 
     /// <summary>The client logs in again, which brings everything: what the player did, and today's tables.</summary>
@@ -79,7 +85,7 @@ internal sealed class HeartbeatServices(World world)
         var news = player.Take("news", TreeNode.Type.OBJECT);
         foreach (var field in news.keys) update.AddField(field, news[field]);
         reply.AddField("playerUpdate", update);
-        UpdateBrotherhood(player, reply, joined: news.HasField("ubid"));
+        UpdateBrotherhood(player, update, reply, known: request.Tree("playerData")["localUBID"]?.str);
         if (player.Sees("council", world.Council.Tree["version"].n)) reply.AddField("councilUpdate", world.Council.Tree);
 
         var settings = Tables.Of("gameSettings");
@@ -88,13 +94,18 @@ internal sealed class HeartbeatServices(World world)
             update.AddField("newWorldWarSettings", settings["worldWarSettings"]);
     }
 
-    private void UpdateBrotherhood(Player player, BSONObject reply, bool joined)
+    /// <param name="known">The brotherhood that the device believes in. It learns here of any other, and that it has none.</param>
+    private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string known)
     {
-        if (world.Brotherhoods.Find(player.Brotherhood) is not { } brotherhood) return;
-        world.Wars.Advance(brotherhood);
-        var changed = player.Sees(brotherhood.Id, brotherhood.Tree["version"].n);
-        if (joined) reply.AddField("newBrotherhoodData", brotherhood.Whole());
-        else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", brotherhood.Tree)));
+        var own = world.Brotherhoods.Find(player.Brotherhood);
+        var isNew = known is not null && known != player.Brotherhood;
+        if (isNew) update.AddField("ubid", player.Brotherhood);
+        if (own is null) return;
+        own.Honor(player);
+        world.Wars.Advance(own);
+        var changed = player.Sees(own.Id, own.Tree["version"].n);
+        if (isNew) reply.AddField("newBrotherhoodData", own.Whole());
+        else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
 
     /// <summary>The fields that only the server changes; the client keeps his own ones and loses all others.</summary>

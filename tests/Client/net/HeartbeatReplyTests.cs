@@ -62,7 +62,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     {
         game.Reply(beside: "," + section);
         Assert.Equal(expected, game.At(path).ToBSONObject().ToString());
-        Assert.Equal((section.Contains("applicants"), section.Contains("newBro")), (game.u.ctlNoticeSystem.newBroApplicant, game.u.ctlBroWantedUI.needUpdate));
+        Assert.Equal((section.Contains("applicants"), section.Contains("success")), (game.u.ctlNoticeSystem.newBroApplicant, game.u.ctlBroWantedUI.needUpdate));
     }
 
     [Theory]

@@ -91,16 +91,17 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         Assert.Equal("verificationFailed", member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["failReason"].str);
         founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
 
-        var reply = member.Beat("\"gem\":1");
+        var reply = member.Beat("\"localUBID\":\"\",\"scrolls\":{\"scroll20\":{\"lv1Count\":2}}");
         Assert.Equal(ubid, reply["playerUpdate"]["ubid"].str);
         Assert.Equal(100, reply["newBrotherhoodData"]["BrotherhoodLv"].Count);
 
         for (var i = 0; i < 2; i++)
-            member.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"scroll\":{\"scroll20\":2},\"syncKey\":\"k\"}");
+            member.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"scroll\":{\"scroll20\":3},\"syncKey\":\"k\"}");
         var update = founder.Beat("\"gem\":1")["brotherhoodUpdate"]["brotherhood"];
         Assert.Equal((500, 2, 2), (update["money"].n, update["scrolls"]["scroll20"]["lv1Count"].n, update["members"].Count));
         Assert.False(update.HasField("BrotherhoodLv"));
         Assert.False(founder.Beat("\"gem\":2").HasField("brotherhoodUpdate"));
+        Assert.Equal((19_500, 0), server.Server.World.Do(() => (server.Server.World.Players.Find(member.Uuid)["playerInfo"]["money"]["curPoints"].n, server.Server.World.Players.Find(member.Uuid)["scrolls"]["scroll20"]["lv1Count"].n)));
 
         founder.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"quit\",\"memberID\":\"{founder.Uuid}\"");
         Assert.Equal(1, member.Beat("\"gem\":3")["brotherhoodUpdate"]["brotherhood"]["members"][member.Uuid]["president"].n);

@@ -1,7 +1,9 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>The city's door to its brotherhood.</summary>
-public class ForeignMinistry : Building
+public partial class ForeignMinistry : Building
 {
     protected override bool countsHighest => false;
 }

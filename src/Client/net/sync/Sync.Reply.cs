@@ -79,7 +79,11 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             takeTime(update["serverTime"].GetNumber());
-            if (update["ubid"] is { } ubid) db["interact"].SetField("ubid", ubid.str);
+            if (update["ubid"] is { } ubid)
+            {
+                if (ubid.str == "") i.leaveBrotherhood();
+                else db["interact"].SetField("ubid", ubid.str);
+            }
             takeBattles(update);
             takeFriends(update);
             if (update["newMsg"].b) takeMessages(takeOut(update["messages"]), confirmed);
@@ -164,20 +168,12 @@ public partial class Sync
 
     private void takeBrotherhood(XSONObject result)
     {
-        if (takeOut(result, "newBrotherhoodData") is { } joined)
-        {
-            db.SetField("brotherhood", joined);
-            i.u?.ctlBroWantedUI?.needUpdate = true;
-        }
+        if (takeOut(result, "newBrotherhoodData") is { } joined) i.enterBrotherhood(joined);
         if (result["brotherhoodUpdate"] is not { } update) return;
         xDebug.Log("获得新的联盟数据");
         if (update["request"].str != "success") return;
-
-        var (known, brotherhood) = (db["brotherhood"], takeOut(update, "brotherhood"));
-        foreach (var name in (ReadOnlySpan<string>)["BrotherhoodLv", "Barrack", "Units"]) brotherhood.SetField(name, known.HandOver(name));
-        xDebug.Log($"newBroData {brotherhood.ToLogString()}");
-        db.SetField("brotherhood", brotherhood);
-        if (brotherhood["applicants"] is { Count: > 0 }) i.u?.ctlNoticeSystem?.newBroApplicant = true;
+        i.replaceBroData(takeOut(update, "brotherhood"));
+        if (db.At("brotherhood", "applicants") is { Count: > 0 }) i.u?.ctlNoticeSystem?.newBroApplicant = true;
     }
 
     private void takeCouncils(XSONObject result)

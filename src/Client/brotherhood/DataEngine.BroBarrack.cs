@@ -1,0 +1,52 @@
+namespace Quorvel.Client;
+
+/// <summary>The brotherhood's barrack: each level has more places, and unlocks a soldier.</summary>
+public partial class DataEngine
+{
+    public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");
+    public virtual int getBroBarrackUpgradeMaterial() => nextBroBarrack.Int("buildMaterial");
+    public virtual int getBroBarrackUpgradeTimeSand() => nextBroBarrack.Int("buildTime");
+    public virtual int getBroBarrackUpgradeBrotherhoodLv() => nextBroBarrack.Int("unlockBrotherhoodLv");
+
+    /// <summary>The next level's row; null at the highest level.</summary>
+    private XSONObject nextBroBarrack => brotherhood.At("Barrack", "lv" + (getBroBarrackLv() + 1));
+
+    public virtual void upgradeBroBarrack()
+    {
+        if (nextBroBarrack is not { } next)
+        {
+            xDebug.LogError("The brotherhood's barrack can't be upgraded: it has its highest level");
+            return;
+        }
+        var (level, material, timeSand) = (getBroBarrackUpgradeBrotherhoodLv(), getBroBarrackUpgradeMaterial(), getBroBarrackUpgradeTimeSand());
+        xDebug.LogError($"broMaterialNeeded {material} broMaterial {getBrotherhoodMaterial()} broTimeSandNeeded {timeSand} broTimeSand {getBrotherhoodTimeSand()}");
+        if (getBrotherhoodLv() < level || getBrotherhoodMaterial() < material || getBrotherhoodTimeSand() < timeSand || !isPresident())
+        {
+            xDebug.LogError($"The brotherhood's barrack can't be upgraded: level {getBrotherhoodLv()} of {level}, president: {isPresident()}");
+            return;
+        }
+
+        var own = brotherhood;
+        own["material"].IncNumber(-material);
+        own["timeSand"].IncNumber(-timeSand);
+        own["barrackLv"].IncNumber(1);
+        own["barrack"]["currentLv"].IncNumber(1);
+        // Counted before the new soldiers are there, as the server expects it.
+        var population = updateBroCurrentPopulation();
+        own["barrack"].SetField("maxPopulation", next.Int("maxPopulation"));
+
+        var name = next.Text("unlockUnit");
+        var type = own.Text("Units", name, "unitType");
+        var soldiers = own["units"][type];
+        soldiers.SetField("unitPhase", own.Int("Units", name, "unitPhase"));
+        soldiers["atk"].IncNumber(d.db.Int("Units", name, "atk"));
+        soldiers["health"].IncNumber(d.db.Int("Units", name, "health"));
+        updateUnitPrice(own);
+        updateUnitTrainTime(own);
+
+        r.brotherhoodBarrackUpgrade(Row.Of(
+            ("material", material), ("timeSand", timeSand), ("newLv", getBroBarrackLv()), ("maxPopulation", next.Int("maxPopulation")), ("currentPopulation", population),
+            ("unitType", type), ("unitPhase", soldiers.Int("unitPhase")), ("atk", soldiers.Int("atk")), ("health", soldiers.Int("health")),
+            ("price", soldiers.Int("price")), ("trainTime", soldiers.Int("trainTime"))));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Gifts to the brotherhood and loans from it change two records at once, the player's here and the brotherhood's on the server. Until the
+/// server has answered, each stands in the player's record with a key: what a killed game has asked for goes again at the next start, on
+/// whichever device, and counts once.
+/// </summary>
+public partial class DataEngine
+{
+    private const string BroOrders = "broOrders";
+
+    /// <summary>The request holds its key already. What it stands for is written in the same step.</summary>
+    private void orderFromBrotherhood(string command, BSONObject request)
+    {
+        var key = request["syncKey"].str;
+        if (!player.HasField(BroOrders)) player.SetField(BroOrders, XSONObject.obj);
+        player[BroOrders].SetField(key, XSONObject.obj.With(("command", command), ("request", request.ToXSONObject())));
+        ramSynckeys.SetField(key, d.serverTime);
+        syncLocalDB();
+        sendBroOrder(command, request);
+    }
+
+    /// <summary>When the city opens.</summary>
+    private void renewBroOrders()
+    {
+        if (player.At(BroOrders) is not { } orders) return;
+        foreach (var order in orders.list) sendBroOrder(order.Text("command"), order["request"].ToBSONObject());
+    }
+
+    private void sendBroOrder(string command, BSONObject request)
+    {
+        if (command == nameof(r.donateToBrotherhood)) r.donateToBrotherhood(request);
+        else r.brotherhoodBorrowUnits(request);
+    }
+
+    /// <summary>The order that this reply answers, which stands for nothing any more; null when it was answered before.</summary>
+    private XSONObject endBroOrder(BSONObject reply)
+    {
+        var key = reply["syncKey"]?.str ?? "";
+        if (player.At(BroOrders, key) is not { } order) return null;
+        player[BroOrders].RemoveField(key);
+        syncLocalDB();
+        return order["request"];
+    }
+}

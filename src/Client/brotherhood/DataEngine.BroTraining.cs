@@ -1,0 +1,45 @@
+namespace Quorvel.Client;
+
+/// <summary>The president trains soldiers from the brotherhood's funds; they are there at once.</summary>
+public partial class DataEngine
+{
+    /// <summary>Fills the record with what the wanted soldiers cost and whether the brotherhood can have them.</summary>
+    public virtual void getBroTrainCost(XSONObject trainData, XSONObject trainCostData)
+    {
+        foreach (var type in Names.Units) trainCostData.SetField(type + "Amount", trainData.Long(type + "Amount"));
+
+        var (money, sand, places) = (0L, 0L, 0L);
+        foreach (var type in Names.Units) money += priced(type, "ResourceCost", getBroCurrentUnitPriceByType(type));
+        trainCostData.Set(("totalResourceCost", money), ("totalResourceCostStr", grouped(money)), ("resourceCheck", getBrotherhoodMoney() >= money));
+
+        foreach (var type in Names.Units) sand += priced(type, "TimeSandCost", getBroCurrentUnitTimeSandByType(type));
+        trainCostData.Set(("totalTimeSandCost", sand), ("totalTimeSandCostStr", grouped(sand)), ("timeSandCheck", getBrotherhoodTimeSand() >= sand));
+
+        foreach (var type in Names.Units) places += priced(type, "PopulationCost", getBroCurrentUnitPopulationByType(type));
+        var room = getBroPopulationLeft();
+        trainCostData.Set(
+            ("totalPopulationCost", places), ("totalPopulationCostStr", grouped(places) + "/" + grouped(room)), ("populationCheck", room - places >= 0));
+
+        long priced(string type, string name, long one)
+        {
+            var cost = one * trainData.Long(type + "Amount");
+            trainCostData.SetField(type + name, cost);
+            return cost;
+        }
+    }
+
+    public virtual bool broTrain(XSONObject trainCostData)
+    {
+        if (brotherhood is not { } own || !trainCostData.Flag("resourceCheck") || !trainCostData.Flag("timeSandCheck") || !trainCostData.Flag("populationCheck")) return false;
+        own["money"].IncNumber(-trainCostData.Long("totalResourceCost"));
+        own["timeSand"].IncNumber(-trainCostData.Long("totalTimeSandCost"));
+        own["barrack"]["currentPopulation"].IncNumber(trainCostData.Long("totalPopulationCost"));
+        recruit(trainCostData, own["units"]);
+        if (allowDebug) xDebug.Log("trainCostData: " + trainCostData);
+        r.brotherhoodTrain(trainCostData.ToBSONObject());
+        return true;
+    }
+
+    /// <summary>Prices the army of the brotherhood, or that of another record, by what its soldiers can do now.</summary>
+    public virtual void updateBroUnitPrice(XSONObject x = null) => updateUnitPrice(x ?? brotherhood);
+}

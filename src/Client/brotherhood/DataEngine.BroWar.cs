@@ -1,0 +1,90 @@
+namespace Quorvel.Client;
+
+/// <summary>A war of two brotherhoods: each member may attack members of the other one a few times.</summary>
+public partial class DataEngine
+{
+    /// <summary>The last minutes of a war are for the battles under way.</summary>
+    internal const long LastBattles = 600_000;
+
+    private const string ListRequest = "bazinga";
+
+    public virtual int getBrotherhoodWarStatus() => brotherhood.Int("warStatus");
+    public virtual bool isBrotherhoodInWar() => getBrotherhoodWarStatus() == 2;
+    public virtual bool isBrotherhoodWarCountdownAvaiable() => d.serverTime < brotherhood.Long("warUntil") - LastBattles;
+    public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
+    public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
+
+    public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
+
+    public virtual bool decBroWarChance()
+    {
+        analysisEvent("decBroWarChance", "", "", 1);
+        if (!checkBroWarChance()) return false;
+        ownMember["chanceLeft"].IncNumber(-1);
+        if (allowDebug) xDebug.Log("bro war chanceLeft " + ownMember.Int("chanceLeft"));
+        return true;
+    }
+
+    public virtual void broMemberSearchBattle() => r.getRandomBrotherhoodMemberMatch(BSONObject.obj);
+
+    /// <summary>Another of the enemies on offer, or new ones when their time has run out.</summary>
+    public virtual void getBroMemberMatch(string id)
+    {
+        var until = broMatchList.Long(ListEnd);
+        if (until > d.serverTime || broRematching)
+        {
+            setBroMemberMatchOppID(0);
+            return;
+        }
+        xDebug.LogError($"重试原因 validUntil<=d.serverTime validUntil {until} serverTime{d.serverTime}");
+        forgetEnemies();
+        broRematching = true;
+        broMemberSearchBattle();
+        ctlBattleUI.oppID = "";
+        u.waiting = true;
+    }
+
+    public virtual void brotherhoodRandomMemberMatchCallback(BSONObject reply)
+    {
+        broRematching = false;
+        u.waiting = false;
+        if (!succeeded(reply))
+        {
+            xDebug.LogError("返回盟战匹配的对手失败");
+            u.toast(lng.getText("TryLater"), "red");
+            return;
+        }
+        xDebug.Log("已经成功返回盟战匹配的对手");
+        if (reply["oppPlayers"] is not { } offered) return;
+        // Who was on offer before may belong to an earlier enemy.
+        forgetEnemies();
+        foreach (var id in offered.keys) broMatchList.SetField(id, offered[id].ToXSONObject());
+        xDebug.Log($"!!!!!!!! 盟战 newMatchList: {offered.ToLogString()}");
+        ctlBattleUI.mode = "broWar";
+        if (!broMatchList.HasField(ctlBattleUI.oppID ?? "")) ctlBattleUI.oppID = "";
+        u.setPopupUI(u.battleUI, "");
+        setBroMemberMatchOppID(1);
+    }
+
+    /// <param name="mode">1 leaves an opponent alone who is on show already.</param>
+    public virtual void setBroMemberMatchOppID(int mode)
+    {
+        if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID))
+        {
+            xDebug.LogError("oppID 不为空，回调函数返回");
+            return;
+        }
+        if (broMatchList.Long(ListEnd) < d.serverTime) return;
+        var enemies = broMatchList.keys.Where(static id => id != ListEnd && !id.Contains(ListRequest)).ToArray();
+        if (enemies.Length == 0) return;
+        var chosen = enemies[random.Next(0, enemies.Length)];
+        xDebug.LogError("选中的 key " + chosen);
+        ctlBattleUI.oppID = chosen;
+        ctlBattleUI.refreshOppInfo();
+    }
+
+    private void forgetEnemies()
+    {
+        foreach (var id in broMatchList.keys.Where(static id => id != ListEnd).ToArray()) broMatchList.RemoveField(id);
+    }
+}

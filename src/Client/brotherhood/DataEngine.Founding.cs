@@ -1,0 +1,67 @@
+using System.Collections;
+
+namespace Quorvel.Client;
+
+/// <summary>Ways into a brotherhood, and out of it.</summary>
+public partial class DataEngine
+{
+    private bool founding;
+
+    public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
+
+    public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
+    {
+        r.brotherhoodCreate(Row.Of(
+            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc)));
+        if (!founding) Run(checkBrotherhoodCreateResult());
+    }
+
+    /// <summary>Waits for the answer about the new brotherhood. Only what was founded is paid.</summary>
+    public virtual IEnumerator checkBrotherhoodCreateResult()
+    {
+        founding = true;
+        while (r.broCreaetResult is null) yield return null;
+        founding = false;
+        var reply = r.broCreaetResult;
+        r.broCreaetResult = null;
+        u.waiting = false;
+        if (succeeded(reply))
+        {
+            decMaterial(getBrotherhoodCreatePrice());
+            enterBrotherhood(reply["brotherhoodData"].ToXSONObject());
+            syncLocalDB();
+            u.toast(lng.getText("BroCreated"), "green");
+        }
+        else u.toast(lng.getText("BroNameTaken"), "red");
+    }
+
+    public virtual void brotherhoodGetList()
+    {
+        r.brotherhoodGetList(Row.Of(("nation", getPlayerNation())));
+        analysisEvent("brotherhoodGetList", "", "", 1);
+    }
+
+    public virtual XSONObject getBrotherhoodJoinList() => null;
+
+    /// <param name="whole">The record with its tables of levels, which no later one brings.</param>
+    internal void enterBrotherhood(XSONObject whole)
+    {
+        lock (Database.gate)
+        {
+            if (whole["ubid"] is { } ubid) d.db["interact"].SetField("ubid", ubid.str);
+            d.db.SetField("brotherhood", whole);
+            u?.ctlBroWantedUI?.needUpdate = true;
+        }
+    }
+
+    /// <summary>The player has left, or was sent away: he can come back, and to any other.</summary>
+    internal void leaveBrotherhood()
+    {
+        lock (Database.gate)
+        {
+            d.db["interact"].SetField("ubid", "");
+            d.db.SetField("brotherhood", XSONObject.CreateStringObject(""));
+            u?.ctlBroJoinUI?.appliedBrotherhoods = BSONObject.obj;
+        }
+    }
+}

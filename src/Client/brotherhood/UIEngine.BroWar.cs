@@ -1,0 +1,30 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The brotherhood's war, and its enemy.</summary>
+public partial class UIEngine
+{
+    private XSONObject oppBro => brotherhood.At("oppBro");
+
+    public virtual bool isBrotherhoodAtWar() => i.isBrotherhoodInWar();
+    public virtual bool isBrotherhoodMatchingWar() => i.getBrotherhoodWarStatus() == 1;
+
+    /// <summary>Until the last minutes, which are for the battles under way.</summary>
+    public virtual string getBroWarCountdownText() => getCountdownText(brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
+
+    public virtual string getBroWarChanceLeftText() => text("BroWarChanceLeft") + " " + brotherhood.Int("members", i.d.uuid, "chanceLeft");
+
+    public virtual string getBrotherhoodWarStatus() =>
+        i.getBrotherhoodWarStatus() switch { 0 => text("StatusNotInWar"), 1 => text("StatusWarMatching"), 2 => text("StatusInWar"), _ => null };
+
+    public virtual Sprite getOppBrotherhoodIconImage() => getSprite(oppBro.Text("brotherhoodIcon"));
+    public virtual string getOppBrotherhoodNationName() => getCountryFullName(oppBro.Text("brotherhoodNation"));
+    public virtual Sprite getOppBrotherhoodNationImage() => getCountryIcon(oppBro.Text("brotherhoodNation"));
+    public virtual string getOppBrotherhoodName() => oppBro.Text("brotherhoodName");
+    public virtual string getOppBrotherhoodLv() => i.getOppBrotherhoodLv().ToString();
+    public virtual float getOppBrotherhoodLvProcess() => i.getOppBrotherhoodLvProcess();
+    public virtual string getOppBrotherhoodCreatorName() => "";
+    public virtual string getOppBrotherhoodHonor() => getNumberText(oppBro.Long("gloryMedals"));
+    public virtual string getOppBrotherhoodWarPoints() => getNumberText(oppBro.Long("proPoints"));
+}

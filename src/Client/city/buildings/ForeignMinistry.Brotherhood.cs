@@ -1,0 +1,132 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// A brotherhood run from its ministry, with money that is printed, and a barrack and training that take their time. Its screens lead past it.
+/// </summary>
+public partial class ForeignMinistry
+{
+    private XSONObject brotherhood => i.brotherhood;
+    private XSONObject ownMember => memberNamed(i.d.username) ?? brotherhood.At("members", i.d.uuid);
+
+    /// <summary>Brings a tenth of the treasury after some seconds.</summary>
+    public virtual bool printMoney()
+    {
+        var own = brotherhood;
+        if (own is null || own.Flag("printing") || own.Long("money") < own.Long("reserve")) return false;
+        own.Set(("printing", true), ("harvestTime", i.d.serverTime + i.random.Next(5_000, 10_000)), ("harvestMoney", own.Long("money") / 10));
+        i.syncLocalDB();
+        return true;
+    }
+
+    public virtual bool checkHarvest()
+    {
+        var own = brotherhood;
+        if (!isDue(own, "harvestTime")) return false;
+        own["money"].IncNumber(own.Long("harvestMoney"));
+        own.Set(("harvestMoney", 0), ("harvestTime", 0), ("printing", false));
+        i.syncLocalDB();
+        return true;
+    }
+
+    public virtual void upgradeBarrack()
+    {
+        var own = brotherhood;
+        if (own.At("Barrack", "lv" + (own.Int("barrackLv") + 1)) is not { } next) return;
+        if (own.Int("lv") < next.Int("unlockBrotherhoodLv") || own.Long("money") < next.Long("buildMaterial")) return;
+        own["money"].IncNumber(-next.Long("buildMaterial"));
+        own.Set(("barrackUpgrading", true), ("barrackUpgradeUntil", i.d.serverTime + next.Long("buildTime") * 1000));
+    }
+
+    public virtual void checkBarrackUpgrade()
+    {
+        var own = brotherhood;
+        if (!isDue(own, "barrackUpgradeUntil")) return;
+        own["barrackLv"].IncNumber(1);
+        own.Set(("barrackUpgrading", false), ("barrackUpgradeUntil", 0));
+        if (own.At("Units", own.Text("Barrack", "lv" + own.Int("barrackLv"), "unlockUnit")) is not { } unit) return;
+        unit.SetField("unlock", true);
+        var soldiers = own["units"][unit.Text("unitType")];
+        var (atk, health) = (soldiers.Int("atk") + unit.Int("atk"), soldiers.Int("health") + unit.Int("health"));
+        var price = (int)Math.Floor(atk + health / 2.76);
+        soldiers.Set(("atk", atk), ("health", health), ("price", price), ("trainTime", (int)Math.Floor(Math.Pow(price, 0.556) * 2.3)));
+    }
+
+    public virtual bool train(string type, int amount)
+    {
+        var own = brotherhood;
+        if (own.At("units", type) is not { } soldiers || amount < 0 || own.Flag("barrackTraining")) return false;
+        var cost = soldiers.Long("price") * amount;
+        if (own.Long("money") < cost) return false;
+        own["money"].IncNumber(-cost);
+        own.Set(
+            ("barrackTraining", true), ("barrackTrainType", type), ("barrackTrainAmount", amount),
+            ("barrackTrainFinish", i.d.serverTime + amount * soldiers.Long("trainTime")));
+        i.syncLocalDB();
+        return true;
+    }
+
+    public virtual bool checkTraining()
+    {
+        var own = brotherhood;
+        if (!isDue(own, "barrackTrainFinish")) return false;
+        own["units"][own.Text("barrackTrainType")]["own"].IncNumber(own.Long("barrackTrainAmount"));
+        own.Set(("barrackTraining", false), ("barrackTrainFinish", 0));
+        i.syncLocalDB();
+        return true;
+    }
+
+    public virtual bool promoteOfficer(string officer) => ask(checkPresident(), i.r.promoteOfficer, "promoteID", memberNamed(officer).Text("memberID"));
+    public virtual bool demoteOfficer(string officer) => ask(checkPresident(), i.r.demoteOfficer, "demoteID", memberNamed(officer).Text("memberID"));
+    public virtual bool kickMember(string member) => ask(checkOfficer(), i.r.kickMember, "memberID", memberNamed(member).Text("memberID"));
+    public virtual bool acceptMember(string applicant) => ask(checkOfficer(), i.r.acceptMember, "applicantID", applicantNamed(applicant));
+    public virtual bool declineMember(string applicant) => ask(checkOfficer(), i.r.declineMember, "applicantID", applicantNamed(applicant));
+
+    /// <param name="type">"money", "material", "timeSand", "scroll" or "item"; the last two with a number.</param>
+    public virtual bool donateToBrotherhood(string type, int objID, int amount)
+    {
+        var (stock, counter, worth) = type switch
+        {
+            "money" or "material" => (player.At(type), "curPoints", 1),
+            "timeSand" => (player.At(type), "curPoints", 10),
+            "scroll" => (i.d.db.At("scrolls", "scroll" + objID), "lv1Count", 100),
+            "item" => (i.d.db.At("items", "item" + objID), "count", 100),
+            _ => (null, "", 0),
+        };
+        if (amount <= 0 || stock.Long(counter) < amount) return true;
+        player["prestige"].IncNumber((long)amount * worth / (Math.Max(1, brotherhood.Int("lv")) * 200));
+
+        var gift = new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{}}""");
+        if (counter == "curPoints") gift["resource"].SetField(type, amount);
+        else gift[type].SetField(type + objID, amount);
+        i.donateToBrotherhood(gift);
+        return true;
+    }
+
+    public virtual bool vote(string candidate) => true;
+
+    public virtual bool checkPresident() => ownMember.Int("president") == 1;
+    public virtual bool checkOfficer() => ownMember.Int("officer") == 1;
+    public virtual bool checkCandidate() => brotherhood.Flag("nominated");
+    public virtual bool canVote() => brotherhood.Flag("voting");
+
+    public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
+    public virtual void anonymousCancel(string itemType, int itemID, int count) { }
+    public virtual bool inviteFriend(string buildingID) => false;
+    public virtual void sendGift() { }
+    public virtual void getBrotherHoodInfo() { }
+    public virtual void checkApply() { }
+
+    private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
+
+    /// <summary>Whom nobody knows, nobody asks about.</summary>
+    private static bool ask(bool allowed, Action<BSONObject> command, string field, string id)
+    {
+        if (allowed && id != "") command(Row.Of((field, id)));
+        return true;
+    }
+
+    private XSONObject memberNamed(string name) => brotherhood.At("members")?.list.FirstOrDefault(member => member.Text("memberName") == name);
+
+    private string applicantNamed(string name) =>
+        brotherhood.At("applicants") is { IsObject: true } applicants ? applicants.keys.FirstOrDefault(id => applicants.Text(id, "applicantName") == name) ?? "" : "";
+}

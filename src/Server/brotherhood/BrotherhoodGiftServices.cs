@@ -1,0 +1,101 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Members give to the brotherhood's stores, and borrow its soldiers. Either changes two records at once, the brotherhood's and the member's; his only
+/// while no upload of his holds it already, which names the order's key.
+/// </summary>
+internal sealed class BrotherhoodGiftServices(World world)
+{
+    private static readonly string[] funds = ["money", "material", "timeSand", "civilizationRes"];
+    private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
+
+    private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
+
+    public void Enter(Services services) => services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
+
+    private void Donate(Request request, BSONObject reply)
+    {
+        var gift = request.Tree("donationInfo");
+        if (world.Brotherhoods.Find(request.Player.Brotherhood) is null)
+        {
+            SendHome(request.Player, gift);
+            throw new Refusal("verificationFailed");
+        }
+        var own = request.Brotherhood(world);
+        Take(own, request.Player, gift);
+        reply.AddField("brotherhood", own.Sent);
+    }
+
+    /// <summary>Soldiers of one type, for whose places a member's camps have room beside his own. None at all can be borrowed, too.</summary>
+    public void Lend(Brotherhood own, Request request)
+    {
+        var (player, type, amount) = (request.Player, request.Text("unitType"), request.Number("amount"));
+        if (!player.IsNew(request.Text("syncKey"))) return;
+        var borrowed = player["units"]["broArmy"];
+        // The device may have told of them already.
+        var isTold = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
+        var held = isTold ? 0 : borrowed?["own"]?.n ?? 0;
+        if (own.Tree["units"][type] is not { } lender || amount < 0 || lender["own"].n < amount) throw new Refusal("verificationFailed");
+        var places = GameTables.Population(type) * amount;
+        if (places > Math.Round(rules["borrowRatio"].n / 100f * (player["playerInfo"]["maxPopulation"]?.n ?? 0)) || held > 0) throw new Refusal("verificationFailed");
+
+        lender.SetField("own", lender["own"].n - amount);
+        var barrack = own.Tree["barrack"];
+        barrack.SetField("currentPopulation", Names.Units.Sum(name => own.Tree["units"][name]["own"].n * GameTables.Population(name)));
+        own.Note("borrowHistory", Row.Of(("username", player.Name), ("unitType", type), ("amount", amount), ("ts", world.Now)));
+        own.Keep();
+        if (isTold) return;
+        player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
+        player.Keep("units");
+    }
+
+    /// <summary>An upload names gifts whose orders come only after it, from a game that was killed: they are looked at before it takes them off the record.</summary>
+    public void TakeWaiting(Player player, BSONObject upload)
+    {
+        if (upload["broOrders"] is not { IsObject: true } orders || world.Brotherhoods.Find(player.Brotherhood) is not { } own) return;
+        foreach (var order in orders.list)
+            if (order["command"]?.str == nameof(RemoteDatabaseX.donateToBrotherhood) && order["request"] is { IsObject: true } gift) Take(own, player, gift);
+    }
+
+    /// <summary>No more counts than the member has. The device may be ahead of his record, so of a resource as much as his store holds.</summary>
+    private static void Take(Brotherhood own, Player player, BSONObject gift)
+    {
+        if (!player.IsNew(gift["syncKey"]?.str)) return;
+        var points = 0L;
+        foreach (var fund in funds)
+        {
+            var purse = player["playerInfo"][fund];
+            var given = Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, Math.Max(purse["curPoints"].n, purse["maxPoints"]?.n ?? 0));
+            purse.SetField("curPoints", Math.Max(0, purse["curPoints"].n - given));
+            own.Add(fund, given);
+            points += given * rules[fund == "civilizationRes" ? "civResMulti" : fund + "Multi"].n;
+        }
+        foreach (var (kind, counter) in things)
+            foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
+            {
+                if (player[kind + "s"][id] is not { } held) continue;
+                var given = Math.Clamp(gift[kind][id]?.n ?? 0, 0, held[counter]?.n ?? 0);
+                if (given == 0) continue;
+                held.SetField(counter, held[counter].n - given);
+                var store = own.Tree[kind + "s"];
+                if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held["itemName"].str), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
+                store[id].SetField(counter, (store[id][counter]?.n ?? 0) + given);
+                points += given * rules[kind == "item" ? "itemMulti" : "scrollMulti"].n;
+            }
+        foreach (var section in new[] { "playerInfo", "scrolls", "compoundScrolls", "items" }) player.Keep(section);
+        own.Credit(player.Id, points);
+        own.Keep();
+    }
+
+    /// <summary>His device has taken it off: he gets it back.</summary>
+    private static void SendHome(Player player, BSONObject gift)
+    {
+        if (!player.IsNew(gift["syncKey"]?.str)) return;
+        var back = BSONObject.obj;
+        foreach (var kind in new[] { "resource", "scroll", "compoundScroll", "item" })
+            if (gift[kind] is { IsObject: true } given) back.AddField(kind, Row.Each(given.keys, id => -Math.Max(0, given[id]?.n ?? 0)));
+        player.Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
+    }
+}

@@ -1,0 +1,58 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// A brotherhood's record as its members hold it, with a row for each thing that there is. Stored are only those that it has, and of a buff only its level:
+/// so a changed table reaches old brotherhoods, and lists of them are short to read.
+/// </summary>
+internal static class BrotherhoodRecord
+{
+    private static readonly string[] tables = ["BrotherhoodLv", "Barrack", "Units"];
+    private static readonly string[] stores = ["scrolls", "compoundScrolls", "items"];
+
+    private static readonly BSONObject scroll = new TreePattern(0).Expand(
+        """{"power":0,"scrollStatus":0,"scrollUpgraded":true,"activating":false,"activatingUntil":0,"lv{1-5}Count":0,"lv{1-5}Used":0}""");
+
+    private static readonly BSONObject items = PlayerDatabase.Items();
+
+    /// <param name="withTables">For who holds none yet: the tables of levels come with no later record.</param>
+    public static BSONObject Whole(BSONObject stored, bool withTables)
+    {
+        var whole = BSONObject.obj;
+        foreach (var name in stored.keys)
+            whole.AddField(name, name switch
+            {
+                "scrolls" => Row.Each(Tables.Of("Scrolls").keys, id => stored[name][id] ?? scroll),
+                "compoundScrolls" => Row.Each(Tables.Of("CompoundScrolls").keys, id => stored[name][id] ?? scroll),
+                "items" => Row.Each(items.keys, id => stored[name][id] ?? items[id]),
+                "memberBuff" => Row.Each(BrotherhoodTables.Buffs.keys, index => Row.Of(("curLv", stored[name][index]?["curLv"].n ?? 0)).Fill(BrotherhoodTables.Buffs[index].Copy())),
+                _ => stored[name],
+            });
+        if (withTables)
+            foreach (var name in tables) whole.AddField(name, BrotherhoodTables.All[name]);
+        return whole;
+    }
+
+    /// <summary>What is worth storing of a whole record, which stays as it is.</summary>
+    public static BSONObject Stored(BSONObject whole)
+    {
+        var stored = BSONObject.obj;
+        foreach (var name in whole.keys.Except(tables))
+            stored.AddField(name, stores.Contains(name) ? Held(whole[name])
+                : name == "memberBuff" ? Row.Each(whole[name].keys.Where(index => whole[name][index]["curLv"].n > 0), index => Row.Of(("curLv", whole[name][index]["curLv"].n)))
+                : whole[name]);
+        return stored;
+    }
+
+    /// <summary>Stored before records were cut to what they hold.</summary>
+    public static bool IsOld(BSONObject stored) => stored["memberBuff"]?["1"]?.HasField("maxLv") == true;
+
+    private static BSONObject Held(BSONObject store)
+    {
+        var held = BSONObject.obj;
+        foreach (var id in store.keys)
+            if (store[id].list.Any(number => number is { IsNumber: true, n: > 0 })) held.AddField(id, store[id]);
+        return held;
+    }
+}

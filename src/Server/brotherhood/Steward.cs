@@ -1,0 +1,32 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// A brotherhood's record in a game state of its own, as a member's device has it: the device's own deeds decide here too what may be done and what it takes.
+/// </summary>
+internal sealed class Steward : DataEngine
+{
+    private static readonly string[] sections = ["Units", "Scrolls", "CompoundScrolls", "gameSettings"];
+
+    private Steward(Brotherhood own, string member)
+    {
+        var database = Row.Of(("playerInfo", BSONObject.obj), ("interact", Row.Of(("ubid", own.Id))), ("brotherhood", own.Whole()), ("items", PlayerDatabase.Items()));
+        foreach (var section in sections) database.AddField(section, Tables.Of(section));
+        d = new Database { i = this, uuid = member, db = database.ToXSONObject() };
+        (r, u, lng) = (new RemoteDatabaseX { i = this }, new UIEngine { i = this }, new LngManager());
+    }
+
+    /// <summary>Has a member do something with the brotherhood's things. What isn't allowed changes nothing and is refused.</summary>
+    public static void Do(Brotherhood own, string member, Func<DataEngine, bool> deed)
+    {
+        var done = XSONObject.KeepKey(() =>
+        {
+            var steward = new Steward(own, member);
+            return deed(steward) ? steward.d.db["brotherhood"].ToBSONObject() : throw new Refusal("verificationFailed");
+        });
+        own.Take(done);
+    }
+
+    public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) { }
+}
