@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <param name="population">The places that they take, of those that a member may fill with borrowed soldiers.</param>
-    internal void borrowBroUnits(string unitType, int amount, int population)
+    public virtual void borrowBroUnits(string unitType, int amount, int population)
     {
         if (brotherhood.At("units", unitType) is not { } lender) return;
         var army = lender.deepClone();

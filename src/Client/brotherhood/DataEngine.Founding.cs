@@ -44,7 +44,7 @@ public partial class DataEngine
     public virtual XSONObject getBrotherhoodJoinList() => null;
 
     /// <param name="whole">The record with its tables of levels, which no later one brings.</param>
-    internal void enterBrotherhood(XSONObject whole)
+    public virtual void enterBrotherhood(XSONObject whole)
     {
         lock (Database.gate)
         {
@@ -55,7 +55,7 @@ public partial class DataEngine
     }
 
     /// <summary>The player has left, or was sent away: he can come back, and to any other.</summary>
-    internal void leaveBrotherhood()
+    public virtual void leaveBrotherhood()
     {
         lock (Database.gate)
         {

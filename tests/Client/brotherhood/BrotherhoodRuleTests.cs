@@ -1,0 +1,164 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>What a member may do, what it takes, and what of it the server hears.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BrotherhoodRuleTests
+{
+    private readonly GameState game = new("""
+        {"interact":{"ubid":"b1"},
+         "playerInfo":{"broCoin":0,"broDonation":0,"dailyTask":{},"maxPopulation":1000,
+          "money":{"curPoints":1000,"maxPoints":5000},"material":{"curPoints":0,"maxPoints":9},"timeSand":{"curPoints":0},"civilizationRes":{"curPoints":7}},
+         "gameSettings":{"broControl":{"borrowRatio":20,"moneyMulti":1,"materialMulti":1,"civResMulti":20,"timeSandMulti":5,"scrollMulti":100,"itemMulti":10,"donationPerCoin":100}},
+         "scrolls":{"scroll18":{"lv1Count":2}},"compoundScrolls":{},"items":{"item1":{"count":5}},
+         "units":{"broArmy":{}},
+         "Units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"population":1,"atk":10,"health":20},"Crossbowman":{"unitType":"lightInfantry","unitPhase":2,"population":1,"atk":5,"health":10}},
+         "brotherhood":{"ubid":"b1","lv":2,"totalContribution":250,"money":12500,"material":100,"timeSand":1250,"civilizationRes":0,"barrackLv":1,
+          "BrotherhoodLv":{"lv1":{"totalContribution":0},"lv2":{"totalContribution":200},"lv3":{"totalContribution":400}},
+          "Barrack":{"lv1":{"maxPopulation":100},"lv2":{"buildMaterial":100,"buildTime":50,"unlockBrotherhoodLv":2,"maxPopulation":400,"unlockUnit":"Crossbowman"}},
+          "Units":{"Archer":{"unitType":"lightInfantry","unitPhase":1},"Crossbowman":{"unitType":"lightInfantry","unitPhase":2}},
+          "barrack":{"currentLv":1,"maxPopulation":100,"currentPopulation":20},
+          "memberBuff":{"1":{"curLv":0,"maxLv":1,"factor":200,"resType":0,"unlockLv":1}},
+          "members":{
+           "me":{"memberID":"me","memberName":"anna","president":1,"officer":1,"contribution":1,"gloryMedals":1,"warPoints":1,"chanceLeft":1},
+           "b":{"memberID":"b","memberName":"bo","president":0,"officer":1,"contribution":5,"gloryMedals":9,"warPoints":3,"chanceLeft":0},
+           "c":{"memberID":"c","memberName":"cy","president":0,"officer":0,"contribution":8,"gloryMedals":3,"warPoints":2,"chanceLeft":0}},
+          "units":{
+           "lightInfantry":{"own":20,"unitPhase":1,"price":10,"trainTime":3,"atk":10,"health":20},"heavyInfantry":{"own":0,"unitPhase":0,"price":0,"trainTime":0,"atk":0,"health":0},
+           "cavalry":{"own":0,"unitPhase":0,"price":0,"trainTime":0,"atk":0,"health":0},"longRange":{"own":0,"unitPhase":0,"price":0,"trainTime":0,"atk":0,"health":0},
+           "airForce":{"own":0,"unitPhase":0,"price":0,"trainTime":0,"atk":0,"health":0},"navy":{"own":0,"unitPhase":0,"price":0,"trainTime":0,"atk":0,"health":0}}}}
+        """);
+
+    public BrotherhoodRuleTests()
+    {
+        game.d.uuid = "me";
+        game.sync = new Quiet();
+        game.miss = new Mission { i = game, u = game.u };
+    }
+
+    /// <summary>What was changed is uploaded by nobody here.</summary>
+    private sealed class Quiet : Sync
+    {
+        public override void setDailyTaskData() { }
+        public override void setMission() { }
+    }
+
+    private XSONObject Own => game.d.db["brotherhood"];
+
+    [Fact]
+    public void Members_stand_in_their_orders_and_levels_have_their_progress()
+    {
+        Assert.True(game.isPlayerInBrotherhood() && game.isPresident() && game.isOfficer() && game.isOfficer("b") && !game.isPresident("b") && !game.isOfficer("nobody"));
+        Assert.Equal(1, game["playerInfo.dailyTask.task8.current"]);
+        Assert.Equal(["me", "c", "b"], game.getBrotherhoodMemberList().Select(member => member.Text("memberID")));
+        Assert.Equal(["me", "b", "c"], game.getProBrotherhoodMemberList().Select(member => member.Text("memberID")));
+        Assert.Equal((1, 2, -1), (game.getBroMemberHonorRank("me"), game.getBroMemberHonorRank("b"), game.getBroMemberHonorRank("x")));
+        Assert.Equal(0.25f, game.getBrotherhoodLvProcess());
+        Own.SetField("lv", 100);
+        Assert.Equal(1, game.getBrotherhoodLvProcess());
+    }
+
+    /// <summary>A heartbeat sets the membership first, and its record a moment later.</summary>
+    [Theory]
+    [InlineData("b1")]
+    [InlineData("")]
+    public void Without_a_record_everything_reads_as_nothing(string ubid)
+    {
+        game.d.db["interact"].SetField("ubid", ubid);
+        game.d.db.SetField("brotherhood", XSONObject.CreateStringObject(""));
+        Assert.Equal((0, 0, 0, 0L, 0, -1), (game.getBroMemberCount(), game.getBrotherhoodLv(), game.getBroBarrackLv(), game.getBrotherhoodMoney(), game.getBroUnitOwnedByType("navy"), game.getBroMemberHonorRank("me")));
+        Assert.Equal(("", "", 0f), (game.getOppBroUBID(), game.UI.getBrotherhoodName(), game.getBrotherhoodLvProcess()));
+        Assert.False(game.isPresident() || game.isOfficer() || game.isBrotherhoodInWar() || game.checkBroWarChance() || game.broUpgradeBuff("1"));
+        Assert.Empty(game.getOppBrotherhoodMemberList());
+        game.upgradeBroBarrack();
+        Assert.Empty(game.r.cmds);
+    }
+
+    [Fact]
+    public void The_president_spends_what_is_there_and_no_more()
+    {
+        var (wanted, cost) = (XSONObject.obj.With(("lightInfantryAmount", 81)), XSONObject.obj);
+        game.getBroTrainCost(wanted, cost);
+        Assert.False(game.broTrain(cost));
+        wanted.SetField("lightInfantryAmount", 80);
+        game.getBroTrainCost(wanted, cost);
+        Assert.Equal("80/80", cost.Text("totalPopulationCostStr"));
+        Assert.True(game.broTrain(cost));
+        game.Holds("brotherhood.money=11700 brotherhood.timeSand=1010 brotherhood.barrack.currentPopulation=100 brotherhood.units.lightInfantry.own=100");
+
+        Own.Set(("timeSand", 1250), ("money", 12_499));
+        Assert.False(game.broUpgradeBuff("1"));
+        Own.SetField("money", 12_500);
+        Assert.True(game.broUpgradeBuff("1"));
+        Assert.False(game.broUpgradeBuff("1"));
+        game.Holds("brotherhood.money=0 brotherhood.timeSand=0 brotherhood.memberBuff.1.curLv=1");
+
+        Own.SetField("timeSand", 50);
+        game.upgradeBroBarrack();
+        game.upgradeBroBarrack();
+        game.Holds("brotherhood.material=0 brotherhood.barrackLv=2 brotherhood.barrack.maxPopulation=400 brotherhood.units.lightInfantry.unitPhase=2 brotherhood.units.lightInfantry.atk=15 brotherhood.units.lightInfantry.price=26");
+        Assert.Equal(["brotherhoodTrain", "brotherhoodUpgradeBuff", "brotherhoodBarrackUpgrade"], game.r.cmds);
+        Assert.Equal("""{"resType":"money","resNeeded":12500,"timeSandNeeded":1250,"buffIndex":"1"}""", game.r.paramas[1].ToString());
+    }
+
+    [Fact]
+    public void A_gift_takes_what_the_player_has_and_stands_until_it_is_answered()
+    {
+        var gift = new XSONObject("""{"resource":{"money":350,"material":10,"timeSand":0,"civilizationRes":-3},"scroll":{"scroll18":3},"compoundScroll":{},"item":{"item1":4}}""");
+        game.donateToBrotherhood(gift);
+        game.Holds("playerInfo.money.curPoints=650 playerInfo.material.curPoints=0 playerInfo.civilizationRes.curPoints=7 scrolls.scroll18.lv1Count=2 items.item1.count=1 playerInfo.broCoin=4 playerInfo.broDonation=1");
+        var request = Assert.Single(game.r.paramas);
+        Assert.Equal("""{"money":350,"material":0,"timeSand":0,"civilizationRes":0}{}{"item1":4}""", request["resource"].ToString() + request["scroll"] + request["item"]);
+        var key = request["syncKey"].str;
+        Assert.True(game.ramSynckeys.HasField(key) && game.d.db["playerInfo"]["broOrders"].HasField(key));
+
+        game.donateToBrotherhoodCallback(Row.Of(("request", "failed"), ("syncKey", key)));
+        Assert.Empty(game.d.db["playerInfo"]["broOrders"].keys);
+        game.Holds("playerInfo.money.curPoints=650");
+    }
+
+    [Fact]
+    public void Soldiers_that_are_gone_already_are_not_borrowed()
+    {
+        game.borrowBroUnits("lightInfantry", 5, 5);
+        game.borrowBroUnits("lightInfantry", 3, 3);
+        game.Holds("units.broArmy.own=8 brotherhood.units.lightInfantry.own=12 brotherhood.barrack.currentPopulation=12 playerInfo.dailyTask.task10.current=1");
+        game.brotherhoodBorrowUnitsCallback(Row.Of(("request", "success"), ("syncKey", game.r.paramas[0]["syncKey"])));
+        var refused = Row.Of(("request", "failed"), ("syncKey", game.r.paramas[1]["syncKey"]));
+        game.brotherhoodBorrowUnitsCallback(refused);
+        game.brotherhoodBorrowUnitsCallback(refused);
+        game.Holds("units.broArmy.own=5 brotherhood.units.lightInfantry.own=15");
+    }
+
+    /// <summary>While an own command waits, and after the player has left, the server's record is left out.</summary>
+    [Fact]
+    public void No_late_record_undoes_a_deed()
+    {
+        game.replaceBroData(new XSONObject("""{"ubid":"b2","money":1}"""));
+        game.r.brotherhoodAnnounce(Row.Of(("announcement", "hi")));
+        game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1}"""));
+        game.Holds("brotherhood.money=12500");
+        game.r.cmds.Clear();
+        game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1,"Barrack":{}}"""));
+        game.Holds("brotherhood.money=1 brotherhood.Barrack.lv2.maxPopulation=400");
+
+        game.leaveBrotherhood();
+        game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1}"""));
+        Assert.Equal(("", ""), (game.getUBID(), game.d.db["brotherhood"].str));
+    }
+
+    [Fact]
+    public void Only_a_brotherhood_that_was_founded_is_paid()
+    {
+        game.d.db["gameSettings"].SetField("brotherhoodPirce", 5);
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 8);
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        game.Stage.Advance(0.1);
+        game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b9","members":{}}}""");
+        for (var step = 0; step < 5; step++) game.Stage.Advance(0.1);
+        game.Holds("playerInfo.material.curPoints=3");
+        Assert.Equal("b9", game.getUBID());
+    }
+}
