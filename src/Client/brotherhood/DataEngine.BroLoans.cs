@@ -33,7 +33,6 @@ public partial class DataEngine
             lender["own"].IncNumber(amount);
             updateBroCurrentPopulation();
         }
-        syncLocalDB();
         u.toast(lng.getText("TryLater"), "red");
     }
 }

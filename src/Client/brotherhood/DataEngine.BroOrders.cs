@@ -13,7 +13,6 @@ public partial class DataEngine
     private void orderFromBrotherhood(string command, BSONObject request)
     {
         var key = request["syncKey"].str;
-        if (!player.HasField(BroOrders)) player.SetField(BroOrders, XSONObject.obj);
         player[BroOrders].SetField(key, XSONObject.obj.With(("command", command), ("request", request.ToXSONObject())));
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();
@@ -23,8 +22,7 @@ public partial class DataEngine
     /// <summary>When the city opens.</summary>
     private void renewBroOrders()
     {
-        if (player.At(BroOrders) is not { } orders) return;
-        foreach (var order in orders.list) sendBroOrder(order.Text("command"), order["request"].ToBSONObject());
+        foreach (var order in player[BroOrders].list) sendBroOrder(order.Text("command"), order["request"].ToBSONObject());
     }
 
     private void sendBroOrder(string command, BSONObject request)

@@ -58,7 +58,6 @@ public partial class DataEngine
         u.ctlBroManageUI?.closePopupUI();
         u.unsetPopupUI();
         leaveBrotherhood();
-        syncLocalDB();
     }
 
     public virtual void brotherhoodGetListCallback(BSONObject reply)

@@ -29,7 +29,6 @@ public partial class DataEngine
         {
             decMaterial(getBrotherhoodCreatePrice());
             enterBrotherhood(reply["brotherhoodData"].ToXSONObject());
-            syncLocalDB();
             u.toast(lng.getText("BroCreated"), "green");
         }
         else u.toast(lng.getText("BroNameTaken"), "red");

@@ -70,6 +70,7 @@ internal sealed class Battlefield : DataEngine
     public override XSONObject getItem(string mode, int star) => Estimated("estimateItems", star);
     public override void tellStrategies() { }
     public override void tellKingship() { }
+    public override void setDailyTaskNumber(string taskID, int nr) { }
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) { }
 
     /// <summary>The attacker's boosters count beside his cities and his equipment.</summary>

@@ -8,7 +8,7 @@ public sealed class BrotherhoodRuleTests
 {
     private readonly GameState game = new("""
         {"interact":{"ubid":"b1"},
-         "playerInfo":{"broCoin":0,"broDonation":0,"dailyTask":{},"maxPopulation":1000,
+         "playerInfo":{"broCoin":0,"broDonation":0,"broOrders":{},"dailyTask":{},"maxPopulation":1000,
           "money":{"curPoints":1000,"maxPoints":5000},"material":{"curPoints":0,"maxPoints":9},"timeSand":{"curPoints":0},"civilizationRes":{"curPoints":7}},
          "gameSettings":{"broControl":{"borrowRatio":20,"moneyMulti":1,"materialMulti":1,"civResMulti":20,"timeSandMulti":5,"scrollMulti":100,"itemMulti":10,"donationPerCoin":100}},
          "scrolls":{"scroll18":{"lv1Count":2}},"compoundScrolls":{},"items":{"item1":{"count":5}},

@@ -259,14 +259,14 @@ public sealed class EntryTests : IDisposable
     {
         client.PlayAsGuest();
         RegisterElsewhere("anna");
-        var (game, uuid) = (client.Game, client.Game.d.uuid);
-        game.d.db["interact"].SetField("ubid", "bro");
-        game.d.db.SetField("brotherhood", new XSONObject("""{"president":"guest","members":{"ID":{"memberName":"guest","president":1}}}""".Replace("ID", uuid)));
+        var (game, uuid, guest) = (client.Game, client.Game.d.uuid, client.Game.d.username);
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(game.isPresident, Patience);
 
         client.Click("mainUI/btnBindTitle");
         client.Until(() => client.Text("registerUI/nationName") != "", Patience);
         Bind("anna");
-        Assert.Equal((game.lng.getText("usernameTaken"), "guest", true), (client.Text("toaster/toasterText"), Member(), client.Shows("registerUI")));
+        Assert.Equal((game.lng.getText("usernameTaken"), guest, true), (client.Text("toaster/toasterText"), Member(), client.Shows("registerUI")));
         Bind("ben");
         Assert.Equal(("ben", "ben", "ben"), (Member(), game.d.db["brotherhood"]["president"].str, game.d.username));
         Assert.True(client.Shows("mainUI") && !client.Shows("startUI"));
