@@ -12,6 +12,7 @@ public partial class BuffManager
         calcNormalBuff(y, x);
         calcCityBuff(x);
         calcKingBuff(x);
+        calcBoosterBuff(x);
         validBuff(x);
         validBuff(y);
         calcSpecialBuff(x);
@@ -65,6 +66,16 @@ public partial class BuffManager
         {
             x.unitHealthBuff[type] += getPercent(kingEquipmentBuff.Int(Names.Units[type] + "HP"));
             x.unitAtkBuff[type] += getPercent(kingEquipmentBuff.Int(Names.Units[type] + "Atk"));
+        }
+    }
+
+    /// <summary>What the attacker's boosters give, which his cities have taken the place of.</summary>
+    public virtual void calcBoosterBuff(Army x)
+    {
+        for (var type = 0; type < Names.Units.Length; type++)
+        {
+            x.unitAtkBuff[type] += i.getUnitItemAtkBuff(i.d.db, Names.Units[type]);
+            x.unitHealthBuff[type] += i.getUnitItemHealthBuff(i.d.db, Names.Units[type]);
         }
     }
 

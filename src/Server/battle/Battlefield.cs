@@ -28,7 +28,7 @@ internal sealed class Battlefield : DataEngine
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree),
             ("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now, db = record.ToXSONObject() };
-        bm = new Buffs();
+        bm = new BuffManager();
         bm.init(this);
         f = new Banneroll { de = this };
     }
@@ -72,20 +72,6 @@ internal sealed class Battlefield : DataEngine
     public override void tellKingship() { }
     public override void setDailyTaskNumber(string taskID, int nr) { }
     public override void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) { }
-
-    /// <summary>The attacker's boosters count beside his cities and his equipment.</summary>
-    private sealed class Buffs : BuffManager
-    {
-        public override void calcKingBuff(Army x)
-        {
-            base.calcKingBuff(x);
-            for (var type = 0; type < Names.Units.Length; type++)
-            {
-                x.unitAtkBuff[type] += i.getUnitItemAtkBuff(i.d.db, Names.Units[type]);
-                x.unitHealthBuff[type] += i.getUnitItemHealthBuff(i.d.db, Names.Units[type]);
-            }
-        }
-    }
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
