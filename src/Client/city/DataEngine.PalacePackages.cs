@@ -7,6 +7,7 @@ public partial class DataEngine
     /// <summary>Raises the palace at once, with all that its new level brings. Work that is under way on it is dropped. A higher palace stays as it is.</summary>
     public virtual void directUpgardePalaceToLv(int lv)
     {
+        var before = d.db.Int("buildings", "palaceLv");
         var (buildings, count) = (d.db["buildings"], d.db.Int("buildings", "buildingCount"));
         for (var id = 0; id <= count; id++)
         {
@@ -19,8 +20,17 @@ public partial class DataEngine
             reachPalaceLevel(lv, row);
             incExp(row.Long("expGained"));
             sync.setBuilding();
+            for (var passed = before; passed < lv; passed++) tk?.openQuestsOf("palaceLv", passed);
             updateQuests();
         }
+    }
+
+    internal bool isPalaceUpgrading()
+    {
+        var buildings = d.db.At("buildings");
+        foreach (var id in buildings.keys)
+            if (buildings.Text(id, "type") == "Palace" && buildings.Flag(id, "upgrading")) return true;
+        return false;
     }
 
     /// <summary>What a new level of the palace opens.</summary>

@@ -22,20 +22,32 @@ public partial class Task
         }
     }
 
+    /// <summary>Opens what waits for exactly that number: whoever passes it at once would never see these quests.</summary>
+    public void openQuestsOf(string unlockObj, int unlockLv)
+    {
+        foreach (var key in Tasks.keys)
+            if (Tasks[key] is var info && info.Text("unlockObj") == unlockObj && info.Long("unlockLv") == unlockLv && info.Text("category") is "buildings" or "battles" or "strategy" && tasks[key] is { } task && !Is(task, "assigned"))
+                Open(key, info["category"].str);
+    }
+
     private void Check(string key, XSONObject info)
     {
         var (task, category) = (tasks[key], info["category"].str);
         if (!Is(task, "assigned"))
         {
-            if (!Opens(category, info)) return;
-            Mark(key, "assigned");
-            if (category != "council") i.analysisEvent("TaskAssign" + key, "Assign", key, 1);
+            if (Opens(category, info)) Open(key, category);
         }
         else if (!Is(task, "done") && Ends(category, info))
         {
             Mark(key, "done");
             i.analysisEvent("TaskFinish" + key, "Finish", key, 1);
         }
+    }
+
+    private void Open(string key, string category)
+    {
+        Mark(key, "assigned");
+        if (category != "council") i.analysisEvent("TaskAssign" + key, "Assign", key, 1);
     }
 
     private bool Opens(string category, XSONObject info) => category switch

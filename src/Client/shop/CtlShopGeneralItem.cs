@@ -35,8 +35,8 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         priceNr.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
         origionalGemPrice.Object.Active = category == "playerItemV2";
         if (category == "playerItemV2") origionalGemPrice.Value = u.getNumberText(i.getPlayerItemV2OrigionalPrice(pkgName));
-        coverUI.Active = !terms.hasVIP || !terms.hasRoom;
-        if (coverUI.Active) coverNotice.Value = terms.hasVIP ? i.lng.getText("ResouceFull") : "VIP Lv. " + terms.vipLv;
+        coverUI.Active = !terms.hasVIP || !terms.isFree || !terms.hasRoom;
+        if (coverUI.Active) coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
         Get<Button>().Interactable = !coverUI.Active;
     }
 
@@ -44,7 +44,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         var terms = new ShopTerms(i, category, pkgName);
-        if (!terms.hasVIP || !terms.hasRoom) return;
+        if (!terms.hasVIP || !terms.isFree || !terms.hasRoom) return;
         switch (category)
         {
             case "resource":

@@ -31,9 +31,12 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
     /// <summary>It brings something: a package for the palace does so up to its level.</summary>
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
+    /// <summary>Nothing is under way that it would put an end to: who raises his palace has paid for that.</summary>
+    public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
+
     /// <summary>All of it can be stored. Of a refill there must be something.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= row.Long("amount"));
 
-    public bool met => row is not null && hasVIP && isUseful && hasRoom && canPay;
+    public bool met => row is not null && hasVIP && isUseful && isFree && hasRoom && canPay;
 }

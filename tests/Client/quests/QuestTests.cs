@@ -46,6 +46,20 @@ public sealed class QuestTests : IDisposable
         }
     }
 
+    /// <summary>A package raises the palace by several levels at once.</summary>
+    [Fact]
+    public void Levels_that_are_passed_at_once_open_their_quests_too()
+    {
+        client.LoadCity();
+        db["buildings"].SetField("palaceLv", 2);
+        db["buildings"]["1"].SetField("lv", 2);
+        game.directUpgardePalaceToLv(5);
+        game.tk.checkTasks();
+        string[] open = [.. db["Tasks"].keys.Where(key => db["Tasks"][key].Text("category") == "buildings" && db["Tasks"][key].Int("unlockLv") is >= 2 and <= 5)];
+        Assert.Equal(28, open.Length);
+        Assert.All(open, key => Assert.Equal(1, db.Int("tasks", key, "assigned")));
+    }
+
     [Fact]
     public void All_names_in_the_table_of_quests_are_known()
     {

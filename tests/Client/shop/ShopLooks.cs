@@ -9,6 +9,11 @@ public class ShopLooks() : Looks(
     new("shopEntranceUI", "gifts", game => game.d.db["playerInfo"].Set(("treasureNext", game.d.serverTime + 40_000_000), ("gemPkg1Purchased", true), ("gemPkg3Purchased", true))),
     new("shopEntranceUI", "no gifts", game => game.d.db["playerInfo"].SetField("treasureNext", 0)),
     new("shopEntranceUI", "items", Rich, game => game.Press("shopEntranceUI/item")),
+    new("shopEntranceUI", "palace at work", game =>
+    {
+        Rich(game);
+        game.d.db["buildings"]["1"].Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 600_000));
+    }, game => game.Press("shopEntranceUI/item")),
     new("shopEntranceUI", "items running", game =>
     {
         Rich(game);

@@ -103,6 +103,10 @@ public sealed class ShopTests
     [Fact]
     public void A_package_raises_the_palace_once_wherever_it_stands()
     {
+        // Who has paid for an upgrade loses nothing: the package waits for its end.
+        Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
+        Assert.Equal((3, 5, 100), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["playerInfo.gem"]));
+        game.d.db["buildings"]["2"].SetField("upgrading", false);
         Assert.True(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((5, 0, 5, 5), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["buildings.palaceLv"], game["playerInfo.palaceLv"]));
         Assert.Equal((500, 9, 130, 10), (game["playerInfo.timeSand.maxPoints"], game["battles.maxAtkTimes"], game["playerInfo.prestige"], game["playerInfo.gem"]));
