@@ -22,6 +22,9 @@ public class CtlArenaMatchUI : LiveView
 
     private bool helpNoticed;
 
+    /// <summary>The price of the search that is under way.</summary>
+    private long paid;
+
     private bool isFirst => i.arenaMatchData.Int("arenaRank") == 1;
 
     public override void OnEnabled()
@@ -76,14 +79,26 @@ public class CtlArenaMatchUI : LiveView
     public virtual void reMatch()
     {
         if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough()) return;
-        i.decTimeSand(i.getArenaSearchCost());
+        paid = i.getArenaSearchCost();
+        i.decTimeSand(paid);
         i.syncLocalDB();
         i.r.getArenaMatch(BSONObject.obj);
         (pullingData, dataReceieved) = (true, false);
     }
 
+    /// <summary>The search was refused: it costs nothing, and those who were on show stay.</summary>
+    public void missOpponents()
+    {
+        (pullingData, dataReceieved) = (false, false);
+        u.toast(i.lng.getText(paid > 0 ? "matchNotFound" : "NobodyFound"), "red");
+        i.earn("timeSand", paid);
+        paid = 0;
+        i.syncLocalDB();
+    }
+
     public virtual void refreshTargets()
     {
+        paid = 0;
         if (i.arenaMatchData is not { } offer) return;
         if (!helpNoticed)
         {

@@ -8,6 +8,7 @@ public partial class DataEngine
     public virtual void getArenaMatchCallback(BSONObject reply)
     {
         if (succeeded(reply)) takeArenaOpponents(reply);
+        else u.ctlArenaMatchUI?.missOpponents();
         if (allowDebug) xDebug.Log("getArenaMatchCallback " + reply["request"]?.str);
     }
 

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const string ShieldOrder = "shieldOrder";
+    private const string ShieldOrder = "shieldOrder", ShieldOrdered = "shieldOrdered";
     private const int Hour = 3600;
 
     public virtual long getShieldCountdown() => Math.Max(0, d.db.Long("battles", "protectUntil") - d.serverTime);
@@ -20,7 +20,7 @@ public partial class DataEngine
         int hours = XSONObject.Decode(xHours);
         if (!decTimeSand((long)hours * Hour)) return;
         d.db["battles"].SetField("shieldNextAvaiable", d.serverTime + d.db.Long("gameSettings", "constControl", "SHIELD_CD") * Hour * 1000);
-        player.SetField(ShieldOrder, hours);
+        player.Set((ShieldOrder, hours), (ShieldOrdered, d.serverTime));
         orderShield();
         setDailyTaskNumber("task15", 1);
         analysisEvent("Shield", "Activate", "Shield", hours);
@@ -28,11 +28,12 @@ public partial class DataEngine
 
     internal bool isShieldOrdered => player.HasField(ShieldOrder);
 
-    /// <summary>When the city opens, the shields that the server has granted are known.</summary>
+    /// <summary>When the city opens, the shields that the server has granted are known, those that are over, too.</summary>
     private void renewShieldOrder()
     {
         if (!isShieldOrdered) return;
-        if (getShieldCountdown() > 0) player.RemoveField(ShieldOrder);
+        var ordered = player.HasField(ShieldOrdered) ? player.Long(ShieldOrdered) : d.serverTime;
+        if (d.db.Long("battles", "protectUntil") > ordered) forgetShieldOrder();
         else orderShield();
     }
 
@@ -41,8 +42,20 @@ public partial class DataEngine
     private void endShieldOrder(bool granted)
     {
         if (!isShieldOrdered) return;
-        if (!granted) incTimeSand((long)player.Int(ShieldOrder) * Hour);
-        player.RemoveField(ShieldOrder);
+        if (!granted)
+        {
+            earn("timeSand", (long)player.Int(ShieldOrder) * Hour);
+            // The pause came with the order. Where another device's shield began one, the next heartbeat knows it.
+            d.db["battles"].SetField("shieldNextAvaiable", 0);
+            u.toast(lng.getText("ShieldRefused"), "red");
+        }
+        forgetShieldOrder();
         syncLocalDB();
+    }
+
+    private void forgetShieldOrder()
+    {
+        player.RemoveField(ShieldOrder);
+        player.RemoveField(ShieldOrdered);
     }
 }

@@ -40,7 +40,9 @@ public sealed class ShieldTests
         Raise(2);
         Answer("\"request\":\"failed\"");
         Answer("\"request\":\"failed\"");
-        Assert.Equal(7200, game["playerInfo.timeSand.curPoints"]);
+        // He hears of it, and can try again at once.
+        Assert.Equal((7200, true), (game["playerInfo.timeSand.curPoints"], new ShieldTerms(game, 2).met));
+        Assert.Equal(["red ShieldRefused"], game.UI.Toasts);
     }
 
     [Fact]

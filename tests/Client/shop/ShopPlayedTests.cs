@@ -106,4 +106,19 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getShieldCountdown() > Hour, 30);
         Assert.False(player.HasField("shieldOrder"));
     }
+
+    /// <summary>The game was killed before it learned that the shield stood; a day later it is over.</summary>
+    [Fact]
+    public void A_shield_that_has_passed_meanwhile_isn_t_raised_again()
+    {
+        Grow(palace: 2, barrack: 2, soldiers: 50);
+        player["timeSand"].Set(("curPoints", 7200), ("maxPoints", 22_000));
+        game.addShieldTime(XSONObject.Encode(2L));
+        client.Until(() => game.getShieldCountdown() > Hour, 30);
+        player.Set(("shieldOrder", 2), ("shieldOrdered", game.d.serverTime - 5000));
+        game.syncLocalDB();
+        Return(after: 30 * Hour);
+        client.Advance(5);
+        Assert.Equal((0, false), (game.getShieldCountdown(), player.HasField("shieldOrder")));
+    }
 }

@@ -1,0 +1,39 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>A refused search says so, costs nothing and leaves no overlay.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class RefusedSearchTests : IDisposable
+{
+    private static readonly BSONObject refused = new("""{"request":"failed"}""");
+
+    private readonly TestClient client = TestClient.InCity();
+
+    private DataEngine game => client.Game;
+    private long sand => game.d.db.Long("playerInfo", "timeSand", "curPoints");
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void For_the_arena()
+    {
+        game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
+        var screen = client.UI.ctlArenaMatchUI;
+        screen.reMatch();
+        Assert.Equal((20_000 - game.getArenaSearchCost(), true), (sand, screen.pullingData));
+        game.getArenaMatchCallback(refused);
+        game.getArenaMatchCallback(refused);
+        Assert.Equal((20_000, false), (sand, screen.pullingData));
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText("matchNotFound"), 10);
+    }
+
+    [Fact]
+    public void For_an_expedition()
+    {
+        client.UI.waiting = true;
+        game.getExpeditionMatchCallback(refused);
+        Assert.False(client.UI.waiting);
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText("NobodyFound"), 10);
+    }
+}
