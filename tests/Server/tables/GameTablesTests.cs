@@ -127,6 +127,22 @@ public class GameTablesTests
             }
     }
 
+    /// <summary>Whoever has spent what he saved can claim all that a day brings: the daily reward, the quests of his palace, a mission to its end.</summary>
+    [Fact]
+    public void Small_stores_hold_a_day_s_rewards()
+    {
+        var (buildings, mission) = (Section("Buildings"), Settings["missionControl"]["policy4"].list);
+        Assert.True(Mission(3) <= 50_000 + buildings["Treasury"]["lv1"]["maxMoney"].n);
+        Assert.True(Mission(2) <= 50_000 + buildings["Warehouse"]["lv1"]["maxMaterial"].n);
+        for (var palace = 1; palace <= 4; palace++)
+        {
+            var sand = Section("Tasks").list.Where(task => task["category"].str == "daily" || task["category"].str == "buildings" && task["unlockLv"].n == palace).Sum(task => task["timeSand"].n);
+            Assert.True(sand <= buildings["Palace"]["lv" + palace]["maxTimeSand"].n, $"palace {palace} is too small for {sand} time sand");
+        }
+
+        long Mission(int type) => mission.Where(stage => stage["rewardType"].n == type).Sum(stage => stage["rewardNumber"].n);
+    }
+
     [Theory]
     [InlineData("Palace", "maxTimeSand,maxBank,maxFactory,maxCamp,maxTreasury,maxWarehouse,maxAtkTimes,unlockPres")]
     [InlineData("Bank", "auto,print,buildMaterial,expGained")]
