@@ -12,7 +12,7 @@ public partial class DataEngine
     public virtual void decMatchTS() => decTimeSand(getMatchTS());
 
     /// <summary>Nobody was found.</summary>
-    public virtual void returnMatchTS() => incTimeSand(getMatchTS());
+    public virtual void returnMatchTS() => earn("timeSand", getMatchTS());
 
     public virtual float getBNRLValid() =>
         d.db.At("gameSettings", "constControl", $"BARRACK_{d.db.Int("buildings", "barrackLv")}_VALID") is { } valid ? valid.Int() / 1000f : 0.033f;

@@ -74,20 +74,18 @@ public partial class DataEngine
         loseBorrowed(report.At("broUnitsLost")?[0].Int() ?? 0);
         sync.setUnits();
 
-        var isTooMuch = isMoreThanFits("money", "oppLootMoneyWithReward") || isMoreThanFits("material", "oppLootMaterialWithReward");
-        incMoney(report.Long("oppLootMoneyWithReward"));
-        incMaterial(report.Long("oppLootMaterialWithReward"));
-        incCivilizationRes(report.Long("oppLootCivRes"));
-        incTimeSand(report.Long("oppLootTimeSand"));
-        incGem(report.Long("oppLootGem"));
         addLootMoneyStat(report.Long("oppLootMoneyWithReward"));
         addLootMaterialStat(report.Long("oppLootMaterialWithReward"));
+        var isCut = take("money", "oppLootMoneyWithReward", "oppLootMoney") | take("material", "oppLootMaterialWithReward", "oppLootMaterial");
+        take("civilizationRes", "oppLootCivRes");
+        take("timeSand", "oppLootTimeSand");
+        incGem(report.Long("oppLootGem"));
         incExp(report.Long("expGained"));
         if (report.At("lootScrolls") is { } scrolls) addScroll(scrolls);
         if (report.At("lootItems") is { } items) addItem(items);
 
         var stars = report.Int("stars");
-        tellEnd(report, stars, isTooMuch);
+        tellEnd(report, stars, isCut);
         getBattleKind(report.Text("mode")).count(stars);
 
         syncLocalDB();
@@ -96,13 +94,22 @@ public partial class DataEngine
         u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
 
-        bool isMoreThanFits(string resource, string field) => report.Long(field) > Math.Max(0, resourceVacancy(resource));
+        // From now on the report says what was booked. True when the stores had no room for all of it.
+        bool take(string resource, string field, string part = null)
+        {
+            var won = report.Long(field);
+            var booked = earn(resource, won);
+            if (booked == won) return false;
+            report.SetField(field, booked);
+            if (part is not null) report.SetField(part, Math.Min(report.Long(part), booked));
+            return true;
+        }
     }
 
-    private void tellEnd(XSONObject report, int stars, bool isTooMuch)
+    private void tellEnd(XSONObject report, int stars, bool isCut)
     {
         var told = stars < 1 ? lng.getText("LOST") + "\n" + u.getMissedStarText(report) : getBattleKind(report.Text("mode")).tellVictory(report);
-        if (stars > 0 && isTooMuch) told += "\n" + lng.getText("ResouceFull");
+        if (stars > 0 && isCut) told += "\n" + lng.getText("ResouceFull");
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)

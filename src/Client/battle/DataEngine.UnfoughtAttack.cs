@@ -29,7 +29,7 @@ public partial class DataEngine
                 break;
             default:
                 player["arena"].SetField("attackTimes", Math.Max(0, player.Long("arena", "attackTimes") - 1));
-                if (paid.Text("type") == "timeSand") incTimeSand(price);
+                if (paid.Text("type") == "timeSand") earn("timeSand", price);
                 else incGem(price);
                 sync.setArenaData();
                 break;

@@ -2,10 +2,15 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>What buildings make fills the room that is left. A stock above it, of parts that were bought, keeps what it has.</summary>
-    internal void earn(string resource, long amount)
+    /// <summary>
+    /// What the player gets fills the room that is left; the rest is lost. A stock above it, of parts that were bought, keeps what it has.
+    /// Returns what was booked: that is what he is told.
+    /// </summary>
+    internal long earn(string resource, long amount)
     {
-        if (resourceVacancy(resource) > 0) incResource(resource, amount);
+        var booked = new StoreRoom(this, resource).Fitting(amount);
+        if (booked != 0) incResource(resource, booked);
+        return booked;
     }
 
     /// <summary>Adds to what the player owns, by its name. False when there is no such resource.</summary>

@@ -23,6 +23,6 @@ public partial class DataEngine
     {
         if (d.db.At("playerInfo", "material", Placing) is not { } price) return;
         endPlacing();
-        incMaterial(price.GetNumber());
+        earn("material", price.GetNumber());
     }
 }

@@ -44,6 +44,7 @@ public partial class UIEngine
     public virtual bool isActiveBuildingMaxLv() => active is not null && !terms.exists;
     public virtual bool isActiveBuildingUpgrading() => active.Flag("upgrading");
 
+    public long getActiveBuildingUpgradePrice() => terms.price;
     public virtual string getActiveBuildingUpgradeMaterial() => getNumberText(terms.price);
     public virtual bool getActiveBuildingUpgradeMaterialCheck() => terms.canPay;
 

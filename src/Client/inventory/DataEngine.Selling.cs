@@ -10,7 +10,7 @@ public partial class DataEngine
         lock (Database.gate)
         {
             take(d.db, itemType, itemIndex, itemLv, sellAmount);
-            incMoney(sellAmount * terms.price);
+            earn("money", sellAmount * terms.price);
             if (itemType == "item") sync.setItem(itemIndex);
             else tellScroll(itemType, itemIndex);
         }

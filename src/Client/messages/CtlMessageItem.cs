@@ -47,17 +47,25 @@ public partial class CtlMessageItem : GameBehaviour
         ShowRewards(message);
     }
 
-    /// <summary>Marked first, then paid, then saved: nothing is paid twice.</summary>
     public virtual void claimRewards()
     {
-        if (i.getMessageByIndex(index) is not { } message || message.Flag("rewardClaimed")) return;
-        message.SetField("rewardClaimed", true);
-        i.settleMessage(umid);
+        // The mailbox may have been tidied since the row was filled: what counts is the message that the player sees.
+        if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
         var rewards = message.At("rewards");
-        Pay("money", i.incMoney, "MsgRewardsMoney");
-        Pay("material", i.incMaterial, "MsgRewardsMaterial");
-        Pay("civilizationRes", i.incCivilizationRes, "MsgRewardsCivRes");
-        Pay("timeSand", i.incTimeSand, "MsgRewardsTimeSand");
+        u.askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () => Claim(message));
+    }
+
+    /// <summary>Marked first, then paid, then saved: nothing is paid twice.</summary>
+    private void Claim(XSONObject message)
+    {
+        if (message.Flag("rewardClaimed")) return;
+        message.SetField("rewardClaimed", true);
+        i.settleMessage(message.Text("umid"));
+        var rewards = message.At("rewards");
+        Pay("money", amount => i.earn("money", amount), "MsgRewardsMoney");
+        Pay("material", amount => i.earn("material", amount), "MsgRewardsMaterial");
+        Pay("civilizationRes", amount => i.earn("civilizationRes", amount), "MsgRewardsCivRes");
+        Pay("timeSand", amount => i.earn("timeSand", amount), "MsgRewardsTimeSand");
         Pay("gem", i.incGem, "MsgRewardsGem");
         Pay("vipPoints", points => i.incVIPPoints((int)points), null);
         Pay("chest", chests => i.incChest((int)chests), "MsgRewardsChest");

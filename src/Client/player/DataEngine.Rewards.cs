@@ -56,17 +56,13 @@ public partial class DataEngine
                 king["totalSceptre" + quality + "Loot"].IncNumber(count);
                 return coloured();
             case "money":
-                incMoney(amount);
-                return lng.getText("Gold") + " +" + amount;
+                return stored("Gold");
             case "material":
-                incMaterial(amount);
-                return lng.getText("Material") + " +" + amount;
+                return stored("Material");
             case "civilizationRes":
-                incCivilizationRes(amount);
-                return lng.getText("CivPoints") + " +" + amount;
+                return stored("CivPoints");
             case "timeSand":
-                incTimeSand(amount);
-                return lng.getText("Timesand") + " +" + amount;
+                return stored("Timesand");
             case "gem":
                 xDebug.LogError($" gem!!!! {reward.ToLogString()}");
                 incGem(amount);
@@ -89,6 +85,14 @@ public partial class DataEngine
             default:
                 xDebug.LogError($"收到无效数据 {reward.ToLogString()}");
                 return "";
+        }
+
+        // What found no room is neither told nor shown.
+        string stored(string name)
+        {
+            var booked = earn(type, amount);
+            if (booked != amount) reward.SetField("amount", booked);
+            return lng.getText(name) + " +" + booked;
         }
 
         string named(string thing) => lng.getText(thing + "Name");

@@ -24,8 +24,7 @@ public partial class DataEngine
     {
         var streak = player.Int("vip", "matchWinStreak");
         var minutes = d.db.Long("gameSettings", "vip", "streak" + Math.Min(streak, getVIPStreakMax()));
-        var bonus = minutes * getCurrentMoneyProduction();
-        incMoney(bonus);
+        var bonus = earn("money", minutes * getCurrentMoneyProduction());
         if (streak > 1 && bonus > 0) u.toast(lng.getText("WinStreakBonus").Replace("[1]", streak.ToString(CultureInfo.InvariantCulture)).Replace("[2]", bonus.ToString(CultureInfo.InvariantCulture)), "green");
         syncLocalDB();
     }

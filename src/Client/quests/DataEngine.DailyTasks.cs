@@ -32,11 +32,11 @@ public partial class DataEngine
     {
         if (!isDailyRewardReady()) return;
         var info = getQuestInfo(Task.DailyReward);
-        var (exp, timeSand, gem) = (info.Int("expGained"), info.Int("timeSand"), info.Int("gem"));
+        var (exp, gem) = (info.Int("expGained"), info.Int("gem"));
         d.db["tasks"][Task.DailyReward].SetField("assigned", 0);
         sync.setTask(Task.DailyReward);
         incExp(exp);
-        incTimeSand(timeSand);
+        var timeSand = earn("timeSand", info.Long("timeSand"));
         incGem(gem);
         // It saves, too.
         incVIPPoints(1);

@@ -68,16 +68,22 @@ public partial class Task
         i.timeTrace("getAllRewards 遍历总耗时");
     });
 
+    /// <summary>What all rewards that wait bring together.</summary>
+    public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
+
+    /// <summary>Quests that a release has dropped are claimed by nobody.</summary>
+    private bool IsClaimable(string key) =>
+        tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
+
     private bool Pay(string key)
     {
-        var task = tasks[key];
-        if (!Is(task, "assigned") || !Is(task, "done") || Is(task, "rewarded")) return false;
+        if (!IsClaimable(key)) return false;
         var info = Tasks[key];
         var (exp, gem, timeSand) = ((long)info["expGained"].GetNumber(), (long)info["gem"].GetNumber(), (long)info["timeSand"].GetNumber());
         Mark(key, "rewarded");
         i.incExp(exp);
         i.incGem(gem);
-        i.incTimeSand(timeSand);
+        i.earn("timeSand", timeSand);
         i.analysisEvent("TaskRewarded" + key, "Rewarded", key, 1);
         if (gem >= 10) i.analysisEvent("GemFromTask", "0", key, gem);
         needUpdate = true;

@@ -10,6 +10,7 @@ public class CtlSpyAttack : LiveView
     [Scene] public Image spyIcon;
     [Scene] public Text spies, marchTime;
     [Scene] public ResourceCell lootMoney, lootCivRes, lootTimeSand, lootGem;
+    [Scene] public StoreHint storeHint;
 
     public override void updateUI()
     {
@@ -17,11 +18,20 @@ public class CtlSpyAttack : LiveView
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
-        var loot = SpyLoot.Usual(i, house.getMarchValue());
-        lootMoney.Show(loot.Money);
-        lootCivRes.Show(loot.CivilizationRes);
-        lootTimeSand.Show(loot.TimeSand);
-        lootGem.Show(loot.Gems);
+        // No more is promised than there is room for now.
+        var (loot, tight) = (SpyLoot.Usual(i, house.getMarchValue()), "");
+        show(lootGem, loot.Gems);
+        show(lootTimeSand, loot.TimeSand);
+        show(lootCivRes, loot.CivilizationRes);
+        show(lootMoney, loot.Money);
+        storeHint.Show(tight, tellsFull: true);
+
+        void show(ResourceCell cell, long amount)
+        {
+            var room = new StoreRoom(i, cell.resource);
+            cell.Show(room.Fitting(amount));
+            if (room.Lost(amount) > 0) tight = cell.resource;
+        }
     }
 }
 

@@ -54,9 +54,9 @@ public class CtlStrategyItem : LiveView
         }
         if (!upgradePanel.Active) return;
         resNumberText.Value = u.getStrategyUpgradeMaterial(strategyIndex);
-        resCheckSignImage.Sprite = u.getStrategyUpgradeMaterialCheckSign(strategyIndex);
+        StoreWay.Show(resCheckSignImage, i, "material", terms.material);
         civResNumberText.Value = u.getStrategyUpgradeCivRes(strategyIndex);
-        civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
+        StoreWay.Show(civResCheckSignImage, i, "civilizationRes", terms.civRes);
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(terms.met && i.checkStrategyUpgradeVacancy());
     }

@@ -5,6 +5,8 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
 {
     private const float LeastSand = 0.6f;
 
+    public (string Resource, long Amount)[] Goods => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand), ("gem", Gems)];
+
     public static SpyLoot Draw(DataEngine i, long value)
     {
         return Of(i, value, draw(0, 0.3f), draw(0, 0.3f), draw(0, 0.3f), draw(0.9f, 3), draw(0.9f, 3), draw(LeastSand, mostSand(i)), draw(1, 10));

@@ -26,10 +26,11 @@ public partial class UIEngine
     }
 
     /// <summary>What spies have found flies from their house; the mail has their report.</summary>
-    public virtual void tellSpyLoot(SceneObject house)
+    public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, bool isCut)
     {
-        celebrate(text("SpyMarchFinished"), "btnSpyMarch", "success");
-        flyGoods(house, "money", "civilizationRes", "timeSand", "gem");
+        celebrate(text("SpyMarchFinished") + (isCut ? "\n" + text("ResouceFull") : ""), "btnSpyMarch", "success");
+        foreach (var (resource, amount) in loot.Goods)
+            if (amount > 0) flyGoods(house, resource);
         ctlNoticeSystem?.tellAttackReport();
     }
 

@@ -121,6 +121,8 @@ public partial class DataEngine
         }
         dbVersionCheck();
         dbFix();
+        // A log-in, as after an update, brings the mailbox as the server had stored it once.
+        trimMessages();
         returnPlacing();
         returnAttackPrice();
         renewShieldOrder();

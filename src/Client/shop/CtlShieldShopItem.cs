@@ -24,7 +24,7 @@ public class CtlShieldShopItem : LiveView, IPointerDown
         var terms = new ShieldTerms(i, hours);
         timeTitleText.Value = hours + " " + i.lng.getText("Hours");
         priceText.Value = u.getNumberText(terms.price);
-        priceChecksignImage.ShowMet(terms.canPay);
+        StoreWay.Show(priceChecksignImage, i, "timeSand", terms.price);
         Get<Button>().Interactable = terms.met;
         iconImage.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
     }

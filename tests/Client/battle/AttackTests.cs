@@ -79,6 +79,24 @@ public class AttackTests
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
     }
 
+    /// <summary>Gems buy more than the stores hold. Neither loot nor the bonus of a streak takes any of it away, and the report says what was booked.</summary>
+    [Fact]
+    public void A_victory_leaves_what_was_bought()
+    {
+        var player = game.d.db["playerInfo"];
+        player["money"].Set(("curPoints", 5000), ("maxPoints", 1000));
+        player["material"].Set(("curPoints", 990), ("maxPoints", 1000));
+        var looted = game["playerInfo.dailyResourceControl.materialLoot"];
+        game.d.db["battles"]["attackReports"].Add(new XSONObject("""
+            {"urid":"won","validTimestamp":0,"handled":false,"mode":"normal","stars":1,"oppLootMoney":300,"oppLootMoneyWithReward":350,"oppLootMaterial":40,"oppLootMaterialWithReward":50}
+            """));
+        game.checkAttackReports();
+        var report = game.getAttackReportByIndex(0);
+        Assert.Equal((5000, 1000), (game["playerInfo.money.curPoints"], game["playerInfo.material.curPoints"]));
+        Assert.Equal((0, 0, 10, 10), (report.Long("oppLootMoney"), report.Long("oppLootMoneyWithReward"), report.Long("oppLootMaterial"), report.Long("oppLootMaterialWithReward")));
+        Assert.Equal(looted + 50, game["playerInfo.dailyResourceControl.materialLoot"]);
+    }
+
     [Fact]
     public void Loot_that_is_unknown_here_costs_the_player_nothing_else()
     {

@@ -13,6 +13,11 @@ public class CityLooks() : Looks(
         game.d.db["interact"].SetField("ubid", "");
     }),
     .. from building in SampleCity.Buildings select new Look("buildingUpgradeUI", building.Type, game => Choose(game, building.Type)),
+    new("buildingUpgradeUI", "above the stores", game =>
+    {
+        Choose(game, "Palace");
+        game.d.db["playerInfo"]["material"].SetField("maxPoints", 134_000);
+    }),
     new("shopBuildingUI", "locked", game => game.d.db["buildings"].SetField("palaceLv", 1)),
     new("shopBuildingUI", "open"),
 ])

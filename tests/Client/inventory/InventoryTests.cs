@@ -64,7 +64,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_full_treasury_buys_nothing()
+    public void A_full_treasury_buys_nothing_unasked_and_a_second_press_sells_no_more()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();
@@ -75,9 +75,11 @@ public sealed class InventoryTests : IDisposable
         client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 0.5f;
         client.Advance(0.1);
         client.Click("inventoryUI/sellButton");
+        client.Click("roomUI/noButton");
         Assert.Equal(7, db.Int("items", "item1", "count"));
         money.SetField("curPoints", 0);
         client.Click("inventoryUI/sellButton");
+        client.Click(client.Find("inventoryUI/sellButton").ScreenPoint());
         Assert.Equal((4, 3 * db.Long("gameSettings", "itemSellBase")), (db.Int("items", "item1", "count"), money.Long("curPoints")));
     }
 
@@ -86,15 +88,20 @@ public sealed class InventoryTests : IDisposable
     {
         game.FindScrolls();
         foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
-        foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 1);
+        foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 2);
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         Open();
         client.Click("inventoryUI/craftTab");
         Choose("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
+        // A double click is one.
+        client.Click("inventoryUI/craftButton");
+        client.Click("inventoryUI/craftButton");
+        Assert.Equal((owned + 1, 1, 1), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
+        client.Advance(1);
         client.Click("inventoryUI/craftButton");
         client.Advance(0.1);
-        Assert.Equal((owned + 1, 0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
+        Assert.Equal((owned + 2, 0, 0), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
         Assert.False(client.Find("inventoryUI/craftButton").Get<Button>().Interactable);
 
         // The other tabs show the same scroll as one to use or sell.

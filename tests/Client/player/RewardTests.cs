@@ -22,7 +22,7 @@ public sealed class RewardTests
     }
 
     [Theory]
-    [InlineData("""{"type":"money","amount":80}""", "playerInfo.money.curPoints=50", "Gold +80")]
+    [InlineData("""{"type":"money","amount":80}""", "playerInfo.money.curPoints=50", "Gold +50")]
     [InlineData("""{"type":"gem","amount":5}""", "playerInfo.gem=5", "Gem +5")]
     [InlineData("""{"type":"arenaCoin","amount":5}""", "playerInfo.arena.arenaCoin=5", "")]
     [InlineData("""{"type":"policyItem","slotID":"copper","slotQuality":"Blue","slotCount":3}""",

@@ -16,6 +16,14 @@ public class SpiesLooks() : Looks(
     new("trainSpyUI", "marching", game => House(game, lv: 7, spies: 0).Set(("marching", true), ("marchUntil", game.d.serverTime + 5_000_000)), game => Choose(game, 0.2f)),
     new("marchSpyUI", "first", game => House(game, lv: 1, spies: 10)),
     new("marchSpyUI", "full", game => House(game, lv: 10, spies: 100)),
+    new("marchSpyUI", "full stores", game =>
+    {
+        House(game, lv: 4, spies: 40);
+        game.d.db["playerInfo"]["money"].SetField("curPoints", 260_000);
+    }),
+    new("messageUI", "spies without room", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
+        {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"isCut":true,"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
+        """)), game => game.Press("messageUI/attackTab")),
     new("messageUI", "spies", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
         {"mode":"spyMarch","oppLootMoney":600608,"oppLootMoneyWithReward":600608,"oppLootCivRes":115644,"oppLootTimeSand":5000,"oppLootGem":7,"lostSpy":40,
          "validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }

@@ -57,7 +57,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal(gems, Gems);
         client.Until(() => client.Shows("mainUI/msgButtonNoticeObj"), 3);
         client.Click("mainUI/btnMsg/(Button)");
-        Assert.Equal(game.lng.getText("SpyMarchFinished"), client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value);
+        Assert.StartsWith(game.lng.getText("SpyMarchFinished"), client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value);
         client.Press(Key.Escape);
 
         // Killed before the server heard of the loot, the game finds what it had stored.

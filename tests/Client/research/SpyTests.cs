@@ -101,13 +101,15 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // A stock above its room keeps what was bought.
+        // A stock above its room keeps what was bought, and the report says what was booked.
         Player["money"].SetField("maxPoints", 5);
+        Player["timeSand"].SetField("maxPoints", Player.Long("timeSand", "curPoints") + 1);
         money = Player.Long("money", "curPoints");
         house.march();
         game.d.serverTime = Record.Long("marchUntil");
         house.checkMarch();
         Assert.Equal((2, money), (Reports.Length, Player.Long("money", "curPoints")));
+        Assert.Equal((0, 0, 1, true), (Reports[1].Long("oppLootMoney"), Reports[1].Long("oppLootMoneyWithReward"), Reports[1].Long("oppLootTimeSand"), Reports[1].Flag("isCut")));
         gems = Player.Long("gem");
 
         // Nothing else books them again.

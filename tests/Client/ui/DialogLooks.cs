@@ -8,6 +8,8 @@ public class DialogLooks() : Looks(
     new("infoPopup", "told", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("ClientVersionError"))),
     new("confirmUI", "guest", game => game.u.ctlConfirmUI.setInfo(game.lng.getText("DeleteGuest").Replace("[1]", "Guest482913"))),
     new("confirmUI", "rewards", game => game.u.ctlConfirmUI.setInfo(game.lng.getText("DeleteUnclaimed"))),
+    new("roomUI", "one good", null, game => AskRoom(game, ("timeSand", 61_000))),
+    new("roomUI", "all goods", null, game => AskRoom(game, ("money", 1_250_000), ("material", 350_000), ("timeSand", 61_000), ("civilizationRes", 12_000))),
     new("waitUI", "waiting"),
     new("toaster", "failure", game => Toast(game, "red")),
     new("toaster", "success", game => Toast(game, "green")),
@@ -18,6 +20,8 @@ public class DialogLooks() : Looks(
     }),
 ])
 {
+    private static void AskRoom(DataEngine game, params (string, long)[] goods) => game.u.askRoom(goods, "ClaimAnyway", () => { });
+
     private static void Toast(DataEngine game, string color)
     {
         game.u.toastMsg.toasterTextComponent.Value = game.lng.getText("RegPwdIllegal");

@@ -35,7 +35,9 @@ public abstract class AttackReport : BattleReport
         activeStarIndex(report.Int("stars"));
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
-        msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name);
+        // Of a battle, its end has told that.
+        var noRoom = report.Flag("isCut") && report.Text("mode") == "spyMarch" ? " " + i.lng.getText("ResouceFull") : "";
+        msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }
 
     /// <param name="plus">Stands between the loot and what honor adds to it.</param>

@@ -33,27 +33,25 @@ public partial class BlackSuite
     /// <summary>Milliseconds until the march ends; 0 while none is on its way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Pays out what a march has found, once, when its time has come.</summary>
+    /// <summary>Pays out what a march has found, once, when its time has come. Its report says what the stores had room for.</summary>
     public virtual void checkMarch()
     {
         if (!isMarching() || i.d.serverTime < record.Long("marchUntil")) return;
         record.Set(("marching", false), ("marchUntil", 0));
         var loot = SpyLoot.Draw(i, record.Long("marchValue"));
-        i.d.db["battles"]["attackReports"].Add(report(loot));
-        i.earn("money", loot.Money);
-        i.earn("timeSand", loot.TimeSand);
-        i.earn("civilizationRes", loot.CivilizationRes);
+        var booked = new SpyLoot(i.earn("money", loot.Money), i.earn("civilizationRes", loot.CivilizationRes), i.earn("timeSand", loot.TimeSand), loot.Gems);
         i.incGem(loot.Gems);
+        i.d.db["battles"]["attackReports"].Add(report(booked, booked != loot));
         i.analysisEvent("gemFromSpy", "", "", loot.Gems);
         i.sync.setBuilding();
         i.sync.setSpyReports();
         i.syncLocalDB();
-        u?.tellSpyLoot(Object);
+        u?.tellSpyLoot(Object, booked, booked != loot);
     }
 
-    private XSONObject report(SpyLoot loot) => XSONObject.obj.With(
+    private XSONObject report(SpyLoot loot, bool isCut) => XSONObject.obj.With(
         ("mode", "spyMarch"), ("oppLootMoney", loot.Money), ("oppLootMoneyWithReward", loot.Money), ("oppLootMaterial", 0), ("oppLootMaterialWithReward", 0),
         ("oppLootCivRes", loot.CivilizationRes), ("oppLootTimeSand", loot.TimeSand), ("oppLootGem", loot.Gems), ("lostSpy", record.Long("marchSpy")),
-        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true),
+        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true), ("isCut", isCut),
         ("defenderPlayerInfo", XSONObject.obj), ("msg", "Your spy march has finished!"));
 }

@@ -51,16 +51,7 @@ public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 
     public override void OnFixedStep() => Get<Image>().Color = i.getBuildingUpgradeQuota() < 1 ? Pressable.Unavailable : Pressable.Available;
 
-    public virtual void OnPointerDown(PointerEvent pointer)
-    {
-        if (i.getBuildingUpgradeQuota() < 1)
-        {
-            u.toast(i.lng.getText("UpgradeBuildingLimit").Replace("[1]", i.getBuildingMaxUpgrade().ToString()), "red");
-            return;
-        }
-        u.setPopupUI(u.buildingUpgradeUI, u.activeBuildingID);
-        u.unsetPopupButtons(false);
-    }
+    public virtual void OnPointerDown(PointerEvent pointer) => u.openUpgrade(u.activeBuildingID);
 }
 
 /// <summary>Begins the next level of the building whose screen is open.</summary>

@@ -10,6 +10,7 @@ public class CtlBuildingPopupUpgrade : LiveView
     [Scene] public Requirement requireMaterial, requirePalace, requirePrestige, requireUnitStar, requireCivilization;
     [Scene] public SceneObject upgradeButton, shopButton;
     [Scene] public List<CtlBuildingGain> gains;
+    [Scene] public StoreHint storeHint;
 
     public override void updateUI()
     {
@@ -18,7 +19,8 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (u.isActiveBuildingMaxLv()) return;
         var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
         upgradeButton.Active = ready;
-        shopButton.Active = !ready;
+        // What the warehouses can't hold, no purchase brings.
+        shopButton.Active = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice())) && !ready;
     }
 
     public virtual void showBuildingInfo()

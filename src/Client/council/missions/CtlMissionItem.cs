@@ -69,15 +69,13 @@ public class CtlMissionItem : LiveView
 
     public virtual void claimRewards()
     {
+        if (!i.isMissionClaimable(index)) return;
         var goods = u.missionGoods(index);
-        // A full store would take nothing: the reward waits until there is room.
-        if (goods.Any(good => good != "gem" && i.resourceVacancy(good) <= 0))
+        u.askRoom(goods, "ClaimAnyway", () =>
         {
-            u.toast(i.lng.getText("ResouceFull"), "red");
-            return;
-        }
-        i.claimMissionRewards(index);
-        i.syncLocalDB();
-        u.flyGoods(claimButton, goods);
+            i.claimMissionRewards(index);
+            i.syncLocalDB();
+            u.flyGoods(claimButton, [.. goods.Select(static good => good.Resource)]);
+        });
     }
 }

@@ -88,10 +88,10 @@ public partial class DataEngine
         var (give, category) = rewardType switch
         {
             1 => ((Action<long>)incGem, "GemFromMission"),
-            2 => (incMaterial, "MissionRewardMaterial"),
-            3 => (incMoney, "MissionRewardMoney"),
-            5 => (incCivilizationRes, "MissionRewardCivRes"),
-            6 => (incTimeSand, "MissionRewardTimeSand"),
+            2 => (stored("material"), "MissionRewardMaterial"),
+            3 => (stored("money"), "MissionRewardMoney"),
+            5 => (stored("civilizationRes"), "MissionRewardCivRes"),
+            6 => (stored("timeSand"), "MissionRewardTimeSand"),
             _ => default,
         };
         if (give is null)
@@ -101,6 +101,8 @@ public partial class DataEngine
         }
         give(rewardCount);
         analysisEvent(category, "", "", rewardCount);
+
+        Action<long> stored(string resource) => amount => earn(resource, amount);
     }
 
     internal void addMissionPoints(int index, int points)
@@ -120,7 +122,7 @@ public partial class DataEngine
 
     private XSONObject mission(int index) => d.db.At("missions", "policy" + index);
 
-    private int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
+    internal int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
 
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));

@@ -43,8 +43,8 @@ public partial class UIEngine
     private long missionLeft(int index) => i.getCouncilPolicyEndTime(index) - i.d.serverTime;
 
     /// <summary>What the stages that can be claimed bring.</summary>
-    internal string[] missionGoods(int index) =>
-        [.. Enumerable.Range(0, 3).Where(at => i.isStageClaimable(index, at)).Select(at => missionResource(i.stage(index, at).Int("rewardType"))).OfType<string>()];
+    internal (string Resource, long Amount)[] missionGoods(int index) =>
+        [.. Enumerable.Range(0, 3).Where(at => i.isStageClaimable(index, at)).Select(at => (missionResource(i.stage(index, at).Int("rewardType")), i.stageReward(index, at))).Where(static good => good.Item1 is not null)];
 
     private static string missionResource(int rewardType) => rewardType switch { 1 => "gem", 2 => "material", 3 => "money", 5 => "civilizationRes", 6 => "timeSand", _ => null };
 

@@ -69,8 +69,8 @@ public class CtlInventoryActivate : GameBehaviour
         else ShowScroll(requireCom2Obj, terms.com2, terms);
         ShowItem(requireItem1Obj, terms.part1, terms);
         ShowItem(requireItem2Obj, terms.part2, terms);
-        requireResObj.Show(u.getResourceIcon("money"), u.getResourceShowName("money"), terms.heldMoney, terms.money);
-        requireTimeSandObj.Show(u.getResourceIcon("timeSand"), u.getResourceShowName("timeSand"), terms.heldTimeSand, terms.timeSand);
+        ShowResource(requireResObj, "money", terms.heldMoney, terms.money);
+        ShowResource(requireTimeSandObj, "timeSand", terms.heldTimeSand, terms.timeSand);
     }
 
     public virtual void activateScroll()
@@ -86,6 +86,12 @@ public class CtlInventoryActivate : GameBehaviour
     public virtual void buyItem()
     {
         if (!new ActivationTerms(i, itemType, itemIndex).isPayable) i.gemRequestBuyScrollMaterial(itemType, itemIndex);
+    }
+
+    private void ShowResource(ScrollPrice row, string resource, long held, long price)
+    {
+        if (ofBrotherhood) row.Show(u.getResourceIcon(resource), u.getResourceShowName(resource), held, price);
+        else row.ShowPrice(resource, price);
     }
 
     private void ShowScroll(ScrollPrice row, string id, in ActivationTerms terms) =>

@@ -40,8 +40,8 @@ public class CtlInventoryCraft : GameBehaviour
         var terms = new CraftTerms(i, itemIndex);
         ShowScroll(com1, terms.com1);
         ShowScroll(com2, terms.com2);
-        money.Show(u.getResourceIcon("money"), u.getResourceShowName("money"), i.held("money"), terms.money);
-        timeSand.Show(u.getResourceIcon("timeSand"), u.getResourceShowName("timeSand"), i.held("timeSand"), terms.timeSand);
+        money.ShowPrice("money", terms.money);
+        timeSand.ShowPrice("timeSand", terms.timeSand);
         craftButton.Allow(terms.met);
     }
 

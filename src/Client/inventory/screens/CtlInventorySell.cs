@@ -49,15 +49,27 @@ public class CtlInventorySell : GameBehaviour
         sellButton.Allow(ofBrotherhood ? chosenAmount > 0 && i.isPresident() : sellMoney > 0);
     }
 
-    /// <summary>A full treasury takes no more money: then nothing is given away.</summary>
+    /// <summary>Nothing is given away for money that has no room, unless the player wants it so. What was sold isn't chosen any more: a second press sells nothing.</summary>
     public virtual void sell()
     {
         if (chosenAmount <= 0) return;
+        var (type, index, lv, amount) = (itemType, itemIndex, itemLv, (int)chosenAmount);
         if (ofBrotherhood)
         {
-            if (i.isPresident()) i.sellBroInventoryItem(itemType, itemIndex, itemLv, chosenAmount);
+            if (i.isPresident() && i.sellBroInventoryItem(type, index, lv, amount)) chooseNone();
         }
-        else if (i.resourceVacancy("money") <= 0) u.toast(i.lng.getText("ResouceFull"), "red");
-        else if (i.sellInventoryItem(itemType, itemIndex, itemLv, chosenAmount)) u.flyGoods(sellButton, "money");
+        else
+            u.askRoom([("money", amount * new SaleTerms(i, type, index, lv).price)], "SellAnyway", () =>
+            {
+                if (!i.sellInventoryItem(type, index, lv, amount)) return;
+                u.flyGoods(sellButton, "money");
+                chooseNone();
+            });
+    }
+
+    private void chooseNone()
+    {
+        slider.SetSilently(0);
+        updateUI();
     }
 }

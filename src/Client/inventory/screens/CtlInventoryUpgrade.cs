@@ -57,7 +57,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         var owned = u.getInventoryItemCountNr(itemType, itemIndex, itemLv);
         requireScrollObj.Show(u.getInventoryItemSprite(itemType, itemIndex), u.getInventoryItemName(itemType, itemIndex), owned, 3);
         activeStarIndex(itemLv);
-        requireResObj.Show(u.getResourceIcon("money"), u.getResourceShowName("money"), i.held("money"), u.getScrollUpgradeResCountNr(itemType, itemIndex, itemLv));
+        requireResObj.ShowPrice("money", u.getScrollUpgradeResCountNr(itemType, itemIndex, itemLv));
         successRateText.Value = u.getScrollUpgradeSuccessRate(itemType, itemIndex, itemLv);
     }
 

@@ -19,6 +19,7 @@ public class CtlPlayerItem : GameBehaviour
     [Scene("itemActivateButton")] public SceneObject itemActivateButton;
 
     private long second;
+    private OnePress press;
 
     /// <summary>"unitBuff", "treasureBox" or "shadowCard".</summary>
     public string itemType => i.d.db.Text("gameSettings", "itemControl", itemID, "type");
@@ -52,6 +53,7 @@ public class CtlPlayerItem : GameBehaviour
 
     public virtual void activate()
     {
+        if (!press.Take(i)) return;
         if (i.usePlayerItem(itemID) && itemType == "unitBuff") u.celebrate(u.drawnPlayerItemDesc(itemID), buffIconImage.SpriteName, "success");
         updateUI();
     }

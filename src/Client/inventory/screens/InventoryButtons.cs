@@ -52,13 +52,16 @@ public class BtnInventoryPopupClose : GameBehaviour, IPointerDown
 /// <summary>Opens the inventory where things can be bought.</summary>
 public class BtnJumpInventoryShopItem : BtnJumpTab;
 
-/// <summary>Something that is done with the thing that the player has chosen.</summary>
+/// <summary>Something that is done with the thing that the player has chosen: once, however fast he presses.</summary>
 public abstract class BtnInventoryDeed : GameBehaviour, IPointerDown
 {
+    private OnePress press;
+
     protected CtlInventoryUI screen => u.ctlInventoryUI;
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        if (!press.Take(i)) return;
         if (screen.activeItemType == "" || screen.activeItemIndex == "") u.toast(i.lng.getText(NothingChosen), "red");
         else Do();
     }

@@ -8,6 +8,13 @@ public class ScrollPrice : GameBehaviour
     [Scene] public Image icon, check;
     [Scene] public Text title, needed;
 
+    /// <summary>A price that the player pays from his stores.</summary>
+    public void ShowPrice(string resource, long price)
+    {
+        Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
+        StoreWay.Show(check, i, resource, price);
+    }
+
     public void Show(Sprite picture, string name, long has, long needs)
     {
         Object.Active = true;

@@ -37,10 +37,10 @@ public partial class Sync
     private void takeRewards(XSONObject rewards, string umid)
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;
-        pay("money", i.incMoney, "MsgRewardsMoney");
-        pay("material", i.incMaterial, "MsgRewardsMaterial");
-        pay("civilizationRes", i.incCivilizationRes, "MsgRewardsCivRes");
-        pay("timeSand", i.incTimeSand, "MsgRewardsTimeSand");
+        pay("money", amount => i.earn("money", amount), "MsgRewardsMoney");
+        pay("material", amount => i.earn("material", amount), "MsgRewardsMaterial");
+        pay("civilizationRes", amount => i.earn("civilizationRes", amount), "MsgRewardsCivRes");
+        pay("timeSand", amount => i.earn("timeSand", amount), "MsgRewardsTimeSand");
         pay("gem", i.incGem, "MsgRewardsGem");
         pay("vipPoints", points => i.incVIPPoints((int)points), null);
         pay("chest", count => i.incChest((int)count), "MsgRewardsChest");

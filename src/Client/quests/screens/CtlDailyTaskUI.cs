@@ -45,8 +45,11 @@ public class CtlDailyTaskUI : LiveView
     public virtual void claimDailyReward()
     {
         if (!i.isDailyRewardReady()) return;
-        i.getDailyRewards();
-        u.ctlAudio?.chestOpen();
-        u.flyGoods(claimReward, "timeSand", "gem");
+        u.askRoom([("timeSand", i.getQuestInfo(Task.DailyReward).Long("timeSand"))], "ClaimAnyway", () =>
+        {
+            i.getDailyRewards();
+            u.ctlAudio?.chestOpen();
+            u.flyGoods(claimReward, "timeSand", "gem");
+        });
     }
 }

@@ -56,10 +56,10 @@ public partial class CtlMissionUI : GameBehaviour
         claimAllButton.Active = questArray.Count > 1 && i.isQuestFinished(questArray[1]);
     }
 
-    public virtual void claimAll()
+    public virtual void claimAll() => u.askRoom([("timeSand", i.tk.getClaimableTimeSand())], "ClaimAnyway", () =>
     {
         i.tk.getAllRewards();
         i.syncLocalDB();
         u.flyGoods(claimAllButton, "timeSand", "gem");
-    }
+    });
 }

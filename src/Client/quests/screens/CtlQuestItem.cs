@@ -72,9 +72,13 @@ public class CtlQuestItem : LiveView
     public virtual void claimRewards()
     {
         if (quest.Int("rewarded") == 1) return;
-        i.tk.getReward(index);
-        i.syncLocalDB();
-        u.flyGoods(claimButton, "timeSand", "gem");
+        var key = index;
+        u.askRoom([("timeSand", questInfo.Long("timeSand"))], "ClaimAnyway", () =>
+        {
+            i.tk.getReward(key);
+            i.syncLocalDB();
+            u.flyGoods(claimButton, "timeSand", "gem");
+        });
     }
 
     public virtual void jumpToUI()

@@ -1,0 +1,55 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way to more room.</summary>
+public partial class UIEngine
+{
+    /// <summary>Leads to the smallest store that can grow now, else to where another is built, else to the one that is being enlarged.</summary>
+    public virtual void enlargeStore(string resource)
+    {
+        if (new StoreRoom(i, resource).building is not { } type) return;
+        ctlRoomUI?.Object.Active = false;
+        var stores = i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID).ToList();
+        var growing = stores.Find(id => building(id).Flag("upgrading"));
+        if (stores.Find(id => !building(id).Flag("upgrading") && new UpgradeTerms(i, type, getBuildingLvNumberByBID(id) + 1) is { exists: true, hasPalace: true }) is { } next) openUpgrade(next);
+        else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
+        else if (growing is not null) chooseBuilding(growing);
+        // Only a higher palace lets them grow further.
+        else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
+    }
+
+    /// <summary>Opens what a building's next level takes and brings, as long as the player may have another building worked on.</summary>
+    public virtual void openUpgrade(string buildingID)
+    {
+        if (i.getBuildingUpgradeQuota() < 1)
+        {
+            toast(text("UpgradeBuildingLimit").Replace("[1]", i.getBuildingMaxUpgrade().ToString()), "red");
+            return;
+        }
+        activeBuildingObj = buildingObj(buildingID);
+        setPopupUI(buildingUpgradeUI, buildingID);
+        unsetPopupButtons(false);
+    }
+
+    /// <summary>Shows a building with what can be done there.</summary>
+    public virtual void chooseBuilding(string buildingID)
+    {
+        if (buildingObj(buildingID) is not { } shown) return;
+        unsetPopupUI();
+        setPopupButtons(buildingID);
+        activeBuildingObj = shown;
+        shown.Get<CtlBuildingAnimation>().bringIntoView();
+    }
+
+    /// <summary>Opens the list of all buildings at one of them.</summary>
+    public virtual void openBuildingShop(string type)
+    {
+        var shop = Stage.Screens.Find("shopBuildingUI");
+        unsetPopupButtons(false);
+        setPopupUI(shop, "");
+        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + type));
+    }
+
+    private SceneObject buildingObj(string buildingID) => buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { b: true } building && building.buildingID == buildingID);
+}

@@ -1,0 +1,24 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// How much of a resource the city holds, and which buildings have room for it. Whoever claims, sells or pays asks here what would find no
+/// room, and which price can't be saved up.
+/// </summary>
+public readonly struct StoreRoom(DataEngine i, string resource)
+{
+    /// <summary>What these buildings hold counts together; null for what needs no room.</summary>
+    public readonly string building = resource switch { "money" => "Treasury", "material" => "Warehouse", "timeSand" => "Palace", "civilizationRes" => "EvolutionLab", _ => null };
+
+    public long size => building is null ? long.MaxValue : i.d.db.Long("playerInfo", resource, "maxPoints");
+
+    /// <summary>Stocks that were bought may lie above the store: then there is none.</summary>
+    public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
+
+    public long Fitting(long amount) => Math.Min(amount, free);
+
+    /// <summary>What of it would find no room now.</summary>
+    public long Lost(long amount) => Math.Max(0, amount - free);
+
+    /// <summary>The player can save so much, if not yet.</summary>
+    public bool Holds(long price) => price <= size;
+}

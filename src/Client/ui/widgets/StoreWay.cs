@@ -1,0 +1,39 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The sign beside a price that the stores can't hold: in place of a cross, it says so and leads to where they are enlarged. For rows too small for a <see cref="StoreHint"/>.</summary>
+public class StoreWay : GameBehaviour, IPointerDown
+{
+    private const string Sign = "button-enlarge";
+
+    private string resource;
+    private long size = -1;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => u.enlargeStore(resource);
+
+    /// <summary>Shows whether a price can be paid now, later, or only with larger stores.</summary>
+    public static void Show(Image sign, DataEngine i, string resource, long price)
+    {
+        var (room, way, met) = (new StoreRoom(i, resource), sign.Object.Get<StoreWay>(), i.held(resource) >= price);
+        if (met || room.Holds(price))
+        {
+            sign.ShowMet(met);
+            if (way is not { Enabled: true }) return;
+            way.Enabled = false;
+            way.Get<Tip>().Value = "";
+            return;
+        }
+        sign.SpriteName = Sign;
+        way ??= sign.Object.Add<StoreWay>();
+        way.Enabled = true;
+        way.Tell(resource, room);
+    }
+
+    private void Tell(string newResource, in StoreRoom room)
+    {
+        if (resource == newResource && size == room.size && Get<Tip>().Value != "") return;
+        (resource, size) = (newResource, room.size);
+        (Get<Tip>() ?? Object.Add<Tip>()).Value = i.lng.getText(room.building + "Holds").Replace("[1]", u.getNumberText(size)) + " " + i.lng.getText("StoreWay");
+    }
+}

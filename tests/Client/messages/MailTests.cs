@@ -1,0 +1,41 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class MailTests : PlayedGame
+{
+    private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
+        ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
+
+    /// <summary>Old messages go while the list is open: the press belongs to the one that stood there.</summary>
+    [Fact]
+    public void The_message_that_is_paid_is_the_one_that_is_settled()
+    {
+        var mails = db["interact"]["messages"];
+        mails.Add(Prize("first", 10, game.d.serverTime));
+        mails.Add(Prize("second", 500, game.d.serverTime));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(1.2);
+        client.Click("messageUI/mailTab");
+        var gems = player.Long("gem");
+        mails.Remove(game.getMessageByUMID("first"));
+        Row("first").claimRewards();
+        Assert.Equal((gems, false), (player.Long("gem"), player["syncKeys"].HasField("second")));
+
+        client.Advance(1.2);
+        Row("second").claimRewards();
+        Row("second").claimRewards();
+        Assert.Equal((gems + 500, true, false), (player.Long("gem"), player["syncKeys"].HasField("second"), player["syncKeys"].HasField("first")));
+
+        CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
+    }
+
+    [Fact]
+    public void What_is_long_out_of_date_is_gone_at_the_next_entry()
+    {
+        db["interact"]["messages"].Add(Prize("old", 400, game.d.serverTime));
+        game.syncLocalDB();
+        Return(after: 7 * 86_400_000L);
+        Assert.Null(game.getMessageByUMID("old"));
+    }
+}

@@ -1,0 +1,118 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the stores have no room for: who claims or sells reads it first, and who can't save up a price is led to more room. By mouse.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class RoomTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    private DataEngine game => client.Game;
+    private UIEngine ui => client.UI;
+    private XSONObject db => game.d.db;
+    private XSONObject player => db["playerInfo"];
+
+    public void Dispose() => client.Dispose();
+
+    private long Stock(string resource) => player.Long(resource, "curPoints");
+
+    private void Fill(long stock, long room)
+    {
+        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" }) player[resource].Set(("curPoints", stock), ("maxPoints", room));
+    }
+
+    [Theory]
+    [InlineData("dailyTaskUI/claimReward", "timeSand", 2100)]
+    [InlineData("missionUI/questList/claimButton", "timeSand", 300)]
+    [InlineData("missionUI/claimAllButton", "timeSand", 2500)]
+    [InlineData("missionUI/playerMission/claimButton", "material", 50_000)]
+    [InlineData("messageUI/messageList/claimButton", "money", 20_000)]
+    [InlineData("inventoryUI/sellButton", "money", 300)]
+    public void What_has_no_room_waits_until_the_player_wants_it_so(string button, string resource, long amount)
+    {
+        Prepare();
+        Fill(stock: 1000, room: 1000);
+        Open(button);
+        client.Click(button);
+        Assert.True(client.Shows("roomUI"), "nobody asked");
+        client.Click("roomUI/noButton");
+        client.Advance(0.1);
+        Assert.Equal(1000, Stock(resource));
+
+        // Spent meanwhile, there is room for all of it, and no question.
+        Fill(stock: 0, room: 900_000);
+        client.Advance(0.3);
+        client.Click(button);
+        Assert.False(client.Shows("roomUI"));
+        Assert.InRange(Stock(resource), amount, amount + 50);
+    }
+
+    [Fact]
+    public void Who_claims_all_the_same_gets_what_fits_and_keeps_what_he_bought()
+    {
+        Prepare();
+        Fill(stock: 1000, room: 1000);
+        player["timeSand"].Set(("curPoints", 5000), ("maxPoints", 1000));
+        var gems = player.Long("gem");
+        Open("dailyTaskUI/claimReward");
+        client.Click("dailyTaskUI/claimReward");
+        client.Click("roomUI/okButton");
+        Assert.Equal((gems + 3, 5000, false), (player.Long("gem"), Stock("timeSand"), game.isDailyRewardReady()));
+    }
+
+    /// <summary>A palace for 140,000, warehouses for less: the window names them and leads there.</summary>
+    [Fact]
+    public void A_price_above_the_stores_leads_to_more_room()
+    {
+        client.LoadCity();
+        client.Advance(0.5);
+        player["material"].Set(("curPoints", 100_000), ("maxPoints", 100_000));
+        ui.openUpgrade("1");
+        client.Advance(0.3);
+        Assert.Equal((true, false, false), (client.Shows("buildingUpgradeUI/storeHint"), client.Shows("buildingUpgradeUI/shopButton"), client.Shows("buildingUpgradeUI/upgradeButton")));
+        client.Click("buildingUpgradeUI/storeHint/enlargeButton");
+        client.Advance(0.3);
+        Assert.Equal(("Warehouse", false), (ui.getActiveBuildingType(), client.Shows("buildingUpgradeUI/storeHint")));
+        client.Click("buildingUpgradeUI/upgradeButton");
+        Assert.True(db["buildings"]["5"].Flag("upgrading"));
+
+        // A small price row has the same way behind its sign.
+        db["battles"].SetField("shieldNextAvaiable", 0);
+        player["timeSand"].Set(("curPoints", 100), ("maxPoints", 80_000));
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/shield");
+        client.Advance(0.3);
+        client.Click("shopEntranceUI/shield24/priceChecksign");
+        Assert.Equal("Palace", ui.getActiveBuildingType());
+    }
+
+    /// <summary>Something to claim on each screen, and something to sell.</summary>
+    private void Prepare()
+    {
+        db["tasks"][Client.Task.DailyReward].SetField("assigned", 1);
+        foreach (var key in new[] { "task1", "task100", "task101" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        game.ReceiveMail();
+        db["items"]["item1"].SetField("count", 300 / (int)db.Long("gameSettings", "itemSellBase"));
+    }
+
+    private void Open(string button)
+    {
+        var screen = client.Stage.Screens.Find(button.Split('/')[0]);
+        if (button.StartsWith("missionUI/playerMission", StringComparison.Ordinal))
+        {
+            client.Until(() => game.getCouncilMissionStatus(4), 30);
+            for (var battle = 0; battle < 10; battle++) game.miss.battle("pvp");
+            ui.switchToMission();
+        }
+        else ui.setPopupUI(screen, "");
+        client.Advance(1);
+        if (screen == ui.messageUI) client.Click("messageUI/mailTab");
+        if (screen != ui.inventoryUI) return;
+        client.Click("inventoryUI/itemTab");
+        client.Click(ui.ctlInventoryUI.itemElementList[0].Object.ScreenPoint());
+        client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+    }
+}
