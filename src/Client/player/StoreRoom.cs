@@ -19,6 +19,6 @@ public readonly struct StoreRoom(DataEngine i, string resource)
     /// <summary>What of it would find no room now.</summary>
     public long Lost(long amount) => Math.Max(0, amount - free);
 
-    /// <summary>The player can save so much, if not yet.</summary>
-    public bool Holds(long price) => price <= size;
+    /// <summary>The player has so much, or can save it.</summary>
+    public bool Holds(long price) => price <= size || price <= i.held(resource);
 }

@@ -43,9 +43,11 @@ public class Bank : Building
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
-        i.earn("money", record.Long("harvestMoney"));
+        var booked = i.earn("money", record.Long("harvestMoney"));
         record.Set(("printing", false), ("harvestTime", 0));
         i.syncLocalDB();
+        if (booked < record.Long("harvestMoney")) u?.toast(i.lng.getText("Alchemy") + ": " + i.lng.getText("ResouceFull"), "red");
+        if (booked == 0) return true;
         showIncome("money", 12);
         u?.flyGoods(Object, "money");
         Stage.Sound.PlayOnce("coins");

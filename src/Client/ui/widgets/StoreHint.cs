@@ -12,6 +12,9 @@ public class StoreHint : GameBehaviour
     [Scene] public Text holds, enlargeTitle;
 
     private string resource = "";
+    private (string Resource, long Size, bool IsFull) shown;
+
+    public override void OnEnabled() => shown = default;
 
     /// <summary>Tells of the first price that the player couldn't save up. False when he can pay all of them, now or later.</summary>
     public bool ShowPrices(params ReadOnlySpan<(string Resource, long Price)> prices)
@@ -29,12 +32,14 @@ public class StoreHint : GameBehaviour
     /// <summary>Tells of a resource's stores, and whether they are full; an empty name tells nothing.</summary>
     public void Show(string newResource, bool tellsFull = false)
     {
-        resource = newResource;
-        Object.Active = new StoreRoom(i, resource).building is not null;
+        var room = new StoreRoom(i, resource = newResource);
+        Object.Active = room.building is not null;
         if (!Object.Active) return;
-        var room = new StoreRoom(i, resource);
+        var isFull = tellsFull && room.free == 0;
+        if (shown == (resource, room.size, isFull)) return;
+        shown = (resource, room.size, isFull);
         icon.Sprite = u.getResourceIcon(resource);
-        holds.Value = (tellsFull && room.free == 0 ? i.lng.getText("ResouceFull") + " " : "") + i.lng.getText(room.building + "Holds").Replace("[1]", u.getNumberText(room.size));
+        holds.Value = (isFull ? i.lng.getText("ResouceFull") + " " : "") + i.lng.getText(room.building + "Holds").Replace("[1]", u.getNumberText(room.size));
         enlargeTitle.Value = i.lng.getText(new BuildTerms(i, room.building).count == 0 ? "BtnBuild" : "BtnEnlarge");
     }
 

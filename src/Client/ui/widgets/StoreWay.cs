@@ -15,10 +15,10 @@ public class StoreWay : GameBehaviour, IPointerDown
     /// <summary>Shows whether a price can be paid now, later, or only with larger stores.</summary>
     public static void Show(Image sign, DataEngine i, string resource, long price)
     {
-        var (room, way, met) = (new StoreRoom(i, resource), sign.Object.Get<StoreWay>(), i.held(resource) >= price);
-        if (met || room.Holds(price))
+        var (room, way) = (new StoreRoom(i, resource), sign.Object.Get<StoreWay>());
+        if (room.Holds(price))
         {
-            sign.ShowMet(met);
+            sign.ShowMet(i.held(resource) >= price);
             if (way is not { Enabled: true }) return;
             way.Enabled = false;
             way.Get<Tip>().Value = "";
