@@ -34,6 +34,9 @@ public class Tally : GameBehaviour
         return true;
     }
 
+    /// <summary>Nothing has come in since it was told last, and nothing is on its way.</summary>
+    public bool Knows(long now) => wait <= 0 && amount == now;
+
     /// <summary>What comes in now is counted when so many seconds have passed.</summary>
     public void Await(float seconds) => wait = seconds;
 

@@ -13,6 +13,9 @@ public partial class UIEngine
     public virtual void flyGoods(SceneObject from, params ReadOnlySpan<string> resources)
     {
         foreach (var resource in resources)
-            if (ctlNormal?.getTally(resource) is { } tally) flyingGoods.Send(from, tally);
+            if (ctlNormal?.getTally(resource) is { } tally && hasCome(resource, tally)) flyingGoods.Send(from, tally);
     }
+
+    /// <summary>What found no room in a full store flies nowhere.</summary>
+    private bool hasCome(string resource, Tally tally) => new StoreRoom(i, resource).free > 0 || !tally.Knows(i.held(resource));
 }

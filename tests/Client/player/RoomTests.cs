@@ -60,6 +60,10 @@ public sealed class RoomTests : IDisposable
         client.Click("dailyTaskUI/claimReward");
         client.Click("roomUI/okButton");
         Assert.Equal((gems + 3, 5000, false), (player.Long("gem"), Stock("timeSand"), game.isDailyRewardReady()));
+        // Only what came flies to its counter.
+        client.Advance(3);
+        ui.flyGoods(ui.battleButton, "timeSand");
+        Assert.False(ui.flyingGoods.Any);
     }
 
     /// <summary>A palace for 140,000, warehouses for less: the window names them and leads there.</summary>
