@@ -20,7 +20,8 @@ public partial class DataEngine
         int hours = XSONObject.Decode(xHours);
         if (!decTimeSand((long)hours * Hour)) return;
         d.db["battles"].SetField("shieldNextAvaiable", d.serverTime + d.db.Long("gameSettings", "constControl", "SHIELD_CD") * Hour * 1000);
-        player.Set((ShieldOrder, hours), (ShieldOrdered, d.serverTime));
+        // A granted one lasts longer than what protects the city now.
+        player.Set((ShieldOrder, hours), (ShieldOrdered, Math.Max(d.serverTime, d.db.Long("battles", "protectUntil"))));
         orderShield();
         setDailyTaskNumber("task15", 1);
         analysisEvent("Shield", "Activate", "Shield", hours);
