@@ -15,6 +15,14 @@ public class CtlKingAdvantageItem : GameBehaviour
     [Scene] public SceneObject upgradeButton, finishButton, chooseCover, chooseCoverButton;
     [Scene("finishCountdown")] public Text finishCountdownText;
 
+    /// <summary>Another one is at work.</summary>
+    [Scene] public SceneObject busy;
+
+    /// <summary>What the next level takes and the player lacks: a palace, or materials.</summary>
+    [Scene] public SceneObject palaceLack;
+    [Scene] public Text palaceNeeded;
+    [Scene] public ResourceCell[] lacking;
+
     public CtlKingAdvantageUI ctlKingAdvantageUI;
     public string itemID = "", mainQuality = "";
     public int mainLv, attachLv;
@@ -41,8 +49,30 @@ public class CtlKingAdvantageItem : GameBehaviour
         (mainLv, attachLv) = (i.getKingAdvantageMainAttrLv(type, itemID), i.getKingAdvantageAttachAttrLv(type, itemID));
         updateStars(CtlKingAdvantageUpgradeUI.lit(mainLv));
         updateGems(CtlKingAdvantageUpgradeUI.lit(attachLv));
-        mainAttrDescText.Value = u.getKingAdvantageMainAttrDesc(type, itemID);
+        u.showKingBonus(mainAttrDescText, type, itemID);
         u.showKingExtra(attachAttrDescText, type, itemID);
+        Object.Get<Panel>().ShowReady(i.canRaiseKingItem(type, itemID));
+        showLacking();
+    }
+
+    private void showLacking()
+    {
+        var (raisable, at) = (!i.isKingAdvantageItemMainAttrUpgrading(type, itemID) && mainLv < i.getKingAdvantageMainAttrNextLv(type, itemID), 0);
+        palaceLack.Active = raisable && !i.checkKingAdvantageMainAttrPalace(type, itemID);
+        if (palaceLack.Active) palaceNeeded.Value = i.lng.getText("Palace") + " Lv. " + i.getKingAdvantageMainAttrUpgradePalace(type, itemID);
+        else if (raisable)
+        {
+            if (!i.checkKingAdvantageMainAttrSceptre(type, itemID)) lack("sceptre", i.getKingAdvantageMainAttrNeedSceptreNumber(type, itemID));
+            foreach (var place in (ReadOnlySpan<string>)["1", "2", "3"])
+                if (!i.checkKingAdvantageMainAttrItem(type, itemID, place)) lack(i.getKingAdvantageMainAttrNeedItemID(type, itemID, place), i.getKingAdvantageMainAttrNeedItemNumber(type, itemID, place));
+        }
+        while (at < lacking.Length) lacking[at++].Object.Active = false;
+
+        void lack(string thing, int needed)
+        {
+            lacking[at].Show(needed);
+            lacking[at++].icon.SpriteName = thing + "K";
+        }
     }
 
     public virtual void updateStars(int count) => mainAttrStars.Light(count);
@@ -54,11 +84,13 @@ public class CtlKingAdvantageItem : GameBehaviour
         mainUpgrading = i.isKingAdvantageItemMainAttrUpgrading(type, itemID);
         attchUpgrading = i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
         var (working, changing) = (mainUpgrading || attchUpgrading, ctlKingAdvantageUI.changing);
-        upgradeButton.Active = !working && !changing;
+        var free = i.isKingAdvantageAllowUpgrade(type);
+        upgradeButton.Active = !working && !changing && free;
+        busy.Active = !working && !changing && !free;
         finishButton.Active = working && !changing;
         chooseCover.Active = changing;
         if (changing) chooseCoverButton.Active = ctlKingAdvantageUI.changingSlotItemID != itemID;
-        if (upgradeButton.Active) upgradeButton.Allow(i.isKingAdvantageAllowUpgrade(type));
+        upgradeButton.Allow(free);
         if (finishButton.Active)
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All policies, or all equipment, beside the slots in which they work. A press on a slot asks which of them shall lie there.</summary>
+/// <summary>All policies, or all equipment, below the slots in which they work. A press on a slot asks which of them shall lie there.</summary>
 public class CtlKingAdvantageUI : KingPanel
 {
     /// <summary>"policy" or "equipment".</summary>
@@ -16,6 +16,12 @@ public class CtlKingAdvantageUI : KingPanel
     /// <summary>What opens the locked slots, one after the other.</summary>
     public XSONObject unlockConditions;
 
+    /// <summary>The one of them that gems open next: only that slot has a price.</summary>
+    public XSONObject nextForSale;
+
+    /// <summary>What can be raised when the panel opens comes first. Then all stays in its place, under the player's hand.</summary>
+    private readonly List<string> order = [];
+
     /// <summary>The player chooses what shall lie in a slot, and what lies there now.</summary>
     public bool changing;
     public int changingSlotIndex;
@@ -24,6 +30,8 @@ public class CtlKingAdvantageUI : KingPanel
     public override void OnEnabled()
     {
         changing = false;
+        order.Clear();
+        order.AddRange(i.kingItemNames(type).OrderByDescending(id => i.canRaiseKingItem(type, id)));
         base.OnEnabled();
     }
 
@@ -32,9 +40,9 @@ public class CtlKingAdvantageUI : KingPanel
         base.updateUI();
         unlockedSlotCount = i.getKingUnlockedSlotCount(type);
         unlockConditions = i.getUnlockConditions(type);
+        nextForSale = unlockConditions.list.FirstOrDefault(condition => condition.Text("unlockType") == "gem");
         showSlots();
-        var items = i.kingItemNames(type);
-        for (var at = 0; at < advantageItemList.Count; at++) advantageItemList[at].show(this, at < items.Count ? items[at] : null);
+        for (var at = 0; at < advantageItemList.Count; at++) advantageItemList[at].show(this, at < order.Count ? order[at] : null);
     }
 
     /// <summary>Asks what shall lie in a slot.</summary>

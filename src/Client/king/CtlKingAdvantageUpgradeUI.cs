@@ -26,6 +26,12 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
     [Scene("attachTime")] public Text attachTimeText;
 
+    /// <summary>What the bonuses bring now and after the next level.</summary>
+    [Scene] public Text mainNow, mainThen, attachNow, attachThen, attachShare;
+
+    /// <summary>The second bonus, once it is drawn.</summary>
+    [Scene] public SceneObject attached;
+
     /// <summary>A quality has five levels, each a star.</summary>
     public static int lit(int lv) => lv % 5 == 0 ? 5 : lv % 5;
 
@@ -73,7 +79,9 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     private void showMain()
     {
         var (now, next) = (i.getKingAdvantageMainAttrLv(type, advantageID), i.getKingAdvantageMainAttrNextLv(type, advantageID));
-        mainAttrDescText.Value = u.getKingAdvantageMainAttrDesc(type, advantageID);
+        u.showKingBonus(mainAttrDescText, type, advantageID, number: false);
+        mainNow.Value = "+" + i.getKingAdvantageMainBuffNumberByLv(type, now) + "%";
+        mainThen.Value = u.getGain(i.getKingAdvantageMainBuffNumberByLv(type, next));
         mainAttrFrameNowImage.Color = u.getQualityColor(i.getKingAdvantageMainAttrQuality(type, advantageID));
         mainAttrFrameNextImage.Color = u.getQualityColor(i.getKingAdvantageMainAttrNextQuality(type, advantageID));
         updateStars(now, mainAttrStarsNow);
@@ -99,7 +107,10 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     private void showAttached()
     {
         var (now, next) = (i.getKingAdvantageAttachAttrLv(type, advantageID), i.getKingAdvantageAttachAttrNextLv(type, advantageID));
-        u.showKingExtra(attachAttrDescText, type, advantageID);
+        u.showKingExtra(attachAttrDescText, type, advantageID, number: false);
+        attachNow.Value = "+" + i.getKingExtraEffect(type, advantageID, now) + "%";
+        attachThen.Value = u.getGain(i.getKingExtraEffect(type, advantageID, next));
+        attachShare.Value = i.lng.getText("MainAttrShare").Replace("[1]", i.getKingAdvantageAttachAttrPercentByID(type, advantageID).ToString());
         updateStars(now, attachAttrStarsNow);
         updateStars(next, attachAttrStarsNext);
         foreach (var row in attachUpgradeTransList) row.show(this);
@@ -111,7 +122,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
 
         // A draw that comes too early would cost its gems for nothing: the cover keeps it from being pressed.
         var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
-        attachRandomButton.Active = drawn;
+        attached.Active = attachRandomButton.Active = drawn;
         attachUnlockCover.Active = !drawn;
         attachUnlockButton.Active = ready;
         attachUnlockHint.Active = !ready;

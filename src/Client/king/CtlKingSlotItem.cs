@@ -8,7 +8,7 @@ public class CtlKingSlotItem : GameBehaviour
     [Scene("slotBG")] public Image slotBGImage;
     [Scene("qualityBG")] public Image qualityBGImage;
     [Scene("icon")] public Image iconImage;
-    [Scene] public SceneObject unlockCover, changeHint, changeCancelIcon, gemCover;
+    [Scene] public SceneObject unlockCover, changeHint, changeCancelIcon, gemCover, nextForSale;
     [Scene("unlockHint")] public Text unlockHintText;
     [Scene("gemPrice")] public Text gemPriceText;
 
@@ -49,6 +49,7 @@ public class CtlKingSlotItem : GameBehaviour
         var unlockType = condition.Text("unlockType");
         gemCover.Active = unlockType == "gem";
         unlockCover.Active = unlockType is "palaceLv" or "vipLv";
+        nextForSale.Active = gemCover.Active && condition == ctlKingAdvantageUI.nextForSale;
         if (gemCover.Active) gemPriceText.Value = u.getNumberText(condition.Long("price"));
         if (unlockCover.Active) unlockHintText.Value = u.getUnlockingLevel(condition);
     }

@@ -57,11 +57,14 @@ public partial class DataEngine
     /// <summary>A part of the main bonus, and something in any case.</summary>
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
     {
-        var (percent, main) = (getKingAdvantageAttachAttrPercentByID(type, advantageID), getKingAdvantageMainBuffNumberByID(type, advantageID));
-        var effect = Round.ToInt(main * (percent / 100f));
-        xDebug.Log($" 获取附加属性数值 type {type} advantageID {advantageID}  effect {percent} mainAttrEffect {main} finalEffect {effect}");
-        return Math.Max(1, effect);
+        var effect = getKingExtraEffect(type, advantageID, getKingAdvantageAttachAttrLv(type, advantageID));
+        xDebug.Log($" 获取附加属性数值 type {type} advantageID {advantageID} finalEffect {effect}");
+        return effect;
     }
+
+    /// <summary>The same once it has that level.</summary>
+    internal int getKingExtraEffect(string type, string advantageID, int lv) =>
+        Math.Max(1, Round.ToInt(getKingAdvantageMainBuffNumberByID(type, advantageID) * (getKingAdvantageAttachAttrPercentByLv(type, lv) / 100f)));
 
     public virtual int getKingAdvantageAttachAttrPercentByLv(string type, int lv) => kingConfig(type).Int("secondAttrLv", "lv" + lv, "effect");
 }

@@ -65,6 +65,11 @@ public partial class DataEngine
         return palace && sceptres && materials && free;
     }
 
+    /// <summary>It can begin a level now: of the main bonus, and of the second one when that is all there is left.</summary>
+    internal bool canRaiseKingItem(string type, string id) => getKingAdvantageMainAttrLv(type, id) < HighestKingLevel
+        ? upgradeKingAdvantageMainAttrCheck(type, id)
+        : isKingAdvantageAttachAttrInited(type, id) && canUpgradeKingExtra(type, id);
+
     public virtual void upgradeKingAdvantageMainAttr(string type, string id)
     {
         if (!upgradeKingAdvantageMainAttrCheck(type, id)) return;

@@ -50,13 +50,20 @@ public partial class UIEngine
                 + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%"));
     }
 
-    /// <summary>What a second bonus brings is drawn first, and after it the share of the main bonus that this is.</summary>
-    public void showKingExtra(Text label, string type, string advantageID)
+    /// <summary>The value says that it is the main bonus: only what it strengthens is drawn, and by how much where nothing else tells.</summary>
+    public void showKingBonus(Text label, string type, string advantageID, bool number = true)
     {
-        var attached = i.getKingAdvantageAttachAttrTypeByID(type, advantageID);
-        label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);
-        label.Instead = string.IsNullOrEmpty(attached) ? null
-            : text("AttachAttr") + " : " + text(attached + "Name") + getGreenText(" + " + i.getKingAdvantageAttachAttrEffectByID(type, advantageID) + "%")
-                + " (" + text("MainAttrShare").Replace("[1]", i.getKingAdvantageAttachAttrPercentByID(type, advantageID).ToString()) + ")";
+        label.Value = getKingAdvantageMainAttrDesc(type, advantageID);
+        label.Instead = text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name") + (number ? " " + getGain(i.getKingAdvantageMainBuffNumberByID(type, advantageID)) : "");
     }
+
+    /// <summary>The same for a second bonus, which draws nothing before there is one.</summary>
+    public void showKingExtra(Text label, string type, string advantageID, bool number = true)
+    {
+        label.Value = getKingAdvantageAttachAttrDesc(type, advantageID);
+        label.Instead = !i.isKingAdvantageAttachAttrInited(type, advantageID) ? ""
+            : text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name") + (number ? " " + getGain(i.getKingAdvantageAttachAttrEffectByID(type, advantageID)) : "");
+    }
+
+    public string getGain(int percent) => getGreenText("+" + percent + "%");
 }

@@ -6,6 +6,11 @@ public class KingLooks() : Looks(
 [
     new("kingUI", "new king", game => Rule(game, 2, levels: 1)),
     new("kingUI", "full", game => Fill(Rule(game, 10, levels: 13))),
+    new("kingUI", "ready", game =>
+    {
+        Own(Fill(Rule(game, 5, levels: 9)), 40);
+        King(game)["policyItems"].Set(("grainGreen", 1), ("leatherGreen", 0));
+    }),
     new("kingUI", "choosing", game => Fill(Rule(game, 6, levels: 4)), game => game.u.ctlKingAdvantageUI2.ctlPolicyUI.beginChange(1)),
     new("kingUI", "at work", game => Fill(Rule(game, 6, levels: 7)).d.db["playerInfo"]["king"]["policy"]
         .Set(("upgrading", true), ("harvestID", "usCiv"), ("upgradeUntil", game.d.serverTime + 9_000_000))),
