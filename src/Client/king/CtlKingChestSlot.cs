@@ -54,6 +54,7 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
+        Get<Button>().ShowReady(readyToActivate && !isOpening);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere);
         second = -1;
         OnFrame();

@@ -37,6 +37,9 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     public bool canPay => i.held("civilizationRes") >= price;
     public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
 
+    /// <summary>Neither a level nor a lesson is missing.</summary>
+    public bool isWithinReach => isOpen && hasLab;
+
     public bool hasBefore
     {
         get

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the people can learn: grey until they know it, and pulsing while they learn it.</summary>
+/// <summary>Something that the people can learn: gold when they can now, pale behind a lock while a level or a lesson is missing, pulsing while they learn it.</summary>
 public class CtlCivilizationItem : LiveView
 {
     /// <summary>Its place among them, from 0.</summary>
@@ -16,6 +16,11 @@ public class CtlCivilizationItem : LiveView
     [Scene] public Text civName;
     [Scene] public SceneObject chosen, civLocked, civLearned;
 
+    /// <summary>Over its grey picture: coloured when nothing but a price lies between, else pale.</summary>
+    [Scene] public SceneObject civOpen, civReady;
+    [Scene] public Panel frame;
+    [Scene] public Image openIcon;
+
     public bool upgrading;
 
     /// <summary>How pale the pulse is now, and by how much it changes each second.</summary>
@@ -27,7 +32,7 @@ public class CtlCivilizationItem : LiveView
     {
         index ??= (place + 1).ToString();
         civName.Value = u.getCivilizationNameByID(index);
-        civIcon.SpriteName = u.getCivilizationKeyNameByID(index);
+        civIcon.SpriteName = openIcon.SpriteName = u.getCivilizationKeyNameByID(index);
         base.OnEnabled();
     }
 
@@ -43,7 +48,11 @@ public class CtlCivilizationItem : LiveView
         if (!terms.exists) return;
         upgrading = terms.isBeingLearned;
         chosen.Active = u.ctlCivilizationUI.activeIndex == index;
-        (civLocked.Active, civLearned.Active) = (!terms.isOpen, terms.isKnown);
+        (civLocked.Active, civLearned.Active) = (!terms.isKnown && !terms.isWithinReach, terms.isKnown);
+        civOpen.Active = !terms.isKnown && !upgrading;
+        openIcon.Alpha = terms.isWithinReach ? 1 : 0.4f;
+        civReady.Active = terms.met;
+        frame.ShowReady(terms.met);
         civIcon.Color = terms.isKnown || upgrading ? Pressable.Available : Pressable.Unavailable;
         if (!upgrading) bg.Color = terms.isKnown ? Pressable.Available : Pressable.Unavailable.WithAlpha(0.4f);
     }

@@ -9,7 +9,7 @@ public class CtlCivilizationUI : LiveView
     public string activeIndex = "1";
 
     [Scene] public Image civIcon, upgradingBar;
-    [Scene] public Text civTitle, civDesc, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
+    [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
     [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton;
     [Scene] public Requirement requireCivRes, requireLab;
 
@@ -30,6 +30,9 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
+        // In the dark head the word would be unreadable: it stands below.
+        civDesc.Instead = u.getCivilizationDescByID(activeIndex);
+        civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));
 
         upgradingUI.Active = terms.isBeingLearned;

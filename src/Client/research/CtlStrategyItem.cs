@@ -13,7 +13,7 @@ public class CtlStrategyItem : LiveView
     [Scene("strategyDesc")] public Text strategyDescText;
     [Scene("strategyPower")] public Text strategyPowerText;
     [Scene("strategyPowerProcess")] public Image strategyPowerProcessImage;
-    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI;
+    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI, busy;
     [Scene("resIcon")] public Image resIconImage;
     [Scene("resNumber")] public Text resNumberText;
     [Scene("resCheckSign")] public Image resCheckSignImage;
@@ -47,6 +47,8 @@ public class CtlStrategyItem : LiveView
         upgradingPanel.Active = terms.isRunning;
         upgradePanel.Active = !terms.isRunning && !terms.isFull && !coverUI.Active;
         fullPanel.Active = !terms.isRunning && terms.isFull;
+        var (free, pays) = (i.checkStrategyUpgradeVacancy(), terms.met);
+        Object.Get<Panel>().ShowReady(upgradePanel.Active && free && pays);
         if (terms.isRunning)
         {
             u.showCountdown(upgardeCountdownText, i.getStrategyUpgradeCountdown(strategyIndex));
@@ -58,7 +60,11 @@ public class CtlStrategyItem : LiveView
         civResNumberText.Value = u.getStrategyUpgradeCivRes(strategyIndex);
         StoreWay.Show(civResCheckSignImage, i, "civilizationRes", terms.civRes);
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
-        upgradeButton.Allow(terms.met && i.checkStrategyUpgradeVacancy());
+        upgradeButton.Allow(pays && free);
+        // What is missing is red, and nothing that can't be pressed stands beside it.
+        (upgradeButton.Active, busy.Active) = (pays && free, !free);
+        resNumberText.Instead = terms.hasMaterial ? null : u.getRedText(resNumberText.Value);
+        civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }
 
     public virtual void upgrade()

@@ -29,8 +29,8 @@ public partial class UIEngine
     /// <summary>Share of its time that the people have learned it for.</summary>
     public virtual float getCivilizationProcessByID(string civID)
     {
-        var time = civilization(civID).Long("time") * 1000;
-        return time == 0 ? 1 : (time - termsOf(civID).left) / (float)time;
+        var terms = termsOf(civID);
+        return terms.seconds == 0 ? 1 : Math.Max(0, 1 - terms.left / (terms.seconds * 1000f));
     }
 
     private CivilizationTerms termsOf(string number) => new(i, "civilization" + number);

@@ -7,8 +7,6 @@ public partial class UIEngine
 {
     [Scene] public SceneObject trainSpyUI, marchSpyUI;
 
-    private const int SpyMarchTime = 4 * Hour * 1000;
-
     /// <summary>Null while none stands.</summary>
     public BlackSuite spyHouse => blackSuiteObj?.Get<BlackSuite>();
 
@@ -41,7 +39,7 @@ public partial class UIEngine
         spyHouse?.getMarchCountdownTime() is > 0 and var left ? text("SpyMarching") + " " + getCountdownDenseText(left) : text("SpyInactive");
 
     /// <summary>Share of the way that the spies have behind them.</summary>
-    public virtual float getSpyMarchPercent() => 1 - (float)(spyHouse?.getMarchCountdownTime() ?? 0) / SpyMarchTime;
+    public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? Math.Max(0, 1 - left / (spyHouse.getMarchSeconds() * 1000f)) : 1;
 
     public virtual string getSpySkillNameByLv(string lv) => text("BlackSuiteName" + lv.Replace("lv", ""));
     public virtual string getSpySkillDescByLv(string lv) => text("BlackSuiteDesc" + lv.Replace("lv", ""));

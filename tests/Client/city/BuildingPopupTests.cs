@@ -126,6 +126,19 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
+    public void Bars_of_shortened_work_begin_empty()
+    {
+        var (game, ui) = (client.Game, client.UI);
+        game.d.db["playerInfo"]["policyBuff"].Set(("evolveTimeBuff", 25), ("spyMarchTimeBuff", 25));
+        var house = ui.spyHouse;
+        game.d.db["buildings"]["9"].Set(("marching", true), ("marchUntil", game.d.serverTime + house.getMarchSeconds() * 1000));
+        var terms = new CivilizationTerms(game, 7);
+        game.d.db["civilizations"]["civilization7"].Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + terms.seconds * 1000));
+        Assert.True(house.getMarchSeconds() < 4 * 60 * 60 && terms.seconds < game.d.db["Civilizations"]["civilization7"].Int("time"));
+        Assert.Equal((0f, 0f), (ui.getSpyMarchPercent(), ui.getCivilizationProcessByID("7")));
+    }
+
+    [Fact]
     public void The_ministry_follows_the_players_brotherhood()
     {
         Open(client.UI.buildingInfoUI, "ForeignMinistry");

@@ -14,6 +14,9 @@ public class CtlShopBuildingItem : LiveView
     /// <summary>Lies over what the player has all of, so that it reads as done.</summary>
     [Scene] public SceneObject veil;
 
+    /// <summary>On its picture while a higher palace is missing.</summary>
+    [Scene] public SceneObject @lock;
+
     public string buildType;
 
     public override void OnEnabled()
@@ -40,6 +43,8 @@ public class CtlShopBuildingItem : LiveView
         }
 
         veil.Active = terms.isFull;
+        @lock.Active = !terms.isFull && !terms.hasPalace;
+        Object.Get<Panel>().ShowReady(ready && !terms.isFull);
         if (terms.isFull) grayAll();
         else if (ready) enableAll();
         else grayButtonOnly();
@@ -53,6 +58,6 @@ public class CtlShopBuildingItem : LiveView
     {
         buildingIcon.Color = requireMaterial.icon.Color = requireMaterial.check.Color = pictures;
         btnBuild.canBuild = canBuild;
-        btnBuild.Object.Allow(canBuild);
+        btnBuild.Object.AllowOrClear(canBuild);
     }
 }

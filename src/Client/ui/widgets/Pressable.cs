@@ -17,4 +17,17 @@ public static class Pressable
         button.Get<Button>().Interactable = allowed;
         button.Get<Image>()?.Color = allowed ? Available : Unavailable;
     }
+
+    /// <summary>
+    /// Where what is missing stands beside the button: as long as it can't be pressed, nothing of it is drawn. It keeps its place, so that the
+    /// guide can point there.
+    /// </summary>
+    public static void AllowOrClear(this SceneObject button, bool allowed, string style = "steel")
+    {
+        var control = button.Get<Button>();
+        control.Style = style;
+        button.Allow(allowed);
+        if (!allowed) control.Style = "";
+        foreach (var child in button.Children) child.Get<Text>()?.Instead = allowed ? null : "";
+    }
 }
