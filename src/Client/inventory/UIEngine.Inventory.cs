@@ -55,6 +55,19 @@ public partial class UIEngine
     public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
     public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
 
+    /// <summary>Kinds and ids of the scrolls that take it when they are activated; those that the player has come first.</summary>
+    public IEnumerable<(string Type, string ID)> getScrollsThatNeed(string itemID)
+    {
+        var name = getInventoryItemKeyName("item", itemID);
+        return from type in (string[])["scroll", "compoundScroll"]
+            let table = i.d.db.At(NumberedIDs.Table(type))
+            where table is not null
+            from id in table.keys
+            where table.Text(id, "part1") == name || table.Text(id, "part2") == name
+            orderby countOf(i.d.db, type, id, 1) > 0 descending
+            select (type, id);
+    }
+
     private static int itemNumber(XSONObject owner, string itemName)
     {
         var items = owner.At("items");

@@ -15,6 +15,11 @@ public class CtlVIPUI : GameBehaviour
     [Scene] public ResourceCell shopDesc, campaignDesc, shieldDesc, betDesc, streakDesc;
     [Scene] public SceneObject minusBtn, plusBtn;
 
+    /// <summary>The same for the level after it, which stands beside it.</summary>
+    [Scene] public ResourceCell nextShop, nextCampaign, nextShield, nextBet, nextStreak;
+    [Scene] public SceneObject nextLevel;
+    [Scene] public Text thisTitle, nextTitle;
+
     /// <summary>The level on show, and the player's own.</summary>
     public int lvIndex, playerVIPLv;
 
@@ -29,15 +34,24 @@ public class CtlVIPUI : GameBehaviour
         titleText.Value = "VIP Lv. " + lvIndex;
         processBarImage.Fill = lvIndex < playerVIPLv ? 1 : lvIndex > playerVIPLv ? 0 : Math.Max(0, i.getVIPProcess());
         descText.Value = lvIndex < playerVIPLv ? u.getVIPDescBeforeCurrentLv() : u.getVIPDescAfterCurrentLv(lvIndex + 1);
-        Show(shopDesc, u.getVIPShopDescByLv(lvIndex));
-        Show(campaignDesc, u.getVIPCampaignDescByLv(lvIndex));
-        Show(shieldDesc, u.getVIPShieldDescByLv(lvIndex));
-        Show(betDesc, u.casinoUI is null ? "" : u.getVIPBetDescByLv(lvIndex));
-        Show(streakDesc, u.getVIPStreakDescByLv(lvIndex));
+        thisTitle.Value = titleText.Value;
+        Show(lvIndex, shopDesc, campaignDesc, shieldDesc, betDesc, streakDesc);
+        nextLevel.Active = lvIndex < Highest;
+        nextTitle.Value = "VIP Lv. " + (lvIndex + 1);
+        if (nextLevel.Active) Show(lvIndex + 1, nextShop, nextCampaign, nextShield, nextBet, nextStreak);
         minusBtn.Active = lvIndex > 1;
         plusBtn.Active = lvIndex < Highest;
+    }
 
-        static void Show(ResourceCell line, string text) => line.Show(text != "", text);
+    private void Show(int lv, ResourceCell shop, ResourceCell campaign, ResourceCell shield, ResourceCell bet, ResourceCell streak)
+    {
+        fill(shop, u.getVIPShopDescByLv(lv));
+        fill(campaign, u.getVIPCampaignDescByLv(lv));
+        fill(shield, u.getVIPShieldDescByLv(lv));
+        fill(bet, u.casinoUI is null ? "" : u.getVIPBetDescByLv(lv));
+        fill(streak, u.getVIPStreakDescByLv(lv));
+
+        static void fill(ResourceCell line, string text) => line.Show(text != "", text);
     }
 
     public virtual void minus() => turnTo(lvIndex - 1);

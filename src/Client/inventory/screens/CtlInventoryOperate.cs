@@ -22,6 +22,10 @@ public class CtlInventoryOperate : GameBehaviour
     [Scene("itemDesc")] public Text itemDescText;
     [Scene] public List<CtlUnitAttribute> attributes;
 
+    /// <summary>The scrolls that an item helps to activate.</summary>
+    [Scene] public SceneObject needers;
+    [Scene] public ResourceCell[] neededFor;
+
     private int mode;
 
     private CtlInventoryUI screen => u.ctlInventoryUI;
@@ -47,11 +51,25 @@ public class CtlInventoryOperate : GameBehaviour
         if (itemIndex == "") return;
         ctlInventoryItem.Fill(screen.mode, itemType, itemIndex, itemLv);
         itemDescText.Value = u.getInventoryItemDesc(itemType, itemIndex);
+        ShowNeeders();
         var ofBrotherhood = mode == 1;
         var kind = itemType == "recipe" ? "compoundScroll" : itemType;
         var quality = i.scrollPowerToQuality(ofBrotherhood ? i.getBroScrollPower(kind, itemIndex) : i.getScrollPower(kind, itemIndex));
         foreach (var attribute in attributes)
             attribute.Show(ofBrotherhood ? u.getBroScrollAttrBonus(itemType, itemIndex, quality, attribute.value) : u.getScrollAttrBonus(itemType, itemIndex, quality, attribute.value));
+    }
+
+    private void ShowNeeders()
+    {
+        needers.Active = itemType == "item" && mode == 0;
+        if (!needers.Active) return;
+        var scrolls = u.getScrollsThatNeed(itemIndex).Take(neededFor.Length).ToList();
+        for (var at = 0; at < neededFor.Length; at++)
+        {
+            var (type, id) = at < scrolls.Count ? scrolls[at] : default;
+            neededFor[at].Show(id is not null, i.lng.getText(id + "Name"));
+            if (id is not null) neededFor[at].icon.Sprite = u.getInventoryItemSprite(type, id);
+        }
     }
 
     private void TakeActive()
