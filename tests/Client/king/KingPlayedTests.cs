@@ -72,6 +72,23 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void What_can_be_raised_stands_first_and_keeps_its_place()
+    {
+        game.directUpgardePalaceToLv(2);
+        client.Advance(0.3);
+        var last = game.kingItemNames("policy")[^1];
+        King.SetField("sceptreWhite", 9);
+        foreach (var place in new[] { "1", "2", "3" }) King["policyItems"].SetField(game.getKingAdvantageMainAttrNeedItemID("policy", last, place) + "White", 9);
+        client.Click("mainUI/btnMajesty");
+        Assert.Equal((last, "rowReady"), (Policies.advantageItemList[0].itemID, Policies.advantageItemList[0].Get<Panel>().Style));
+        King.SetField("sceptreWhite", 0);
+        client.UI.ctlKingAdvantageUI2.needUpdate = true;
+        client.Advance(0.2);
+        Assert.Equal((last, "row"), (Policies.advantageItemList[0].itemID, Policies.advantageItemList[0].Get<Panel>().Style));
+        Assert.True(Policies.advantageItemList[0].lacking[0].Object.Active);
+    }
+
+    [Fact]
     public void A_quiet_screen_leaves_no_garbage()
     {
         game.directUpgardePalaceToLv(2);

@@ -1,0 +1,33 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What stands out among all that the people can learn.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class CivilizationScreenTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public CivilizationScreenTests() => client.LoadCity();
+
+    public void Dispose() => client.Dispose();
+
+    /// <summary>Gold means now, a lock a missing level or lesson. Who only lacks points sees neither.</summary>
+    [Theory]
+    [InlineData(1, 4, 100_000, true, false)]
+    [InlineData(1, 4, 0, false, false)]
+    [InlineData(1, 1, 100_000, false, true)]
+    [InlineData(0, 4, 100_000, false, true)]
+    public void Only_what_can_be_learned_now_is_gold(int unlocked, int lab, int points, bool gold, bool locked)
+    {
+        var db = client.Game.d.db;
+        db["buildings"].SetField("evolutionLabLv", lab);
+        db["playerInfo"]["civilizationRes"].Set(("curPoints", points), ("maxPoints", 100_000));
+        db["civilizations"]["civilization7"].Set(("unlocked", unlocked), ("curStat", 0), ("upgrading", false));
+        client.UI.setPopupUI(client.UI.civilizationUI, "");
+        client.Advance(0.1);
+        var card = client.Find("civilizationUI/civilization6").Get<CtlCivilizationItem>();
+        Assert.Equal((gold ? "rowReady" : "row", gold, locked), (card.frame.Style, card.civReady.Active, card.civLocked.Active));
+    }
+}
