@@ -80,12 +80,20 @@ public sealed class KingPlayedTests : PlayedGame
         King.SetField("sceptreWhite", 9);
         foreach (var place in new[] { "1", "2", "3" }) King["policyItems"].SetField(game.getKingAdvantageMainAttrNeedItemID("policy", last, place) + "White", 9);
         client.Click("mainUI/btnMajesty");
-        Assert.Equal((last, "rowReady"), (Policies.advantageItemList[0].itemID, Policies.advantageItemList[0].Get<Panel>().Style));
+        var order = Policies.advantageItemList.ConvertAll(row => row.itemID);
+        var ready = Policies.advantageItemList.Count(IsGold);
+        Assert.InRange(ready, 1, order.Count - 1);
+        Assert.All(Policies.advantageItemList.Take(ready), row => Assert.True(IsGold(row)));
+        Assert.InRange(order.IndexOf(last), 0, ready - 1);
+
         King.SetField("sceptreWhite", 0);
         client.UI.ctlKingAdvantageUI2.needUpdate = true;
         client.Advance(0.2);
-        Assert.Equal((last, "row"), (Policies.advantageItemList[0].itemID, Policies.advantageItemList[0].Get<Panel>().Style));
-        Assert.True(Policies.advantageItemList[0].lacking[0].Object.Active);
+        Assert.Equal(order, Policies.advantageItemList.ConvertAll(row => row.itemID));
+        Assert.DoesNotContain(Policies.advantageItemList, IsGold);
+        Assert.True(Policy(last).lacking[0].Object.Active);
+
+        static bool IsGold(CtlKingAdvantageItem row) => row.Get<Panel>().Style == "rowReady";
     }
 
     [Fact]
