@@ -54,7 +54,8 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        Get<Button>().ShowReady(readyToActivate && !isOpening);
+        // A chest that is open comes first, then the choice which one to unlock.
+        Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere);
         second = -1;
         OnFrame();

@@ -12,6 +12,9 @@ public class CtlKingChestUI : GameBehaviour
     /// <summary>Levels that bring more places, and kinds of chests that can still come today.</summary>
     public XSONObject slotUnlockConditions, chestAddConditions;
 
+    /// <summary>One of the chests is open.</summary>
+    public bool anyOpen;
+
     private int shown;
 
     public override void OnEnabled() => updateUI();
@@ -30,6 +33,7 @@ public class CtlKingChestUI : GameBehaviour
         unlockedSlotCount = i.getChestUnlockCount();
         (slotUnlockConditions, chestAddConditions) = (i.getChestSlotUnlockConditions(), i.getChestAddConditions());
         var (occupied, source) = (i.getOccupiedChestCount(), 0);
+        anyOpen = Enumerable.Range(0, occupied).Any(i.isChestReadyToActivate);
         if (i.allowDebug) xDebug.Log($"chests {unlockedSlotCount} {occupied} {slotUnlockConditions.ToLogString()} {chestAddConditions.ToLogString()}");
         for (var slot = 0; slot < slotItemList.Count; slot++)
         {
