@@ -58,11 +58,10 @@ public class CtlArenaMatchUI : LiveView
             if (!i.isArenaRewardsReady()) u.showCountdown(countdown, i.getArenaRewardsCountdown());
             else countdown.Value = ready ? i.lng.getText("ChestReady") : "";
         }
-        var (arena, cheap) = (i.d.db["playerInfo"]["arena"], i.d.db.Int("gameSettings", "arenaControl", "attackControl", "maxTSTimes"));
-        var attack = arena.Int("attackTimes");
-        chanceTitleText.Instead = attack > cheap ? i.lng.getText("ArenaAttacksIn") : null;
-        if (attack > cheap) u.showCountdown(chanceLeftText, arena.Long("nextReset") - i.d.serverTime);
-        else chanceLeftText.Value = (cheap - attack + 1).ToString();
+        var left = i.getArenaAttacksLeft();
+        chanceTitleText.Instead = left > 0 ? null : i.lng.getText("ArenaAttacksIn");
+        if (left > 0) chanceLeftText.Value = left.ToString();
+        else u.showCountdown(chanceLeftText, i.d.db["playerInfo"]["arena"].Long("nextReset") - i.d.serverTime);
         updateMatchInfo();
     }
 

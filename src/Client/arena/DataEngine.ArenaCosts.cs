@@ -10,6 +10,9 @@ public partial class DataEngine
 
     public virtual bool isArenaSearchTSEnough() => held("timeSand") >= getArenaSearchCost();
 
+    /// <summary>How many attacks cost no gems until the next day; less than 1 when there are none.</summary>
+    public int getArenaAttacksLeft() => arenaPrices.Int("maxTSTimes") - player.Int("arena", "attackTimes") + 1;
+
     /// <summary>"type" is "timeSand" or "gem".</summary>
     public virtual XSONObject getArenaAttackCost()
     {

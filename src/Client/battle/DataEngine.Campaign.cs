@@ -20,6 +20,10 @@ public partial class DataEngine
     private int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
 
     public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
+
+    /// <summary>How much of the day's battles was fought, 0 to 1.</summary>
+    public float getAICampaignShare() => d.db.Int("battles", "aiBattleCount") / (float)Math.Max(1, campaignTimes);
+
     public virtual bool isAICampaignAvaiable() => getAICampaignCountdown() <= 0;
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;

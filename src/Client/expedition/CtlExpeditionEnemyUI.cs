@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One opponent of an expedition: his army, then how the fight goes, and the chest that he leaves behind.</summary>
+/// <summary>One opponent of an expedition: his city on the way, with the chest that he leaves behind, and his army as long as it is looked at.</summary>
 public class CtlExpeditionEnemyUI : GameBehaviour
 {
     /// <summary>His place among them, from 0.</summary>
@@ -18,44 +18,54 @@ public class CtlExpeditionEnemyUI : GameBehaviour
     [Scene("playerNation")] public Image playerNationImage;
     [Scene("playerNationName")] public Text playerNationNameText;
     [Scene("army")] public List<CtlExpeditionUnitItem> units;
-    [Scene] public SceneObject battlingCover, battleResultCover, battleChest, resetUI, expeditionResetBtn;
+    [Scene] public SceneObject details, ring, swords, wonSigns, battlingCover, battleChest, resetUI, expeditionResetBtn;
     [Scene("battleProcess")] public Image battleProcessImage;
     [Scene("battleCountdown")] public Text battleCountdownText;
     [Scene] public SceneObject[] stars;
     [Scene("battleChest")] public Animator chestAnimator;
     [Scene("expeditionResetPrice")] public Text expeditionResetPriceText;
 
+    private CtlExpeditionUI screen => field ??= Object.GetInParents<CtlExpeditionUI>();
     private XSONObject shown, lost;
     private int price;
 
     public virtual void updateUI()
     {
         if (i.expeditionOppList[place] is var opponent && opponent != shown) introduce(opponent);
+        var chosen = screen.chosen == place;
+        (details.Active, ring.Active) = (chosen, chosen);
         var (fight, left) = (i.getExpeditionFight(place), battleUntil - i.d.serverTime);
-        battlingCover.Active = fight is not null && left > 0;
-        battleResultCover.Active = fight is not null && left <= 0;
-        if (battlingCover.Active)
+        var (fighting, won) = (fight is not null && left > 0, fight.Int("stars"));
+        battlingCover.Active = fighting;
+        wonSigns.Active = !fighting && won > 0;
+        resetUI.Active = !fighting && fight is not null && won < 1;
+        swords.Active = fighting || resetUI.Active;
+        if (fighting)
         {
             battleProcessImage.Fill = 1 - (float)left / CtlExpeditionUI.BattleTime;
             u.showCountdown(battleCountdownText, left);
         }
-        if (!battleResultCover.Active) return;
-        var won = fight.Int("stars");
-        stars.Show(won);
-        (battleChest.Active, resetUI.Active) = (won > 0, won < 1);
-        if (won > 0)
+        else if (won > 0)
         {
+            stars.Show(won);
             var closed = !fight.Flag("claimed");
             battleChest.Allow(closed);
             chestAnimator.Call(closed);
         }
-        else
+        else if (fight is not null)
         {
             // The army that set out stays the same, and so does its price.
             if (lost != fight) (lost, price) = (fight, i.getExpeditionResurrectPrice());
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
         }
+    }
+
+    /// <summary>Shows his soldiers in the place of another's.</summary>
+    public virtual void choose()
+    {
+        screen.chosen = place;
+        screen.updateUI();
     }
 
     public virtual void claimRewards() => i.claimExpeditionChest(place);

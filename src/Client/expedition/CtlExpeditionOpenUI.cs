@@ -5,7 +5,9 @@ namespace Quorvel.Client;
 /// <summary>The way to the day's expedition, covered until the next one, unless the pause is paid for.</summary>
 public class CtlExpeditionOpenUI : LockedTile
 {
-    [Scene] public SceneObject expeditionCover, expeditionResetBtn;
+    [Scene] public SceneObject expeditionCover, expeditionStanding, expeditionResetBtn;
+    [Scene] public Image expeditionDone;
+    [Scene] public Text expeditionChests;
     [Scene("expeditionCountdown")] public Text expeditionCountdownText;
     [Scene("expeditionResetPrice")] public Text expeditionResetPriceText;
 
@@ -15,9 +17,15 @@ public class CtlExpeditionOpenUI : LockedTile
     {
         // Who was interrupted goes on where he was.
         var free = !unlocked || i.isExpeditionAvailable() || i.isExpeditionRunning();
-        expeditionCover.Active = !free;
+        (expeditionCover.Active, expeditionStanding.Active) = (!free, free && unlocked);
         Object.Allow(free);
-        if (free) return;
+        if (free)
+        {
+            var (won, all) = (i.getExpeditionVictories(), i.expeditionOppList?.Count ?? 0);
+            expeditionDone.Fill = won / (float)Math.Max(1, all);
+            expeditionChests.Value = won > 0 && all > 0 ? won + " / " + all : i.lng.getText("ExpeditionReady");
+            return;
+        }
         u.showCountdown(expeditionCountdownText, i.getExpeditionCountdown());
         expeditionResetBtn.Active = i.isExpeditionResetAvailable();
         expeditionResetPriceText.Value = u.getNumberText(i.getExpeditionPausePrice());

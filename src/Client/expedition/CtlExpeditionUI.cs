@@ -8,7 +8,7 @@ public class CtlExpeditionUI : LiveView
     internal const int BattleTime = 10_000;
     private const int Moment = 500;
 
-    [Scene] public SceneObject phase1UI, phase2UI, attackBtn;
+    [Scene] public SceneObject phase1UI, phase2UI, attackBtn, armyMissing;
     [Scene("enemyList")] public List<CtlExpeditionEnemyUI> enemyItemList;
     [Scene("unitLeftUI")] public List<CtlExpeditionLeftUnit> unitsLeft;
     [Scene("expeditionNotice")] public Text noticeText;
@@ -16,9 +16,13 @@ public class CtlExpeditionUI : LiveView
     /// <summary>The server's time at which the next opponent is fought.</summary>
     public long battleStartTime;
 
+    /// <summary>Whose soldiers are shown: the opponent pressed last, or fought since.</summary>
+    public int chosen;
+
     public override void OnEnabled()
     {
         battleStartTime = i.d.serverTime + Moment;
+        chosen = Math.Max(0, i.getExpeditionFights() - 1);
         for (var place = 0; place < enemyItemList.Count; place++)
         {
             var row = enemyItemList[place];
@@ -38,10 +42,11 @@ public class CtlExpeditionUI : LiveView
             showSoldiers();
             i.fightExpedition();
             battleStartTime = i.d.serverTime + BattleTime;
-            if (place < enemyItemList.Count) show(enemyItemList[place]);
+            if (place < enemyItemList.Count) (chosen, enemyItemList[place].battleUntil) = (place, battleStartTime);
         }
         (phase1UI.Active, phase2UI.Active) = (!running, running);
         attackBtn.Allow(i.canStartExpedition());
+        armyMissing.Active = !i.canStartExpedition();
         if (running)
         {
             noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
@@ -59,12 +64,6 @@ public class CtlExpeditionUI : LiveView
     private void showSoldiers()
     {
         foreach (var soldiers in unitsLeft) soldiers.updateUI();
-    }
-
-    private void show(CtlExpeditionEnemyUI opponent)
-    {
-        opponent.battleUntil = battleStartTime;
-        opponent.Object.Parent.GetInParents<ScrollView>().ScrollTo(opponent.Object);
     }
 
     public virtual void startBattle()

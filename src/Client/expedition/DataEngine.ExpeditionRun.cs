@@ -15,8 +15,10 @@ public partial class DataEngine
     /// <summary>How many opponents were fought.</summary>
     public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
 
+    public int getExpeditionVictories() => getExpeditionFights() - (isExpeditionLost() ? 1 : 0);
+
     /// <summary>A fight of the run by its opponent's place, or null.</summary>
-    public virtual XSONObject getExpeditionFight(int place) => place < getExpeditionFights() ? run["fights"][place] : null;
+    public virtual XSONObject getExpeditionFight(int place) => place >= 0 && place < getExpeditionFights() ? run["fights"][place] : null;
 
     public virtual bool isExpeditionLost() => getExpeditionFight(getExpeditionFights() - 1) is { } last && last.Int("stars") < 1;
 

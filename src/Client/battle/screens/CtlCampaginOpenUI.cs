@@ -6,7 +6,8 @@ namespace Quorvel.Client;
 public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
 {
     [Scene("campaignTimes")] public Text campaignTimesText;
-    [Scene] public SceneObject campaignCover;
+    [Scene] public SceneObject campaignCover, campaignStanding;
+    [Scene] public Image campaignDone;
     [Scene("campaignCountdown")] public Text campaignCountdownText;
     [Scene("campaignResetTitle")] public Text campaignResetTitleText;
     [Scene("campaignResetPrice")] public Text campaignResetPriceText;
@@ -17,7 +18,8 @@ public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
     {
         var left = i.getAICampaignCountdown();
         campaignTimesText.Value = u.getCampaignTimesDesc();
-        campaignCover.Active = left > 0;
+        campaignDone.Fill = i.getAICampaignShare();
+        (campaignCover.Active, campaignStanding.Active) = (left > 0, left <= 0);
         Object.Allow(left <= 0);
         if (left <= 0) return;
         u.showCountdown(campaignCountdownText, left, u.getCampaignCountdown());

@@ -1,0 +1,42 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The ways to all battles but the usual one. Up to three lie below each other, more in two columns of narrow tiles.</summary>
+public class BattleTiles : GameBehaviour
+{
+    private const int Column = 3;
+
+    private Vector2 wide;
+
+    public override void OnEnabled()
+    {
+        var grid = Get<GridLayout>();
+        if (wide == default) wide = grid.CellSize;
+        var narrow = Object.Children.Count(static tile => tile.Active) > Column;
+        foreach (var tile in Object.Children)
+            foreach (var element in tile.Children) element.Get<NarrowPlace>()?.Apply(narrow);
+        grid.CellSize = narrow ? wide with { X = (wide.X - grid.Spacing.X) / 2 } : wide;
+    }
+}
+
+/// <summary>Where an element lies in a narrow tile, and how its words look there.</summary>
+public class NarrowPlace : GameBehaviour
+{
+    public float[] rect;
+    public string style;
+    public Align align;
+
+    private (float[] Rect, string Style, Align Align)? wide;
+
+    internal void Apply(bool narrow)
+    {
+        var text = Get<Text>();
+        var corner = (Object.Parent.Size - Object.Size) / 2;
+        wide ??= ([corner.X + Object.LocalPosition.X, corner.Y - Object.LocalPosition.Y, Object.Width, Object.Height], text?.Style, text?.Align ?? default);
+        var place = narrow ? rect : wide.Value.Rect;
+        Object.PlaceBox(place[0], place[1], place[2], place[3], Anchor.TopLeft);
+        if (style is not null) (text.Style, text.Align) = narrow ? (style, align) : (wide.Value.Style, wide.Value.Align);
+    }
+}
