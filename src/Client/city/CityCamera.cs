@@ -71,6 +71,17 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (glide.LengthSquared() < 100) glide = default;
     }
 
+    /// <summary>Steps back until all that stands in the city is in view, as far as the window allows.</summary>
+    public void ShowAll(SceneObject buildings)
+    {
+        const float Top = 50, Foot = 60;
+        var (half, reach) = (new Vector2(Stage.View.Width, Stage.View.Height - Top - Foot) / 2, default(Vector2));
+        foreach (var building in buildings.Children)
+            reach = Vector2.Max(reach, Vector2.Abs(new Vector2(building.Position.X, building.Position.Y)) + building.Size / 4);
+        wish = reach.X > half.X || reach.Y > half.Y ? levels[0] : 1;
+        Keep();
+    }
+
     /// <summary>Moves the view as little as brings that part of the land out from the window's edges and from below the main controls.</summary>
     public void Bring(Vector2 low, Vector2 high)
     {

@@ -61,6 +61,7 @@ public partial class UIEngine
             initBuilding(id);
             if (id % BuildingsAFrame == 0) yield return null;
         }
+        cityCamera.ShowAll(buildingUIRoot);
         ctlBackLayer.allowTouch = sceneLoaded = true;
     }
 

@@ -143,6 +143,29 @@ public sealed class CityTests : IDisposable
         Assert.Equal((-60, 20), (client.Game.d.db.Int("buildings", "1", "x"), client.Game.d.db.Int("buildings", "1", "y")));
     }
 
+    [Theory]
+    [InlineData(820, 60)]
+    [InlineData(-820, -60)]
+    [InlineData(60, 470)]
+    [InlineData(300, -470)]
+    public void A_camp_bought_at_the_edge_of_the_land_stands_on_it_above_the_main_buttons_and_stays(float x, float y)
+    {
+        Enter(folder.Path);
+        client.UI.buildingCamera.Object.LocalPosition = client.UI.buildingCamera.Object.LocalPosition with { X = x, Y = y };
+        var camp = Buy("Camp", x, y);
+        var place = camp.Position;
+        Assert.Equal(place, client.UI.ctlBackLayer.keepOnLand(place, camp.Size));
+        client.Find(Yes).Get<BtnYes>().OnPointerDown(null);
+        client.Advance(1);
+        // Pulled up as far as it goes, the land shows all of it.
+        client.UI.cityCamera.Bring(new Vector2(place.X, -480), new Vector2(place.X, -480));
+        client.Advance(2);
+        Assert.True(camp.ScreenPoint(0.5f, 0).Y > 90);
+        client.Dispose();
+        Enter(folder.Path);
+        Assert.Equal(place, client.Find("BuildingUICanvas/2").Position);
+    }
+
     [Fact]
     public void The_land_is_pulled_and_neared_and_never_shows_its_edge()
     {

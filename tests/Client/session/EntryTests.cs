@@ -263,7 +263,7 @@ public sealed class EntryTests : IDisposable
         game.createBrotherhood("Oak", "bro1", "FR", "");
         client.Until(game.isPresident, Patience);
 
-        client.Click("mainUI/btnBindTitle");
+        client.Click("mainUI/btnBind");
         client.Until(() => client.Text("registerUI/nationName") != "", Patience);
         Bind("anna");
         Assert.Equal((game.lng.getText("usernameTaken"), guest, true), (client.Text("toaster/toasterText"), Member(), client.Shows("registerUI")));

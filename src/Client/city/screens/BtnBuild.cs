@@ -27,6 +27,7 @@ public class BtnBuild : GameBehaviour, IPointerDown
             return;
         }
         var building = u.addBuilding(type, u.isInView(u.clickPosition) ? u.clickPosition : u.middleOfView);
+        building.Object.Position = u.ctlBackLayer.propose(building.Object.Position, building.Object.Size);
         building.setVaribles(true, type, price, "");
         building.init();
         building.findRoom();

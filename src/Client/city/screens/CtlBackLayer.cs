@@ -32,6 +32,14 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         return Vector3.Clamp(place, -room, room) with { Z = place.Z };
     }
 
+    /// <summary>The nearest place for a new building of that size: once it stands there, the view can lift all of it above the main buttons.</summary>
+    public Vector3 propose(Vector3 place, Vector2 size)
+    {
+        const float Foot = 100;
+        place = keepOnLand(place, size);
+        return place with { Y = Math.Max(place.Y, MathF.Ceiling((size.Y - Object.Height) / 2 + Foot / u.buildingCamera.Zoom)) };
+    }
+
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
 
     private void press(Vector3 place)

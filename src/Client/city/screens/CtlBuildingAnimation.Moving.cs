@@ -101,7 +101,7 @@ public partial class CtlBuildingAnimation
             for (var at = 0; at < places; at++)
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau * at / places);
-                var place = onLand(from + new Vector3(cos, sin, 0) * ring * Step);
+                var place = onLand(u.ctlBackLayer.propose(from + new Vector3(cos, sin, 0) * ring * Step, Object.Size));
                 if (!ground.IsFree(new Vector2(place.X - from.X, place.Y - from.Y), new Vector2(24, 44))) continue;
                 Object.Position = place;
                 return;

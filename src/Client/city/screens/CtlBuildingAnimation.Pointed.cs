@@ -13,6 +13,9 @@ public partial class CtlBuildingAnimation : IPointerHover
 
     private bool pointedAt;
 
+    /// <summary>The player points at it, has chosen it, or is led to it by the guide.</summary>
+    private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
+
     void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);
 
     void IPointerHover.OnPointerExit(PointerEvent pointer) => pointAt(false);
@@ -34,7 +37,7 @@ public partial class CtlBuildingAnimation : IPointerHover
         plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
         var asked = choosing ? u.activeBuildingObj : u.ctlNoticeUI?.building;
         nameBack.Alpha = buildingNameText.Alpha = asked is null || asked == Object || pointedAt ? 1 : PaleName;
-        var scale = chosen || pointedAt ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
+        var scale = chosen || pointedAt || isBrief ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
         panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
     }
 }

@@ -8,6 +8,12 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 {
     private const int LongestLine = 16;
 
+    /// <summary>With more buildings, names would cover their neighbours' roofs: each tells its level only, until it is pointed at or chosen.</summary>
+    private const int NamedBuildings = 12;
+
+    /// <summary>Of the bars below a building: short ones hold the time alone.</summary>
+    private const float LongBar = 168, Bar = 112, ShortBar = 76;
+
     /// <summary>A player who has done nothing for so long may be elsewhere: then the city rests, and nothing has to be drawn.</summary>
     private const double RestAfter = 15;
 
@@ -43,6 +49,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private Building building;
     private OverlapBox ground;
     private string namedIn;
+    private bool isBrief;
 
     /// <summary>Tells what it stands for. A new building has no id yet.</summary>
     public virtual void setVaribles(bool isInit, string type, int price, string bid)
@@ -121,11 +128,14 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
             return;
         }
         namePanel.Active = true;
-        if (namedIn != i.lng.lngName)
+        var brief = u.buildingUIRoot.Children.Count > NamedBuildings && !isSpokenOf;
+        if (namedIn != i.lng.lngName || isBrief != brief)
         {
-            namedIn = i.lng.lngName;
+            (namedIn, isBrief) = (i.lng.lngName, brief);
             buildName = u.getBuildingNameByType(buildType);
             buildingNameText.Value = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
+            buildingNameText.Instead = brief ? buildLv.ToString() : null;
+            (upgradePanel.Width, workPanel.Width) = brief ? (ShortBar, ShortBar) : (Bar, LongBar);
             namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }
         upgradePanel.Active = isUpgrading;
@@ -137,7 +147,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         var work = building.workText;
         workPanel.Active = work is not null;
         if (work is null) return;
-        u.showCountdown(workCountdownText, building.workLeft, work);
+        u.showCountdown(workCountdownText, building.workLeft, isBrief ? null : work);
         workProcessImage.Fill = building.workProcess;
     }
 
