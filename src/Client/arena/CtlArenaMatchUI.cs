@@ -15,6 +15,7 @@ public class CtlArenaMatchUI : LiveView
     [Scene("chestCountdown2")] public Text chestCountdownText2;
     [Scene("chestBtn2")] public BtnArenaChest btnArenaChest2;
     [Scene] public SceneObject matchBtn, waitAnimationUI, top1Cover;
+    [Scene] public ReasonSign matchReason;
     [Scene("targetList")] public List<CtlArenaTarget> targetItemList;
 
     /// <summary>New opponents have come; the screen waits for some.</summary>
@@ -58,7 +59,8 @@ public class CtlArenaMatchUI : LiveView
             if (!i.isArenaRewardsReady()) u.showCountdown(countdown, i.getArenaRewardsCountdown());
             else countdown.Value = ready ? i.lng.getText("ChestReady") : "";
         }
-        var left = i.getArenaAttacksLeft();
+        var (made, cheap) = i.getArenaAttacks();
+        var left = cheap - made;
         chanceTitleText.Instead = left > 0 ? null : i.lng.getText("ArenaAttacksIn");
         if (left > 0) chanceLeftText.Value = left.ToString();
         else u.showCountdown(chanceLeftText, i.d.db["playerInfo"]["arena"].Long("nextReset") - i.d.serverTime);
@@ -72,6 +74,7 @@ public class CtlArenaMatchUI : LiveView
         matchCheckImage.ShowMet(enough);
         matchBtn.Allow(enough);
         matchBtn.Active = !isFirst;
+        matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
     }
 
     /// <summary>Pays for other opponents. While some are on their way already, a press costs nothing.</summary>

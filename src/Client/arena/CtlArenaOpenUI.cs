@@ -13,13 +13,12 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>The player's place; until he has seen it, how often he may attack.</summary>
+    /// <summary>The player's place; until he has seen it, the day's attacks.</summary>
     public override void updateUI()
     {
-        var (offer, left) = (i.arenaMatchData, i.getArenaAttacksLeft());
-        arenaStanding.Active = unlocked && (offer is not null || left > 0);
-        arenaPlaceText.Value = offer is null ? i.lng.getText("BroWarChanceLeft") + ": " + left
-            : i.lng.getText("ArenaStands").Replace("[1]", u.getNumberText(offer.Long("arenaRank")));
+        arenaStanding.Active = unlocked;
+        var (made, cheap) = i.getArenaAttacks();
+        arenaPlaceText.Value = i.arenaMatchData is { } offer ? i.lng.getText("ArenaStands").Replace("[1]", u.getNumberText(offer.Long("arenaRank"))) : Math.Min(made, cheap) + " / " + cheap;
     }
 
     protected override void open() => u.setPopupUI(targetUI, "");

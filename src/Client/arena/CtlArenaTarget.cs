@@ -20,6 +20,7 @@ public class CtlArenaTarget : LiveView
     [Scene("attackCost")] public Text attackCostText;
     [Scene("attackCheck")] public Image attackCheckImage;
     [Scene] public SceneObject attackBtn;
+    [Scene] public ReasonSign attackReason;
 
     /// <summary>The opponent's id, empty where nobody stands.</summary>
     public string targetUUID = "";
@@ -47,7 +48,7 @@ public class CtlArenaTarget : LiveView
         BroIconImage.Object.Active = BroNameText.Value != "";
     }
 
-    public virtual void updateAttackInfo() => u.showArenaAttackCost(attackTypeImage, attackCostText, attackCheckImage, attackBtn);
+    public virtual void updateAttackInfo() => u.showArenaAttackCost(attackTypeImage, attackCostText, attackCheckImage, attackBtn, attackReason);
 
     public virtual void emptyAttackInfo()
     {
@@ -55,6 +56,7 @@ public class CtlArenaTarget : LiveView
         attackCostText.Value = "- -";
         attackCheckImage.ShowMet(true);
         attackBtn.Allow(false);
+        attackReason.Say(null);
     }
 
     public virtual void openAttackUI()

@@ -10,8 +10,8 @@ public partial class DataEngine
 
     public virtual bool isArenaSearchTSEnough() => held("timeSand") >= getArenaSearchCost();
 
-    /// <summary>How many attacks cost no gems until the next day; less than 1 when there are none.</summary>
-    public int getArenaAttacksLeft() => arenaPrices.Int("maxTSTimes") - player.Int("arena", "attackTimes") + 1;
+    /// <summary>The day's attacks so far, and how many of them cost no gems.</summary>
+    public (int Made, int Cheap) getArenaAttacks() => (player.Int("arena", "attackTimes") - 1, arenaPrices.Int("maxTSTimes"));
 
     /// <summary>"type" is "timeSand" or "gem".</summary>
     public virtual XSONObject getArenaAttackCost()

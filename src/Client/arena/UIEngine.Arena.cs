@@ -11,7 +11,7 @@ public partial class UIEngine
     [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
 
     /// <summary>What the next attack there costs, on its button and beside it.</summary>
-    internal void showArenaAttackCost(Image kind, Text cost, Image sign, SceneObject button)
+    internal void showArenaAttackCost(Image kind, Text cost, Image sign, SceneObject button, ReasonSign reason = null)
     {
         var price = i.getArenaAttackCost();
         var enough = i.isArenaAttackResEnough(price);
@@ -19,5 +19,7 @@ public partial class UIEngine
         cost.Value = getNumberText(price.Long("cost"));
         sign.ShowMet(enough);
         button.Allow(enough);
+        // More than the price has to be there.
+        reason?.SayLack(price.Text("type"), enough ? 0 : price.Long("cost") + 1);
     }
 }

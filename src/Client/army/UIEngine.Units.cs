@@ -79,6 +79,16 @@ public partial class UIEngine
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
 
+    /// <summary>For how many like those in an order that is too dear the player's purse is enough.</summary>
+    /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>
+    internal string getEnoughText(long ordered, string resource, XSONObject cost)
+    {
+        var enough = Math.Min(payable(resource, "totalResourceCost"), payable("timeSand", "totalTimeSandCost"));
+        return enough < 1 ? text("TrainTooDear") : text("TrainEnough").Replace("[1]", getNumberText(enough));
+
+        long payable(string of, string total) => ordered * Math.Max(0, i.held(of)) / Math.Max(1, cost.Long(total));
+    }
+
     private string unlockingLevel(string unitType)
     {
         for (var level = 1; i.d.db.At("Buildings", "Barrack", "lv" + level) is { } row; level++)

@@ -22,6 +22,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
     [Scene("battleProcess")] public Image battleProcessImage;
     [Scene("battleCountdown")] public Text battleCountdownText;
     [Scene] public SceneObject[] stars;
+    [Scene] public ReasonSign resetReason;
     [Scene("battleChest")] public Animator chestAnimator;
     [Scene("expeditionResetPrice")] public Text expeditionResetPriceText;
 
@@ -58,6 +59,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
             if (lost != fight) (lost, price) = (fight, i.getExpeditionResurrectPrice());
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
+            resetReason.SayLack("gem", price);
         }
     }
 

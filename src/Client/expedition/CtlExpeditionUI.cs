@@ -8,7 +8,8 @@ public class CtlExpeditionUI : LiveView
     internal const int BattleTime = 10_000;
     private const int Moment = 500;
 
-    [Scene] public SceneObject phase1UI, phase2UI, attackBtn, armyMissing;
+    [Scene] public SceneObject phase1UI, phase2UI, attackBtn;
+    [Scene] public ReasonSign attackReason;
     [Scene("enemyList")] public List<CtlExpeditionEnemyUI> enemyItemList;
     [Scene("unitLeftUI")] public List<CtlExpeditionLeftUnit> unitsLeft;
     [Scene("expeditionNotice")] public Text noticeText;
@@ -46,7 +47,7 @@ public class CtlExpeditionUI : LiveView
         }
         (phase1UI.Active, phase2UI.Active) = (!running, running);
         attackBtn.Allow(i.canStartExpedition());
-        armyMissing.Active = !i.canStartExpedition();
+        attackReason.Say(i.canStartExpedition() ? null : i.lng.getText("BattleNeedTroop"));
         if (running)
         {
             noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");

@@ -30,6 +30,7 @@ public class CtlTrainSpyUI : LiveView
     [Scene("marchTitle")] public Text marchTitleText;
     [Scene("sliderItem")] public Slider slider;
     [Scene] public SceneObject marchBtn;
+    [Scene] public ReasonSign trainReason;
     [Scene] public Gauge spiesAtHome, spiesAway;
 
     public BlackSuite blackSuite => u.spyHouse;
@@ -58,12 +59,18 @@ public class CtlTrainSpyUI : LiveView
         payable &= show("timeSand", timeSandIconImage, timeSandNumberText, timeSandCheckSignImage, cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
         payable &= show("population", populationIconImage, populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck"));
         canTrain = payable && trainData.Long("trainSpies") > 0;
+        trainReason.Say(canTrain ? null : hindrance(trainData.Long("trainSpies")));
 
         spiesAtHome.Show(u.getResourceIcon("population"), u.getCurrentSpyPopulationDesc(), u.getCurrentSpyPopulationPercent());
         spiesAway.Object.Active = blackSuite?.isMarching() == true;
         if (spiesAway.Object.Active) spiesAway.Show(u.getSprite("btnSpyMarch"), u.getCountdownDenseText(blackSuite.getMarchCountdownTime()), u.getSpyMarchPercent());
         updateButton();
     }
+
+    private string hindrance(long wanted) =>
+        !trainCostData.Flag("populationCheck") ? i.lng.getText("SpiesFull")
+        : wanted == 0 ? i.lng.getText("SpiesHowMany")
+        : u.getEnoughText(wanted, "material", trainCostData);
 
     public virtual void updateButton() => marchBtn.Allow(blackSuite?.canMarch() == true);
 

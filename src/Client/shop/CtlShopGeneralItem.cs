@@ -93,6 +93,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         {
             "playerItem" => u.drawnPlayerItemDesc(pkgName),
             "playerItemV2" => u.drawnPlayerItemV2Desc(pkgName),
+            "arena" or "brotherhood" => u.getShopItemGoodName(category, pkgName),
             _ => null,
         };
         var left = category == "playerItemV2" ? i.getPlayerItemV2Countdown(pkgName) : 0;

@@ -32,6 +32,16 @@ public partial class UIEngine
         return i.shopPackage(category, pkgName) is { } package ? getResourceIcon(package.Text("goodType")) : getSprite(SpriteLibrary.None);
     }
 
+    /// <summary>What a package for coins holds; the king's things with their quality below.</summary>
+    public string getShopItemGoodName(string category, string pkgName)
+    {
+        var (type, quality) = (getShopItemGoodType(category, pkgName), i.shopPackage(category, pkgName).Text("goodQuality"));
+        if (quality == "") return getResourceShowName(type);
+        var colour = text("Quality" + quality);
+        // White doesn't show on paper.
+        return text(type + "Name") + "\n" + (quality == "White" ? colour : getQualityText(quality, colour));
+    }
+
     /// <summary>How much a package holds; those of resources fill a part of the room that the player has left.</summary>
     public virtual string getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {

@@ -40,6 +40,7 @@ public class CtlTrainUI : LiveView
     [Scene("btnTrainTitle")] public Text btnTrainTitleText;
     [Scene("btnFinishTitle")] public Text btnFinishTitleText;
     [Scene] public List<CtlTrainItem> trainItems;
+    [Scene] public ReasonSign trainReason;
 
     public override void OnEnabled()
     {
@@ -71,8 +72,15 @@ public class CtlTrainUI : LiveView
 
         // A full camp is why nobody can be trained, even before anybody is chosen.
         Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck") && room > 0);
-        canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && trainData.list.Any(amount => amount.GetNumber() > 0);
+        var wanted = trainData.list.Sum(amount => amount.GetNumber());
+        canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0;
+        trainReason.Say(canTrain ? null : hindrance(wanted));
     }
+
+    private string hindrance(long wanted) =>
+        room <= 0 || !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainFull")
+        : wanted == 0 ? i.lng.getText("TrainWhom")
+        : u.getEnoughText(wanted, "money", trainCostData);
 
     protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 

@@ -15,9 +15,17 @@ public class BattleTiles : GameBehaviour
         var grid = Get<GridLayout>();
         if (wide == default) wide = grid.CellSize;
         var narrow = Object.Children.Count(static tile => tile.Active) > Column;
-        foreach (var tile in Object.Children)
-            foreach (var element in tile.Children) element.Get<NarrowPlace>()?.Apply(narrow);
+        foreach (var tile in Object.Children) Arrange(tile, narrow);
         grid.CellSize = narrow ? wide with { X = (wide.X - grid.Spacing.X) / 2 } : wide;
+    }
+
+    private static void Arrange(SceneObject tile, bool narrow)
+    {
+        foreach (var element in tile.Children)
+        {
+            Arrange(element, narrow);
+            element.Get<NarrowPlace>()?.Apply(narrow);
+        }
     }
 }
 

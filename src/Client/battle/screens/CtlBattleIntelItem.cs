@@ -18,6 +18,9 @@ public class CtlBattleIntelItem : GameBehaviour
     [Scene] public Text TypeName, UnitName, UnitNr, UnitHPNr, UnitAtkNr;
     [Scene] public Image[] stars;
 
+    /// <summary>Soldiers that don't take part come last.</summary>
+    internal int order { get; private set; }
+
     public virtual void updateUI()
     {
         if (ctlBattleUI.battleUnitsInfo is not { } army) return;
@@ -25,6 +28,7 @@ public class CtlBattleIntelItem : GameBehaviour
         var name = isBroArmy ? "broArmy" : unitType;
         var owner = isBroArmy ? i.lng.getText("Brotherhood") + " " : "";
         var present = isBroArmy || army.Long(name + "Nr") > 0;
+        order = Array.IndexOf(Names.Units, unitType) + (present ? 0 : Names.Units.Length);
         Object.ShowPresence(stars, present);
         if (isBroArmy) textBG.Color = Borrowed;
         else textBG.Alpha = present ? 1 : 0.35f;

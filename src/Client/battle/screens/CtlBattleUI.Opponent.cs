@@ -101,6 +101,7 @@ public partial class CtlBattleUI
         battleUnitsInfo = i.getBattleUnitsInfo(mode, oppID);
         ownShare.Fill = i.getArmyShare(mode, oppID);
         foreach (var troop in troops) troop.updateUI();
+        troops[0].Object.Parent.SortChildren(static (one, other) => one.Get<CtlBattleIntelItem>().order - other.Get<CtlBattleIntelItem>().order);
         broArmyCtl.Object.Active = battleUnitsInfo.Flag("hasBroArmy");
         if (broArmyCtl.Object.Active) broArmyCtl.updateUI();
     }

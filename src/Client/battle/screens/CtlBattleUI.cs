@@ -11,6 +11,9 @@ public partial class CtlBattleUI : LiveView
     /// <summary>The opponent's id in the list of that kind of battle.</summary>
     public string oppID = "";
 
+    /// <summary>Over the search for another opponent.</summary>
+    [Scene] public ReasonSign searchReason;
+
     /// <summary>His army, line by line.</summary>
     public XSONObject battleUnitsInfo;
 
@@ -28,7 +31,11 @@ public partial class CtlBattleUI : LiveView
     }
 
     /// <summary>Stamina and time sand grow while the player looks on.</summary>
-    public override void updateUI() => updateTSBattleInfo();
+    public override void updateUI()
+    {
+        updateTSBattleInfo();
+        searchReason.SayLack("timeSand", i.getMatchTS());
+    }
 
     public override void OnFrame()
     {

@@ -1,0 +1,20 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Beside an opponent of the arena: the player's place now, and after a victory.</summary>
+public class ArenaStake : LiveView
+{
+    [Scene] public SceneObject stake;
+    [Scene] public Text now, won;
+    [Scene] public ReasonSign attackReason;
+
+    public override void updateUI()
+    {
+        var opponent = u.ctlBattleUI.mode == "arena" ? i.arenaMatchData.At("matchData", u.ctlBattleUI.oppID) : null;
+        var price = i.getArenaAttackCost();
+        attackReason.SayLack(price.Text("type"), opponent is null || i.isArenaAttackResEnough(price) ? 0 : price.Long("cost") + 1);
+        stake.Active = opponent.Int("arenaRank") > 0;
+        if (stake.Active) (now.Value, won.Value) = (u.getNumberText(i.arenaMatchData.Long("arenaRank")), u.getNumberText(opponent.Long("arenaRank")));
+    }
+}

@@ -1,0 +1,17 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Beside a campaign battle: how many of the day's the player has fought.</summary>
+public class CampaignStake : LiveView
+{
+    [Scene] public SceneObject stake;
+    [Scene] public Image fought;
+    [Scene] public Text times;
+
+    public override void updateUI()
+    {
+        stake.Active = u.ctlBattleUI.mode == "campaign";
+        (fought.Fill, times.Value) = (i.getAICampaignShare(), u.getCampaignTimesDesc());
+    }
+}

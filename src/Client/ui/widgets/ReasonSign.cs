@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>In the place of a button that can't be pressed: the reason.</summary>
+public class ReasonSign : GameBehaviour
+{
+    [Scene] public Text words, amount;
+    [Scene] public SceneObject lack;
+    [Scene] public Image missing;
+
+    /// <param name="reason">Null leaves the button free.</param>
+    public void Say(string reason)
+    {
+        Object.Active = reason is not null;
+        (words.Object.Active, lack.Active) = (true, false);
+        words.Value = reason ?? "";
+    }
+
+    /// <summary>Says how much more of a resource, or of gems, the price takes, if it does.</summary>
+    public void SayLack(string resource, long price)
+    {
+        var more = price - (resource == "gem" ? i.d.db.Long("playerInfo", "gem") : i.held(resource));
+        Object.Active = more > 0;
+        if (more <= 0) return;
+        (words.Object.Active, lack.Active) = (false, true);
+        (missing.Sprite, amount.Value) = (u.getResourceIcon(resource), i.lng.getText("Lacking").Replace("[1]", u.getNumberText(more)));
+    }
+}
