@@ -40,6 +40,28 @@ public class TrainingTests
         }
     }
 
+    [Fact]
+    public void An_order_that_is_too_dear_says_for_how_many_the_purse_is_enough()
+    {
+        using var client = TestClient.InCity();
+        client.Game.GatherArmy();
+        var player = client.Game.d.db["playerInfo"];
+        client.Game.enableFrameUpdate = false;
+        player.SetField("maxPopulation", player.Long("currentPopulation") + 100);
+        player["timeSand"].SetField("curPoints", 1_000_000);
+        player["money"].SetField("curPoints", 7 * client.Game.d.db.Long("units", "lightInfantry", "price") + 5);
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.1);
+        var archers = client.UI.trainUI.Get<CtlTrainUI>().trainItems.Find(item => item.unitType == "lightInfantry");
+        foreach (var (wanted, reason) in new[] { (0, "Choose soldiers"), (8, "Enough for 7"), (90, "Enough for 7"), (7, null) })
+        {
+            archers.trainCountInputField.Value = wanted.ToString();
+            archers.endInputTrainCount();
+            client.Advance(0.1);
+            Assert.Equal(reason, client.Shows("barrackTrainUI/trainReason") ? client.Text("barrackTrainUI/trainReason/words") : null);
+        }
+    }
+
     /// <summary>The arenas' training stays open: the second of two quick presses finds the money spent.</summary>
     [Fact]
     public void Each_press_is_paid_for()

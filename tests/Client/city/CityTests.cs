@@ -167,6 +167,28 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void A_grown_city_opens_in_full_view_and_names_only_what_is_pointed_at()
+    {
+        Enter();
+        var buildings = client.Game.d.db["buildings"];
+        Assert.Equal(1, client.UI.buildingCamera.Zoom);
+        for (var id = 2; id <= 14; id++)
+            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{id * 80 - 640}},"y":{{(id % 2 == 0 ? 200 : -200)}},"z":0}"""));
+        buildings.SetField("buildingCount", 14);
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 5);
+        client.Advance(0.5);
+        foreach (var building in client.UI.buildingUIRoot.Children) Assert.True(client.UI.isInView(building.Position), building.Name);
+
+        var camp = client.Find("BuildingUICanvas/7");
+        var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
+        Assert.Equal("7", name.Instead);
+        client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
+        client.Advance(0.1);
+        Assert.Equal((null, "Camp Lv. 7"), (name.Instead, name.Value));
+    }
+
+    [Fact]
     public void The_land_is_pulled_and_neared_and_never_shows_its_edge()
     {
         Enter();

@@ -38,6 +38,10 @@ public sealed class ExpeditionPlayedTests : PlayedGame
 
         Open();
         Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
+        Assert.Equal("Train some soldiers first.", client.Text("expeditionUI/phase1UI/words"));
+        // The city pressed last shows its soldiers in the place of another's.
+        client.Click("expeditionUI/enemy4/city");
+        Assert.Equal((false, true), (client.Shows("expeditionUI/enemy0/details"), client.Shows("expeditionUI/enemy4/details")));
         Order(120);
         Assert.Equal(120, army);
         client.Click("expeditionUI/attackBtn");
