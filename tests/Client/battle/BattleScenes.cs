@@ -24,7 +24,7 @@ internal static class BattleScenes
         var until = game.d.serverTime + 3_600_000;
         game.playerMatchList = XSONObject.obj.With(("validUntil", until), ("rival", Rival(game)));
         game.targetPlayer = Rival(game).With(("targetUUID", "rival"), ("validUntil", until));
-        game.arenaMatchData = XSONObject.obj.With(("arenaRank", 7), ("arenaSize", 90), ("matchData", XSONObject.obj.With(("rival", Rival(game).With(("arenaRank", 4))))), ("validUntil", until));
+        game.arenaMatchData = XSONObject.obj.With(("arenaRank", 7), ("arenaSize", 90), ("matchData", XSONObject.obj.With(("rival", Rival(game)))), ("validUntil", until));
         game.broMatchList = game.playerMatchList.deepClone();
         game.generateAIPlayer();
         game.Offer("normal");
@@ -32,6 +32,7 @@ internal static class BattleScenes
 
     public static void Offer(this DataEngine game, string mode)
     {
+        if (mode == "arena") game.arenaMatchData["matchData"]["rival"].SetField("arenaRank", 4);
         (game.u.ctlBattleUI.mode, game.u.ctlBattleUI.oppID) = (mode, mode == "campaign" ? "ai" : "rival");
         game.u.ctlBattleUI.refreshOppInfo();
     }
