@@ -26,6 +26,14 @@ public partial class DataEngine
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
     public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
 
+    /// <summary>There is somebody to send into battle.</summary>
+    public bool hasArmy()
+    {
+        foreach (var type in Names.Units)
+            if (d.db.Int("units", type, "own") > 0) return true;
+        return false;
+    }
+
     /// <summary>Counts anew what the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {

@@ -15,6 +15,15 @@ public partial class DataEngine
     /// <summary>How many buildings may be worked on at once.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade");
 
+    /// <summary>The highest building of a type; null without any.</summary>
+    public XSONObject bestBuilding(string type)
+    {
+        var (buildings, best) = (d.db.At("buildings"), (XSONObject)null);
+        for (var at = 0; at < buildings?.Count; at++)
+            if (buildings[at].Text("type") == type && (best is null || buildings[at].Int("lv") > best.Int("lv"))) best = buildings[at];
+        return best;
+    }
+
     /// <summary>How many more may be begun now.</summary>
     public virtual int getBuildingUpgradeQuota()
     {

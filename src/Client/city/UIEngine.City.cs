@@ -25,6 +25,9 @@ public partial class UIEngine
         ["Intelligence"] = static () => new Intelligence(),
     };
 
+    /// <summary>The types of buildings, in the tables' words.</summary>
+    public static IReadOnlyCollection<string> BuildingTypes => buildingTypes.Keys;
+
     [Scene] public SceneObject buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp;
     [Scene] public Camera buildingCamera;
     [Scene("buildingUI")] public CityCamera cityCamera;

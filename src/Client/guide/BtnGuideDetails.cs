@@ -30,7 +30,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
     {
         if (isNormalTask)
         {
-            u.setPopupUI(u.missionUI, "");
+            u.ctlMissionUI.showQuest(u.ctlNormal.questKey);
             return;
         }
         finishNotice("n5");
@@ -40,58 +40,14 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (key == "") return;
         // An army that was lost has to be trained first.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
-        if (key == Task.DailyReward) u.setPopupUI(u.dailyTaskUI, "");
+        if (key == Task.DailyReward) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
             // Who has seen it already wants to be there at once.
             var again = ctlNoticeUI.activeIndex == notice;
             startNotice(notice);
-            if (again || !ctlNoticeUI.shows(notice)) openPlace(i.getQuestInfo(key).Text("targetObj"));
+            if (again || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));
         }
-    }
-
-    private void openPlace(string target)
-    {
-        switch (target)
-        {
-            case "palaceLv":
-                choose(u.palaceObj);
-                break;
-            case "train" when u.barrackObj is { } barrack:
-                choose(barrack);
-                break;
-            case "train":
-                openShopAt("Barrack");
-                startNotice("n6d");
-                break;
-            case "battle":
-                u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
-                break;
-            case "quest":
-                u.setPopupUI(u.missionUI, "");
-                break;
-            case "daily":
-                u.setPopupUI(u.dailyTaskUI, "");
-                break;
-            default:
-                openShopAt(char.ToUpperInvariant(target[0]) + target[1..^2]);
-                break;
-        }
-    }
-
-    private void choose(SceneObject building)
-    {
-        u.setPopupButtons(building.Get<Building>().buildingID);
-        u.activeBuildingObj = building;
-    }
-
-    private void openShopAt(string buildType)
-    {
-        u.unsetPopupButtons(false);
-        var shop = Stage.Screens.Find("shopBuildingUI");
-        u.setPopupUI(shop, "");
-        shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + buildType));
-        Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
     }
 }

@@ -111,7 +111,7 @@ public partial class CtlNoticeUI
     /// other stays for the next one.
     /// </summary>
     private void heed(PointerEvent pointer) =>
-        tapped = pointer.Clicks == 1 && activeUI is { Object.Active: true } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
+        tapped = pointer.Clicks == 1 && activeUI is { Object.Active: true, waits: false } && !activeUI.goesOnAfter(pointer.Position) ? activeUI : null;
 
     private void watch(PointerEvent pointer)
     {

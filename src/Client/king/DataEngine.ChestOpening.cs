@@ -48,6 +48,16 @@ public partial class DataEngine
         return false;
     }
 
+    /// <summary>There is something to do: one can be emptied, or the next one begun.</summary>
+    public bool isChestWaiting()
+    {
+        var (row, waiting) = (player.At("king", "chest"), false);
+        for (var chestID = 0; chestID < row.At("slotData")?.Count; chestID++)
+            if (isChestReadyToActivate(chestID)) return true;
+            else waiting = true;
+        return waiting && !row.Flag("openingChest");
+    }
+
     public virtual bool isChestReadyToActivate(int chestID) => chestAt(chestID).Flag("canActivate");
 
     /// <summary>The chest that is being opened is emptied without a wait.</summary>

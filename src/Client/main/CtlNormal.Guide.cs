@@ -20,16 +20,23 @@ public partial class CtlNormal
     /// <summary>What the banner names.</summary>
     private string shownKey;
 
+    private double nextLook;
+
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
+
+    /// <summary>
+    /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
+    /// soldiers are missing, or the day's tasks have something for him.
+    /// </summary>
+    public string proposal => taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
 
     private void ShowGuide()
     {
         // Between two of the guide's tasks there is none for a moment: then the last one stays.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         DrawQuest();
-        // Once the day's reward is claimed, the banner goes on with the quest that is hinted at.
-        btnGuideDetails.isNormalTask = taskKey == Task.DailyReward && hasHint && !i.isDailyRewardReady();
-        var next = btnGuideDetails.isNormalTask ? questKey : taskKey;
+        var next = proposal;
+        btnGuideDetails.isNormalTask = hasHint && next == questKey;
         if (next != shownKey && guideUI.ActiveInScene) guideSign.Play("Gained");
         if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
         shownKey = next;
@@ -40,15 +47,23 @@ public partial class CtlNormal
         questHint.Active = hasHint && !btnGuideDetails.isNormalTask;
     }
 
-    /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at until it is done.</summary>
+    /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at while the player can do something for it.</summary>
     private void DrawQuest()
     {
         if (taskKey != Task.DailyReward || !guideContainer.Active) questKey = null;
-        else if (questKey is null || i.isQuestFinished(questKey))
+        else if (questKey is null || i.isQuestFinished(questKey) || !canStillBeDone())
         {
             questKey = i.getAvaiableQuestsNotice();
             NameQuest();
         }
+    }
+
+    /// <summary>Asked once a second.</summary>
+    private bool canStillBeDone()
+    {
+        if (!hasHint || Stage.Clock.Seconds < nextLook) return true;
+        nextLook = Stage.Clock.Seconds + 1;
+        return new QuestTerms(i, questKey).canBeDone;
     }
 
     private void NameQuest() => questHintText.Value = questKey is null or "" ? "" : i.lng.getText(questKey + "Name");

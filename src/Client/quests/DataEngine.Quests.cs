@@ -29,7 +29,7 @@ public partial class DataEngine
         if (isQuestFinished(index)) return;
         task.SetField("done", 1);
         sync.setTask(index);
-        u.ctlNoticeUI?.finishErrand(index);
+        u.tellQuestDone(index);
         updateQuests();
     }
 
@@ -51,23 +51,24 @@ public partial class DataEngine
         {
             if (key == Task.DailyReward || !isClaimedLater(key)) continue;
             if (isQuestFinished(key)) finished.Add(key);
-            else if (isAmongFirst(key, taken, 2)) open.Add(key);
+            else if (new QuestTerms(this, key).hasPlace && isAmongFirst(key, taken, 2)) open.Add(key);
         }
         timeTrace("getAvaiableQuests 总耗时");
         return [.. finished, .. open];
     }
 
-    /// <summary>Any of the next quests, one of each kind standing for the choice; "" for none.</summary>
+    /// <summary>Any of the quests that the player can do something for now, one of each kind standing for the choice; "" for none.</summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
         foreach (var key in questKeys)
-            if (isClaimedLater(key) && !isQuestFinished(key) && isAmongFirst(key, taken, 1)) open.Add(key);
+            if (isClaimedLater(key) && !isQuestFinished(key) && new QuestTerms(this, key).canBeDone && isAmongFirst(key, taken, 1)) open.Add(key);
         var drawn = random.Next(0, open.Count);
         return open.Count == 0 ? "" : open[drawn];
     }
 
-    private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0;
+    /// <summary>What a release has dropped is no quest any more.</summary>
+    private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>Kinds without a rule of their own count as one.</summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)

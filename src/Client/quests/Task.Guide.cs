@@ -44,6 +44,9 @@ public partial class Task
         i.incVIPPoints(1);
     }
 
+    /// <summary>How far the player is with what a quest of numbers asks for.</summary>
+    internal int progressOf(XSONObject info) => info.Text("category") == "guide" ? Built(info.Text("targetObj")) : hashTable.GetValueOrDefault(info.Text("targetObj"));
+
     /// <summary>The palace counts by its level, others by their number. What else the guide asks for is told by the screens where it is done.</summary>
     private int Built(string target) => target switch
     {

@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>The numbers that quests wait for, by the names that their table gives them.</summary>
 public partial class Task
 {
-    private const int Civilizations = 37;
-
     private static readonly string[] buildings =
         ["palace", "barrack", "camp", "foreignMinistry", "bank", "treasury", "factory", "warehouse", "cemetery", "intelligence", "evolutionLab"];
 
@@ -20,7 +18,8 @@ public partial class Task
 
     private static readonly string[] totals = ["gloryMedals", "expeditionCount", "wonCount"];
 
-    private static readonly string[] civilizations = numbered("civilization"), civUnlocked = numbered("civUnlocked"), civStat = numbered("civStat");
+    /// <summary>One for each that can be learned.</summary>
+    private string[] civilizations = [], civUnlocked = [], civStat = [];
 
     /// <summary>As of the last look.</summary>
     public readonly Dictionary<string, int> hashTable = [];
@@ -63,5 +62,11 @@ public partial class Task
         for (var at = 0; at < names.Length; at++) hashTable[names[at]] = numbers[at];
     }
 
-    private static string[] numbered(string name) => [.. Enumerable.Range(1, Civilizations).Select(number => name + number.ToString(CultureInfo.InvariantCulture))];
+    private void NameCivilizations()
+    {
+        var count = i.d.db.At("Civilizations")?.Count ?? 0;
+        (civilizations, civUnlocked, civStat) = (numbered("civilization"), numbered("civUnlocked"), numbered("civStat"));
+
+        string[] numbered(string name) => [.. Enumerable.Range(1, count).Select(number => name + number.ToString(CultureInfo.InvariantCulture))];
+    }
 }

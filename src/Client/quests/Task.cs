@@ -28,6 +28,7 @@ public partial class Task
         {
             i.ExceptionHandler(exception);
         }
+        NameCivilizations();
         checkTasks();
         // A reward that was left the last time is told of again.
         if (i.getAvaiableQuests() is [var first, ..] && i.isQuestFinished(first)) u.ctlNoticeSystem?.newTaskDone = true;
@@ -98,7 +99,6 @@ public partial class Task
         tasks[key].SetField(state, 1);
         i.sync.setTask(key);
         if (state != "done") return;
-        u.ctlNoticeSystem?.newTaskDone = true;
-        u.ctlNoticeUI?.finishErrand(key);
+        u.tellQuestDone(key);
     }
 }

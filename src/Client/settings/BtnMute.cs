@@ -16,5 +16,6 @@ public class BtnMute : GameBehaviour, IPointerDown
         i.analysisEvent(mute ? "MuteClick" : "UnmuteClick", "", "", 1);
     }
 
-    private void Show() => Get<Image>().SpriteName = Stage.Sound.Muted ? "musicOn" : "musicOff";
+    /// <summary>Picture and tip say what a press will do.</summary>
+    private void Show() => (Get<Image>().SpriteName, Get<Tip>().Key) = Stage.Sound.Muted ? ("musicOn", "SoundOn") : ("musicOff", "SoundOff");
 }

@@ -26,7 +26,8 @@ public partial class DataEngine
         switch (category)
         {
             case "playerItem":
-                player["items"][pkgName].IncNumber(1);
+                // An older city has no record of a new item.
+                player["items"].SetField(pkgName, player["items"].Int(pkgName) + 1);
                 sync.setPlayerItems();
                 u.ctlNoticeSystem?.newInventoryAdded = true;
                 return true;

@@ -47,7 +47,7 @@ public sealed partial class Text
     }
 
     /// <summary>The part of the box that its lines take, without the free space above and below them.</summary>
-    internal SKRect Written
+    public SKRect Written
     {
         get
         {

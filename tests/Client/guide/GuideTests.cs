@@ -292,6 +292,8 @@ public sealed class GuideTests : IDisposable
             Open(notice);
             player["notice"].SetField(key + "Finished", false);
             notices.startNotice(key);
+            // All this is celebrated, and notices wait for the end of it.
+            client.Until(() => !client.UI.ctlMoment.Object.Active, 10);
             client.Advance(0.3);
             var thing = Thing(notice);
             if (!notice.Object.Active) wrong.Add(key + " isn't shown");

@@ -132,6 +132,75 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((gems + 8, false), (db.Long("playerInfo", "gem"), client.Shows("missionUI/claimAllButton")));
     }
 
+    /// <summary>A release may drop a quest that players had reached.</summary>
+    [Fact]
+    public void What_is_no_quest_any_more_stops_no_other()
+    {
+        foreach (var key in new[] { "task1", "task100" }) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        db["Tasks"].RemoveField("task1");
+        Assert.DoesNotContain("task1", game.getAvaiableQuests());
+        game.tk.getAllRewards();
+        Assert.Equal((0, 1), (db.Int("tasks", "task1", "rewarded"), db.Int("tasks", "task100", "rewarded")));
+    }
+
+    [Fact]
+    public void A_quest_that_a_screen_finishes_is_marked_too()
+    {
+        client.UI.ctlNoticeSystem.taskChecked();
+        game.finishTask("task3");
+        client.Advance(0.1);
+        Assert.True(client.Shows("mainUI/taskNoticeObj"));
+    }
+
+    /// <summary>"Build a second camp" counts camps, not their levels.</summary>
+    [Fact]
+    public void A_task_of_the_guide_shows_what_it_counts()
+    {
+        db["buildings"].Set(("campNr", 1), ("campLv", 2));
+        game.tk.checkTasks();
+        Assert.Equal((1, 2), (new QuestTerms(game, "task12").reached, new QuestTerms(game, "task12").wanted));
+    }
+
+    [Fact]
+    public void Quests_of_brotherhood_and_council_come_with_their_screens()
+    {
+        foreach (var key in new[] { "task601", "task901" }) db["tasks"][key].SetField("assigned", 1);
+        Assert.DoesNotContain(game.getAvaiableQuests(), key => key is "task601" or "task901");
+        (client.UI.broInitUI, client.UI.councilUI) = (client.UI.infoPopup, client.UI.infoPopup);
+        Assert.Equal(["task601", "task901"], game.getAvaiableQuests().Where(key => key is "task601" or "task901"));
+    }
+
+    /// <summary>What the banner names can be done at once, and the quest's own button leads to the very place.</summary>
+    [Fact]
+    public void Only_what_can_be_done_now_is_proposed_and_leads_there()
+    {
+        foreach (var task in db["tasks"].list) task.Set(("assigned", 0), ("done", 0));
+        foreach (var key in new[] { "task106", "task201", "task310", "task701" }) db["tasks"][key].SetField("assigned", 1);
+        Assert.Equal("", game.getAvaiableQuestsNotice());
+
+        db["playerInfo"].SetField("prestigeLv", 99);
+        db["playerInfo"]["material"].Set(("curPoints", 90_000), ("maxPoints", 90_000));
+        Assert.Equal("task106", game.getAvaiableQuestsNotice());
+        client.UI.leadTo("task106");
+        client.Advance(0.1);
+        Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
+        client.UI.unsetPopupButtons(true);
+        game.bestBuilding("Palace").SetField("upgrading", true);
+        Assert.Equal("", game.getAvaiableQuestsNotice());
+
+        db["units"].SetField("lightInfantry", db["units"]["lightInfantry"].deepClone().With(("own", 5)));
+        Assert.Equal("task310", game.getAvaiableQuestsNotice());
+        db["units"]["lightInfantry"].SetField("own", 0);
+
+        game.FindScrolls();
+        foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
+        db["scrolls"]["scroll18"].SetField("lv1Count", 50);
+        Assert.Equal("task701", game.getAvaiableQuestsNotice());
+        client.UI.leadTo("task701");
+        client.Advance(0.1);
+        Assert.Equal(("lightInfantry", "scroll18", true), (client.UI.ctlInventoryUI.unitType, client.UI.ctlInventoryUI.activeItemIndex, client.Shows("inventoryUI/activateButton")));
+    }
+
     [Fact]
     public void The_day_s_tasks_open_where_something_can_be_claimed()
     {

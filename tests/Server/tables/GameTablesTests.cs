@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 using Quorvel.Server;
 
 namespace Quorvel.Tests;
@@ -263,6 +264,23 @@ public class GameTablesTests
             Assert.True(Sale(scroll["money"].n) <= worth[scroll["com1"].str] + worth[scroll["com2"].str], scroll["scrollName"].str);
 
         static long Sale(long money) => (long)(Settings["scrollSellRatio"].n / 100f * money);
+    }
+
+    /// <summary>A row too many would be nowhere to be seen.</summary>
+    [Fact]
+    public void Every_list_has_room_for_its_table()
+    {
+        using var client = new TestClient();
+        Holds<CtlCivilizationItem>("civilizationUI", Section("Civilizations").Count);
+        Holds<CtlKingAdvantageItem>("kingUI/policyUI", Settings["policyConfig"]["policies"].Count);
+        Holds<CtlKingAdvantageItem>("kingUI/equipmentUI", Settings["equipmentConfig"]["equipments"].Count);
+        Holds<CtlDailyTaskShell>("dailyTaskUI", Settings["dailyTask"].Count);
+        Holds<CtlPlayerItem>("inventoryUI", Settings["itemControl"].list.Count(item => item.HasField("type")));
+
+        void Holds<T>(string list, long rows) where T : class =>
+            Assert.True(Count<T>(client.Find(list)) >= rows, $"{list} has {Count<T>(client.Find(list))} {typeof(T).Name}, and its table {rows} rows");
+
+        static int Count<T>(SceneObject item) where T : class => (item.Get<T>() is null ? 0 : 1) + item.Children.Sum(Count<T>);
     }
 
     [Fact]

@@ -43,8 +43,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
     {
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
         battlingCheck = !u.isMatchBattling() && u.canBattle;
-        unitCountCheck = false;
-        foreach (var type in Names.Units) unitCountCheck |= i.d.db.Int("units", type, "own") > 0;
+        unitCountCheck = i.hasArmy();
     }
 }
 

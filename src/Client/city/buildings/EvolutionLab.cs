@@ -9,8 +9,6 @@ public class EvolutionLab : Building
     /// <summary>Its level as the people last looked for something new to learn.</summary>
     public int lv;
 
-    private const int Learnable = 37;
-
     protected override bool countsHighest => false;
 
     public override string workText => u.getUpgradingCivilizationID() is { Length: > 0 } ? u.getCivilizationCountdownWithName() : null;
@@ -67,7 +65,7 @@ public class EvolutionLab : Building
     /// <summary>Ends the learning that is due.</summary>
     public virtual void checkEvolution()
     {
-        for (var number = 1; number <= Learnable; number++)
+        for (var number = 1; number <= i.d.db["civilizations"].Count; number++)
             if (civilization(number) is { } learned && learned.Flag("upgrading") && i.d.serverTime >= learned.Long("upgradeUntil")) finish(number, learned);
     }
 

@@ -28,12 +28,14 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
     public string then = "";
 
-    /// <summary>Where its words stand: "below", "left" or "right"; else above. Where that side has no room, they go to another.</summary>
+    /// <summary>Where its words stand: "below", "left" or "right"; else above. Where they would hide a title, a tab or a button, they go to another side.</summary>
     public string side = "";
 
     /// <summary>How far above the view's middle words without a thing stand.</summary>
     public float lift;
 
+    private readonly FreeSide freeSide = new();
+    private string wordsSide;
     private SceneObject[] things;
     private SceneObject sought;
 
@@ -62,6 +64,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
         else pressed?.Get<IPointerDown>()?.OnPointerDown(Stage.Pointer.Event);
     }
 
+    /// <summary>Its words stand where that object is.</summary>
+    public bool hides(SceneObject other) => bubble.ActiveInScene && FreeSide.IsTouched(other, bubble.ScreenPoint(0, 0), bubble.ScreenPoint(1, 1));
+
     /// <summary>What lies above the thing is to be seen, too.</summary>
     protected virtual bool wordsBelow => side == "below";
 
@@ -81,9 +86,12 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
+    /// <summary>A great moment is seen first.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && u.ctlMoment.Object.Active;
+
     public override void OnFrame()
     {
-        var found = needsThing ? find() : null;
+        var found = needsThing && !waits ? find() : null;
         if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
         // What is only explained asks for no press.
@@ -91,7 +99,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         // Over a window's paper the shade would look like dirt.
         sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";
-        bubble.Active = says != "" && (target is not null || !needsThing);
+        bubble.Active = says != "" && !waits && (target is not null || !needsThing);
         bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 88 : 40));
         OnDisplayFrame(0);
     }
@@ -112,7 +120,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
             return false;
         }
         if (sought != thing) bringIntoView(sought = thing);
-        return isInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing));
+        return IsInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing));
     }
 
     /// <summary>At that place of the screen lies nothing but the guide over an object.</summary>
@@ -126,7 +134,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
-        else if (!isInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
+        else if (!IsInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
 
         static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
     }
@@ -138,7 +146,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return name is not null && thing.ScreenPoint().Y - name.ScreenPoint().Y is > HandRoom / 4 and < HandRoom ? name : null;
     }
 
-    private static bool isInSight(SceneObject thing)
+    internal static bool IsInSight(SceneObject thing)
     {
         var (at, view) = (thing.ScreenPoint(), thing.Stage.View);
         return at.X >= 0 && at.Y >= 0 && at.X < view.Width && at.Y < view.Height && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
@@ -168,13 +176,33 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     private void placeWords(Vector2 middle, Vector2 reach, bool handBelow)
     {
-        var (view, half) = (Stage.View, bubble.Size / 2);
-        var (x, y) = (middle.X + (side == "left" ? -1 : 1) * (reach.X + half.X), middle.Y);
-        if (side is not ("left" or "right") || x - half.X < Margin || x + half.X > view.Width - Margin)
+        if (freeSide.HasMoved(target, bubble.Size)) wordsSide = chooseSide(middle, reach, handBelow);
+        bubble.Position = new Vector3(inView(wordsAt(wordsSide, middle, reach, handBelow)), 0);
+    }
+
+    /// <summary>The side that the notice names, unless another one hides less.</summary>
+    private string chooseSide(Vector2 middle, Vector2 reach, bool handBelow)
+    {
+        var (wanted, screen) = (side is "left" or "right" ? side : wordsBelow ? "below" : "above", screenOf(target));
+        return freeSide.Choose(screen.Parent.Name is "popups" or "overlays" ? screen : u.mainUI, wanted, side =>
         {
-            (x, y) = (middle.X, middle.Y + Math.Max(reach.Y, handBelow ? 0 : HandRoom) + half.Y);
-            if (wordsBelow || y + half.Y + TopBar > view.Height) y = middle.Y - Math.Max(reach.Y, handBelow ? HandRoom : 0) - half.Y;
-        }
-        bubble.Position = new Vector3(Math.Clamp(x, half.X + Margin, view.Width - half.X - Margin), Math.Clamp(y, half.Y + Margin, view.Height - half.Y - Margin), 0);
+            var place = wordsAt(side, middle, reach, handBelow);
+            var moved = inView(place) - place;
+            return (side is "left" or "right" ? moved.X : moved.Y) == 0 ? place + moved : null;
+        });
+    }
+
+    private Vector2 wordsAt(string side, Vector2 middle, Vector2 reach, bool handBelow) => middle + side switch
+    {
+        "left" => new Vector2(-reach.X - bubble.Width / 2, 0),
+        "right" => new Vector2(reach.X + bubble.Width / 2, 0),
+        "below" => new Vector2(0, -Math.Max(reach.Y, handBelow ? HandRoom : 0) - bubble.Height / 2),
+        _ => new Vector2(0, Math.Max(reach.Y, handBelow ? 0 : HandRoom) + bubble.Height / 2),
+    };
+
+    private Vector2 inView(Vector2 place)
+    {
+        var half = bubble.Size / 2;
+        return Vector2.Clamp(place, half + new Vector2(Margin), new Vector2(Stage.View.Width - Margin, Stage.View.Height - TopBar) - half);
     }
 }

@@ -55,7 +55,9 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void initVars()
     {
         pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
-        craftTab.Active = shopInventoryTab.Active = mode == 0;
+        shopInventoryTab.Active = mode == 0;
+        // What is made there is for the brotherhood: until one can donate, it would only be lost.
+        craftTab.Active = mode == 0 && u.donationUI is not null;
     }
 
     public virtual void updateUI() => activeScrollUI();
@@ -119,6 +121,16 @@ public class CtlInventoryUI : GameBehaviour
             if (items.Int(NumberedIDs.Items[number], "count") > 0) itemElementList[filled++].Fill(mode, "item", NumberedIDs.Items[number]);
         noItems.Active = filled == 0;
         HideFrom(itemElementList, filled);
+    }
+
+    /// <summary>Goes to one of the player's scrolls, and to what can be done with it.</summary>
+    public void show(string type, string id)
+    {
+        loadInventory("scroll", u.getUnitTypeByUnitName(i.d.db.Text(NumberedIDs.Table(type), id, "unlockUnit")));
+        if (scrollElementList.Find(cell => cell.Object.Active && cell.itemIndex == id) is not { } found) return;
+        (activeItemType, activeItemIndex, activeItemLv) = (type, id, 1);
+        startUpAnimation();
+        scrollList.Get<ScrollView>().ScrollTo(found.Object);
     }
 
     public virtual void emptyContainer(SceneObject container)

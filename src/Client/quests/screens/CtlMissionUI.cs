@@ -2,6 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
+/// <summary>The quest that the main display hints at, in the list of all.</summary>
+public class BtnQuestHint : GameBehaviour, IPointerDown
+{
+    public virtual void OnPointerDown(PointerEvent pointer) => u.ctlMissionUI.showQuest(u.ctlNormal.questKey);
+}
+
 /// <summary>The quests that the player may work on, those that he can claim on top. Beside them the missions and their ranks have their tabs.</summary>
 public partial class CtlMissionUI : GameBehaviour
 {
@@ -15,6 +21,18 @@ public partial class CtlMissionUI : GameBehaviour
 
     /// <summary>When they are looked up again.</summary>
     public long nextUpdate;
+
+    [Scene] public CtlMutexContainer tabs, pages;
+    [Scene] public SceneObject questTab, questPage;
+
+    /// <summary>Opens the list at a quest.</summary>
+    public void showQuest(string key)
+    {
+        u.setPopupUI(u.missionUI, "");
+        tabs.setActiveChild(questTab);
+        pages.setActiveChild(questPage);
+        if (questItemList.Find(row => row.Object.Active && row.index == key) is { } row) row.Object.GetInParents<ScrollView>().ScrollTo(row.Object);
+    }
 
     public override void OnEnabled()
     {

@@ -17,6 +17,9 @@ public class CtlQuestItem : LiveView
     [Scene] public Text progressTitle;
     [Scene] public Image questSign;
 
+    /// <summary>Lit while the main display names this quest.</summary>
+    [Scene] public SceneObject named;
+
     private (int Reached, int Target)? shown;
 
     public XSONObject quest => i.getQuest(index);
@@ -39,8 +42,7 @@ public class CtlQuestItem : LiveView
         rewardTimeSand.Show(info.Long("timeSand"));
         rewardExp.Show(info.Long("expGained"));
         rewardGem.Show(info.Long("gem"));
-        var way = Way;
-        jumpButtonTitle.Value = way.Screen is null ? "" : i.lng.getText(way.Title);
+        jumpButtonTitle.Value = i.lng.getText(WayTitle);
         fastUpdate();
     }
 
@@ -56,16 +58,17 @@ public class CtlQuestItem : LiveView
         jumpButton.Active = !done && jumpButtonTitle.Value != "";
         claimButton.Active = done;
         claimButton.Allow(done && quest.Int("rewarded") == 0);
-        progress.Active = !done && !jumpButton.Active;
-        if (progress.Active) ShowProgress(questInfo);
+        progress.Active = !done && category is not ("scrolls" or "compoundScrolls" or "civilizations");
+        named.Active = !done && index == u.ctlNormal.questKey;
+        if (progress.Active) ShowProgress(new QuestTerms(i, index));
     }
 
-    private void ShowProgress(XSONObject info)
+    private void ShowProgress(QuestTerms terms)
     {
-        var (reached, target) = (i.tk.hashTable.GetValueOrDefault(info.Text("targetObj")), info.Int("targetLv"));
+        var (reached, target) = (terms.reached, terms.wanted);
         if (shown == (reached, target)) return;
         shown = (reached, target);
-        progressFill.Fill = target > 0 ? Math.Min(1, (float)reached / target) : 0;
+        progressFill.Fill = target > 0 ? (float)reached / target : 0;
         progressTitle.Value = u.getNumberText(reached) + "/" + u.getNumberText(target);
     }
 
@@ -81,22 +84,20 @@ public class CtlQuestItem : LiveView
         });
     }
 
-    public virtual void jumpToUI()
-    {
-        // Without soldiers it tells so.
-        if (category is "battles" or "gloryMedals") u.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
-        else u.setPopupUI(Way.Screen, "");
-    }
+    public virtual void jumpToUI() => u.leadTo(index);
 
-    /// <summary>Where such quests are done. A screen that isn't there yet has no button.</summary>
-    private (SceneObject Screen, string Title) Way => category switch
+    /// <summary>What is to be found where such quests are done.</summary>
+    private string WayTitle => category switch
     {
-        "scrolls" or "compoundScrolls" => (u.inventoryUI, "BtnInventory"),
-        "civilizations" => (u.civilizationUI, "Civilization"),
-        "battles" or "gloryMedals" => (u.battleEntranceUI, "BtnBattle"),
-        "strategy" => (u.researchUI, "Strategy"),
-        "council" => (u.councilUI, "BtnCouncil"),
-        _ => default,
+        "scrolls" or "compoundScrolls" => "BtnInventory",
+        "civilizations" => "Civilization",
+        "battles" or "gloryMedals" => "BtnBattle",
+        "strategy" => "Strategy",
+        "council" => "BtnCouncil",
+        "interact" => "BtnBrotherhood",
+        "buildings" when i.bestBuilding(new QuestTerms(i, index).building) is null => "BtnBuild",
+        "buildings" => "BtnUpgrade",
+        _ => "ShowMe",
     };
 
     private string Sign => category switch

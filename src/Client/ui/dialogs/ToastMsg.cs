@@ -28,6 +28,8 @@ public class ToastMsg : GameBehaviour
 
     [Scene("mainUI/welcome")] public SceneObject greeting;
 
+    [Scene("toaster/toastPlace")] public SceneObject place;
+
     /// <summary>It can be pressed for more.</summary>
     [Scene("toaster/more")] public SceneObject moreSign;
 
@@ -57,6 +59,16 @@ public class ToastMsg : GameBehaviour
         var record = Record(msg, color);
         record.AddField("delay", delay);
         pushToast(record);
+    }
+
+    /// <summary>Over the open city it lies high, so that stars and signs stay free. Windows have their titles and tabs there, and the guide may have words.</summary>
+    private void findPlace()
+    {
+        const float High = 56, OverButtons = 84;
+        var (view, half) = (Stage.View, place.Height / 2);
+        var inCity = u.mainUI.ActiveInScene && u.activePopupUI is not { Active: true };
+        place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
+        if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
     }
 
     public override void OnFrame()
@@ -161,6 +173,7 @@ public class ToastMsg : GameBehaviour
     private void Show()
     {
         toaster.Active = isToasting = true;
+        findPlace();
         toastCountdown = u.fps * (shownReport is null ? ShownSeconds : PressableSeconds);
         transitionCountdown = u.fps;
         toasterTextComponent.Value = currentToast;

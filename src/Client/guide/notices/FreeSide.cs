@@ -1,0 +1,65 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Finds the side of a thing on which the guide's words hide the fewest titles, tabs and buttons.</summary>
+internal sealed class FreeSide
+{
+    /// <summary>What moves less than this hides nothing else.</summary>
+    private const float Step = 24;
+
+    private static readonly string[] sides = ["above", "below", "right", "left"];
+
+    private readonly List<SceneObject> parts = [];
+    private (SceneObject Thing, Vector2 Size, float Width, Vector2 At) known;
+
+    /// <summary>The words or their thing are others since it was last asked, or stand elsewhere.</summary>
+    public bool HasMoved(SceneObject thing, Vector2 size)
+    {
+        var at = thing.ScreenPoint() / Step;
+        var now = (thing, size, thing.Stage.View.Width, new Vector2(MathF.Round(at.X), MathF.Round(at.Y)));
+        if (known == now) return false;
+        known = now;
+        return true;
+    }
+
+    /// <param name="screen">What the words may hide parts of.</param>
+    /// <param name="wanted">The side that is taken unless another one hides less.</param>
+    /// <param name="placeOn">Their middle on a side; null where they have no room.</param>
+    public string Choose(SceneObject screen, string wanted, Func<string, Vector2?> placeOn)
+    {
+        parts.Clear();
+        Gather(screen);
+        var (chosen, least) = (wanted, int.MaxValue);
+        foreach (var side in sides.Prepend(wanted))
+            if (placeOn(side) is { } place && Hidden(place - known.Size / 2, place + known.Size / 2) is var hidden && hidden < least) (chosen, least) = (side, hidden);
+        return chosen;
+    }
+
+    private void Gather(SceneObject from)
+    {
+        foreach (var part in from.Children)
+        {
+            if (!part.Active) continue;
+            if (!known.Thing.IsBelow(part) && IsNeeded(part)) parts.Add(part);
+            Gather(part);
+        }
+    }
+
+    private static bool IsNeeded(SceneObject part) =>
+        part.Get<Control>() is not null || part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null
+        || part.Get<Text>() is { Style: "title" or "heading" } title && title.Value != "";
+
+    /// <summary>What a screen proposes to press counts twice.</summary>
+    private int Hidden(Vector2 low, Vector2 high) =>
+        parts.Where(part => IsTouched(part, low, high) && NoticePointer.IsInSight(part)).Sum(static part => part.Get<Button>() is { Style: "primary" } ? 2 : 1);
+
+    /// <summary>It lies between these corners of the view, at least in part.</summary>
+    public static bool IsTouched(SceneObject part, Vector2 low, Vector2 high)
+    {
+        var (left, right) = part.Get<Text>() is { } text ? (text.Written.Left / part.Width, text.Written.Right / part.Width) : (0, 1);
+        var (from, to) = (part.ScreenPoint(left, 0), part.ScreenPoint(right, 1));
+        return from.X < high.X && to.X > low.X && from.Y < high.Y && to.Y > low.Y;
+    }
+}

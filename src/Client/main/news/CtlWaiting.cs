@@ -1,0 +1,60 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Tells what opens, and marks the ways to all that waits for the player.</summary>
+public class CtlWaiting : LiveView
+{
+    /// <summary>Beside the guide's notices, what the player knows to be open.</summary>
+    internal const string Record = "open";
+
+    private readonly List<(SceneObject Way, List<MarkedWay> Lines)> ways = [];
+    private readonly Dictionary<SceneObject, SceneObject> marks = [];
+    private readonly List<Unlock> opened = [];
+    private List<MarkedWay> lines;
+
+    public override void OnStarted()
+    {
+        lines = [.. Object.Children.Select(static line => line.Get<MarkedWay>())];
+        foreach (var way in lines.SelectMany(static line => line.Marked).Distinct()) ways.Add((way, lines.FindAll(line => line.Marked.Contains(way))));
+    }
+
+    public override void updateUI()
+    {
+        if (lines is null || !u.initFinished || !i.enableFrameUpdate || !i.d.db.Flag("playerInfo", "tutorialFinished")) return;
+        if (i.d.db.At("playerInfo", "notice", Record) is null) Begin();
+        for (var at = 0; at < lines.Count; at++)
+            if (lines[at] is Unlock unlock && unlock.Opens()) opened.Add(unlock);
+        if (opened.Count > 0) Tell();
+        for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
+    }
+
+    /// <summary>A city that has stood for long finds nothing new in what it knows.</summary>
+    private void Begin()
+    {
+        var player = i.d.db["playerInfo"];
+        if (!player.HasField("notice")) player.SetField("notice", XSONObject.obj);
+        player["notice"].SetField(Record, XSONObject.obj);
+        foreach (var line in lines) (line as Unlock)?.Know();
+    }
+
+    /// <summary>What opens together is one moment.</summary>
+    private void Tell()
+    {
+        u.celebrate(i.lng.getText("NowOpen").Replace("[1]", string.Join(", ", opened.Select(unlock => i.lng.getText(unlock.title)))), opened[0].sign, "success");
+        opened.Clear();
+    }
+
+    private void Mark(SceneObject way, bool calls)
+    {
+        if (marks.TryGetValue(way, out var mark)) mark.Active = calls;
+        else if (calls) marks.Add(way, Stage.Templates.Instantiate("WaitingMark", way));
+    }
+
+    private static bool AnyCalls(List<MarkedWay> lines)
+    {
+        for (var at = 0; at < lines.Count; at++)
+            if (lines[at].calls) return true;
+        return false;
+    }
+}

@@ -1,0 +1,89 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Something that waits for the player. Its line in Waiting.xml names the buttons and tabs that lead there: they bear a mark meanwhile.</summary>
+public abstract class MarkedWay : GameBehaviour
+{
+    /// <summary>What leads there, step by step.</summary>
+    public string[] ways = [];
+
+    private SceneObject[] marked;
+
+    /// <summary>The marks are shown.</summary>
+    public abstract bool calls { get; }
+
+    /// <summary>A way that waits for its screen has no object yet.</summary>
+    internal SceneObject[] Marked => marked ??= [.. ways.Select(Stage.Screens.Find).Where(static way => way is not null)];
+}
+
+/// <summary>
+/// Something that opens as the city grows: with a level, or, without one, each time that there is one more of it. That is a moment, and its ways
+/// are marked until the player has been there.
+/// </summary>
+public class Unlock : MarkedWay
+{
+    /// <summary>What grows, by its place in the player's database.</summary>
+    public string[] of = ["buildings", "palaceLv"];
+
+    /// <summary>How far it has to grow: a number, or the name of one among the settings.</summary>
+    public string from = "";
+
+    /// <summary>The screen, or the part of one, where it is seen. Until there is one, nothing opens.</summary>
+    public string place = "";
+
+    /// <summary>A text's key, and a picture.</summary>
+    public string title = "", sign = "";
+
+    private SceneObject seenAt;
+
+    /// <summary>How much of it the player knows of; less than 0 while he hasn't been there since.</summary>
+    private int known => record.Int(Object.Name);
+
+    private XSONObject record => i.d.db.At("playerInfo", "notice", CtlWaiting.Record);
+
+    public override bool calls => known < 0;
+
+    private int now
+    {
+        get
+        {
+            var grown = i.d.db.Int(of);
+            return from == "" ? grown : grown >= (int.TryParse(from, out var number) ? number : i.d.db.Int("gameSettings", "pvpControl", from)) ? 1 : 0;
+        }
+    }
+
+    /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
+    internal bool Opens()
+    {
+        if ((seenAt ??= Stage.Screens.Find(place)) is null) return false;
+        var (before, grown) = (known, now);
+        if (seenAt.ActiveInScene)
+        {
+            if (before < 0 || grown > before) note(Math.Max(grown, -before));
+        }
+        else if (grown > Math.Abs(before))
+        {
+            // The first ones come with something that opens itself.
+            var isNews = from != "" || before != 0;
+            note(isNews ? -grown : grown);
+            return isNews;
+        }
+        return false;
+    }
+
+    /// <summary>It has been open for long.</summary>
+    internal void Know() => note(now);
+
+    private void note(int number) => record.SetField(Object.Name, number);
+}
+
+public class WaitingChests : MarkedWay
+{
+    public override bool calls => i.isChestWaiting();
+}
+
+public class WaitingArenaChest : MarkedWay
+{
+    public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv") && i.isArenaRewardsReady();
+}

@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>What a quest asks for: how far the player is, and whether he can do something for it right now. The banner names only such quests.</summary>
+public readonly struct QuestTerms(DataEngine i, string key)
+{
+    /// <summary>The types of buildings by what the table calls their levels.</summary>
+    private static readonly Dictionary<string, string> buildings = UIEngine.BuildingTypes.ToDictionary(static type => Building.counter(type, "Lv"));
+
+    private readonly XSONObject row = i.getQuestInfo(key);
+
+    /// <summary>Its table still has it.</summary>
+    public bool exists => row is not null;
+
+    public string kind => row.Text("category");
+    public string target => row.Text("targetObj");
+    public int wanted => row.Int("targetLv");
+
+    public int reached => Math.Clamp(i.tk.progressOf(row), 0, wanted);
+
+    /// <summary>The type of building that it asks for; null for other quests.</summary>
+    public string building => kind is "buildings" or "guide" ? buildings.GetValueOrDefault(target) : null;
+
+    /// <summary>The id of the scroll, the civilization or the strategy that it names; "" in others.</summary>
+    public string thing => kind switch
+    {
+        "scrolls" => NumberedIDs.Scrolls[number],
+        "compoundScrolls" => NumberedIDs.CompoundScrolls[number],
+        "civilizations" => CivilizationTerms.NameOf(number),
+        "strategy" => target,
+        _ => "",
+    };
+
+    /// <summary>Nothing is missing but the deed.</summary>
+    public bool canBeDone => kind switch
+    {
+        "buildings" => canRaise(building),
+        "scrolls" => !i.isScrollActivating("scroll", thing) && new ActivationTerms(i, "scroll", thing).met,
+        "compoundScrolls" => !i.isScrollActivating("compoundScroll", thing) && new ActivationTerms(i, "compoundScroll", thing).met,
+        "civilizations" => new CivilizationTerms(i, thing).met,
+        "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
+        "battles" => i.hasArmy() && (target != "campaignBattleCount" || i.isAICampaignAvaiable()),
+        "gloryMedals" => i.hasArmy(),
+        _ => exists && hasPlace,
+    };
+
+    /// <summary>Quests of brotherhood and council wait for their screens: they come by themselves with these.</summary>
+    public bool hasPlace => kind switch
+    {
+        "interact" => i.u.broInitUI is not null,
+        "council" => i.u.councilUI is not null,
+        _ => true,
+    };
+
+    private int number => int.Parse(target, CultureInfo.InvariantCulture);
+
+    private bool canRaise(string type) => i.bestBuilding(type) is { } best
+        ? !best.Flag("upgrading") && i.getBuildingUpgradeQuota() > 0 && new UpgradeTerms(i, type, best.Int("lv") + 1).met
+        : new BuildTerms(i, type) is { hasRoom: true, hasPalace: true, canPay: true };
+}

@@ -1,0 +1,80 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class WaitingTests : PlayedGame
+{
+    private bool IsMarked(string way) => client.Find(way).Child("waitingMark") is { ActiveInScene: true };
+
+    /// <summary>The mark outlives a restart, and goes once the player has been there.</summary>
+    [Fact]
+    public void What_opens_is_a_moment_and_stays_marked_until_it_was_seen()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        client.Advance(1);
+        Assert.Equal((false, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
+
+        db["buildings"].SetField("palaceLv", 3);
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("Arena")), 10);
+        client.Until(() => !client.UI.toastMsg.isToasting, 20);
+        Assert.True(IsMarked("mainUI/battleButtonInner") && IsMarked("mainUI/btnMajesty/(Button)"));
+
+        client.UI.setPopupUI(client.UI.kingUI, "");
+        client.Advance(0.5);
+        client.UI.unsetPopupUI();
+        client.Advance(0.5);
+        Assert.Equal((true, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
+        Upload();
+        Return();
+        client.Advance(1);
+        Assert.Equal((true, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
+        Assert.DoesNotContain(game.lng.getText("Arena"), client.UI.toastMsg.currentToast);
+    }
+
+    [Fact]
+    public void A_city_that_has_stood_for_long_finds_nothing_new_in_it()
+    {
+        db["buildings"].SetField("palaceLv", 9);
+        player["notice"]?.RemoveField("open");
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        client.Advance(1);
+        Assert.DoesNotContain(client.UI.toastMsg.toastQueue, toast => toast["msg"].str.Contains(game.lng.getText("Arena")));
+        Assert.False(IsMarked("mainUI/btnMajesty/(Button)"));
+    }
+
+    [Fact]
+    public void A_chest_is_marked_while_there_is_something_to_do_with_it()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        player["king"]["chest"].SetField("unlockedSlot", 2);
+        game.addChest("matchChest");
+        game.addChest("campaignChest");
+        client.Advance(0.5);
+        Assert.True(IsMarked("mainUI/chestIcon"));
+        game.prepareChest(0);
+        client.Advance(0.5);
+        Assert.False(IsMarked("mainUI/chestIcon"));
+        player["king"]["chest"].SetField("openingChestUntil", 1);
+        client.Advance(2);
+        Assert.True(IsMarked("mainUI/chestIcon"));
+    }
+
+    /// <summary>Each line names a text, a picture and ways that exist, or it waits for its screen.</summary>
+    [Fact]
+    public void Every_line_of_what_opens_is_sound()
+    {
+        foreach (var line in client.Find("mainUI/waiting").Children.Select(line => line.Get<MarkedWay>()))
+        {
+            if (line is Unlock unlock)
+            {
+                Assert.True(game.lng.mgr.ContainsKey(unlock.title) && client.Stage.Sprites.Get(unlock.sign) is not null, line.Object.Name);
+                if (client.Stage.Screens.Find(unlock.place) is null) continue;
+            }
+            Assert.True(line.ways.All(way => client.Stage.Screens.Find(way) is not null), $"{line.Object.Name}: {string.Join(' ', line.ways)}");
+        }
+    }
+}
