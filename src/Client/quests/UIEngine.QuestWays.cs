@@ -75,7 +75,7 @@ public partial class UIEngine
         }
     }
 
-    /// <summary>To the highest one, whose next level counts first; to the shop's row while there is none.</summary>
+    /// <summary>To the next level of the highest one; to the shop's row while there is none.</summary>
     private void leadToBuilding(string type)
     {
         var best = i.bestBuilding(type);
@@ -83,6 +83,7 @@ public partial class UIEngine
             if (standing.Get<Building>() is { } building && best is not null && i.d.db.At("buildings", building.buildingID) == best)
             {
                 choose(standing);
+                Stage.Screens.Find("buildingPopupButtons/buttonUpgrade").Get<BtnBuildingUpgrade>().OnPointerDown(Stage.Pointer.Event);
                 return;
             }
         offer(type);

@@ -17,11 +17,15 @@ public sealed class WaitingTests : PlayedGame
         Assert.Equal((false, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
 
         db["buildings"].SetField("palaceLv", 3);
+        game.checkKingSlotUnlock();
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("Arena")), 10);
         client.Until(() => !client.UI.toastMsg.isToasting, 20);
         Assert.True(IsMarked("mainUI/battleButtonInner") && IsMarked("mainUI/btnMajesty/(Button)"));
 
         client.UI.setPopupUI(client.UI.kingUI, "");
+        client.Advance(0.5);
+        // Slots for equipment have come, too.
+        client.Click("kingUI/equipmentTab");
         client.Advance(0.5);
         client.UI.unsetPopupUI();
         client.Advance(0.5);

@@ -183,12 +183,12 @@ public sealed class QuestTests : IDisposable
         Assert.Equal("task106", game.getAvaiableQuestsNotice());
         client.UI.leadTo("task106");
         client.Advance(0.1);
-        Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
-        client.UI.unsetPopupButtons(true);
+        Assert.Equal((true, "Palace"), (client.Shows("buildingUpgradeUI"), client.UI.getActiveBuildingType()));
+        client.UI.unsetPopupUI();
         game.bestBuilding("Palace").SetField("upgrading", true);
         Assert.Equal("", game.getAvaiableQuestsNotice());
 
-        db["units"].SetField("lightInfantry", db["units"]["lightInfantry"].deepClone().With(("own", 5)));
+        db["units"]["lightInfantry"].Set(("own", 5), ("unitPhase", 1));
         Assert.Equal("task310", game.getAvaiableQuestsNotice());
         db["units"]["lightInfantry"].SetField("own", 0);
 

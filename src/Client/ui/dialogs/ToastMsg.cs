@@ -37,8 +37,8 @@ public class ToastMsg : GameBehaviour
 
     private double passedAt = double.MinValue;
 
-    /// <summary>While the player reads the news, nothing new lies down on them: it is told afterwards.</summary>
-    private bool waits => u.announcementUI is { Active: true };
+    /// <summary>While the player reads the news, or sees what he has won, nothing new lies down on that: it is told afterwards.</summary>
+    private bool waits => u.announcementUI is { Active: true } || u.rewardUI is { Active: true };
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
@@ -66,8 +66,9 @@ public class ToastMsg : GameBehaviour
     {
         const float High = 56, OverButtons = 84;
         var (view, half) = (Stage.View, place.Height / 2);
-        var inCity = u.mainUI.ActiveInScene && u.activePopupUI is not { Active: true };
         place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
+        var below = Stage.At(place.ScreenPoint(), except: toaster);
+        var inCity = below is not null && (below.IsBelow(u.mainUI) || below.GetInParents<Layer>() is { Camera: not null });
         if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
     }
 
