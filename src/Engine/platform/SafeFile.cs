@@ -1,6 +1,11 @@
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
+
 namespace Quorvel.Engine;
 
-/// <summary>Replaces files so that a crash at any moment leaves the old content or the new, never a mixture. Only their owner can read them.</summary>
+/// <summary>
+/// Replaces files so that a crash or a power loss at any moment leaves the old content or the new, never a mixture. Only their owner can read them.
+/// </summary>
 public static class SafeFile
 {
     private const string Unfinished = ".unfinished";
@@ -15,7 +20,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Writes a new file, flushes it to the disk and puts it in the old one's place.</summary>
+    /// <summary>Writes a new file and puts it in the old one's place. When this returns, it is there for good.</summary>
     public static void Write(string path, ReadOnlySpan<byte> content)
     {
         var temp = $"{path}.{Guid.NewGuid():N}{Unfinished}";
@@ -27,6 +32,7 @@ public static class SafeFile
                 file.Flush(flushToDisk: true);
             }
             File.Move(temp, path, overwrite: true);
+            FlushFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         }
         catch
         {
@@ -51,4 +57,16 @@ public static class SafeFile
             }
         }
     }
+
+    /// <summary>A folder keeps its files' names: until they are on the disk, the old file may come back.</summary>
+    private static void FlushFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var handle = new SafeFileHandle(OpenToRead(folder, 0), ownsHandle: true);
+        // Some places, such as a network's, offer no more than this.
+        if (!handle.IsInvalid) RandomAccess.FlushToDisk(handle);
+    }
+
+    [DllImport("libc", EntryPoint = "open")]
+    private static extern int OpenToRead([MarshalAs(UnmanagedType.LPUTF8Str)] string path, int flags);
 }

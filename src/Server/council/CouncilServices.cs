@@ -30,10 +30,12 @@ internal sealed class CouncilServices(World world)
     private void AddPoints(Request request, BSONObject reply)
     {
         var gained = request.Tree("missionPoints");
-        var points = Math.Clamp(gained["points"]?.n ?? 0, 0, 1_000_000);
-        if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points);
-        if (gained.HasField("brotherhoodMission")) world.Missions.Add("brotherhood", request.Player.Brotherhood, points);
-        if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points);
+        // A device that was cut off sends them again.
+        if (gained.HasField("syncKey") && !request.Player.IsNew(gained["syncKey"].str)) return;
+        var (points, won) = (Math.Clamp(gained["points"]?.n ?? 0, 0, 1_000_000), gained["time"]?.n ?? world.Now);
+        if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points, won);
+        if (gained.HasField("brotherhoodMission")) world.Missions.Add("brotherhood", request.Player.Brotherhood, points, won);
+        if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
     }
 
     private void GetMissionRanks(Request request, BSONObject reply)

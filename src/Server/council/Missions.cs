@@ -42,9 +42,10 @@ internal sealed class Missions(World world)
             .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => (entry.Key, entry.Value))];
     }
 
-    public void Add(string kind, string id, long points)
+    /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
+    public void Add(string kind, string id, long points, long won)
     {
-        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now) return;
+        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now || won < policy["funcStart"].n) return;
         var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
         own.SetField(id, (own[id]?.n ?? 0) + points);
         world.Store.Keep(Own, kind, own);

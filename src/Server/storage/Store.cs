@@ -5,7 +5,7 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. What was committed outlives a killed process. A found tree may be changed in place:
+/// Trees by kind and id, in one file. What was committed outlives a killed process and a power loss. A found tree may be changed in place:
 /// <see cref="Keep"/> says that it's to be written.
 /// </summary>
 public sealed class Store : IDisposable
@@ -28,7 +28,9 @@ public sealed class Store : IDisposable
         file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
         file.Open();
         // A second server on the same folder would not see what this one knows.
-        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
+        // Each commit is on the disk before it is answered, on a Mac past the disk's own memory, too: a device flushes what it saves, and must never be ahead.
+        Run("PRAGMA synchronous = FULL; PRAGMA fullfsync = ON");
         Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
         read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
         remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");

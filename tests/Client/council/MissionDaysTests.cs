@@ -43,6 +43,31 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.True(game.isMissionClaimable(4));
     }
 
+    /// <summary>The first kill comes before the server has heard of the points, the second before the device knows that he has.</summary>
+    [Fact]
+    public void Points_that_a_kill_keeps_from_the_server_go_again_and_count_once()
+    {
+        game.miss.battle("pvp");
+        game.d.writeChanges();
+        KillAndStart();
+        client.Until(() => Counted() == 10, 30);
+        game.miss.battle("pvp");
+        game.d.writeChanges();
+        client.Until(() => Counted() == 20, 30);
+        KillAndStart();
+        client.Until(() => !player.HasField("missionAwards"), 30);
+        Assert.Equal((20, 20), (Counted(), game.getMissionPoints(4)));
+
+        // Three days later another run is on.
+        game.miss.battle("pvp");
+        game.d.writeChanges();
+        KillAndStart(after: 3 * Day + 60_000);
+        client.Until(() => !player.HasField("missionAwards"), 30);
+        Assert.Equal((2, 0), (game.d.db.Int("missions", "policy4", "funcNum"), Counted()));
+
+        long Counted() => server.World.Do(() => server.World.Store.Find("mission", "player")?[game.d.uuid]?.n ?? 0);
+    }
+
     /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>
     [Fact]
     public void A_nation_s_prize_outlives_a_new_log_in_until_it_is_claimed()

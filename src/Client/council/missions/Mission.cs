@@ -31,7 +31,7 @@ public class Mission
         }
         if (award.Count == 0) return;
         u.toast(i.lng.getText("MissionPointsAdded").Replace("[1]", points.ToString()), "green");
-        i.r.uploadMissionPoints(award);
+        i.sendMissionAward(award);
         i.sync.setMission();
     }
 

@@ -9,9 +9,20 @@ public partial class RemoteDatabaseX
 
 public partial class SocketCallbackHandler
 {
-    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par) =>
-        Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
-    public virtual void uploadMissionPointsSucceeded(BSONObject reply) { }
+    /// <summary>The award that is on its way: replies don't name theirs.</summary>
+    private string missionAward;
+
+    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par)
+    {
+        missionAward = par["syncKey"]?.str ?? "";
+        return Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
+    }
+
+    public virtual void uploadMissionPointsSucceeded(BSONObject reply)
+    {
+        reply.SetField("syncKey", missionAward);
+        Queue(reply, nameof(i.uploadMissionPointsCallback));
+    }
 
     public virtual BSONObject getMissionRanksEncodeRequest(BSONObject par) => Request("ServiceGetMissionRanks", par, Uuid, Password);
     public virtual void getMissionRanksSucceeded(BSONObject reply) => Queue(reply, nameof(i.getMissionRanksCallback));
