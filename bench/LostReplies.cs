@@ -102,7 +102,7 @@ static class LostReplies
     /// <summary>The server as a program of its own, which can be killed and stopped.</summary>
     private sealed class KilledServer : IDisposable
     {
-        private static readonly string dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet");
+        private static readonly string dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
 
         private readonly TemporaryFolder folder = new();
         private readonly int port = Enumerable.Range(0, 1000).Select(_ => Random.Shared.Next(20_000, 30_000)).First(IsFree);

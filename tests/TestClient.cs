@@ -17,12 +17,7 @@ public sealed class TestClient : IDisposable
     private readonly TestServer server;
     private double milliseconds;
 
-    static TestClient()
-    {
-        RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
-        // No test writes into the keyring of the machine that it runs on.
-        Environment.SetEnvironmentVariable("DBUS_SESSION_BUS_ADDRESS", "unix:path=/none");
-    }
+    static TestClient() => RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
 
     /// <summary>
     /// Without a server the start screen waits for the player. With one the game starts as the player's does; as keys and jobs belong

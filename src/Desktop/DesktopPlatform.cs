@@ -14,6 +14,8 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
 
     public string DataFolder => dataFolder;
 
+    public bool KeepsSecrets => true;
+
     public int Quality
     {
         get => quality;

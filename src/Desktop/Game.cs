@@ -30,7 +30,7 @@ internal static class Game
             while ((opened = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
             if (opened is null)
             {
-                Console.Error.WriteLine($"Quorvel is running already, with the files in {folder}");
+                Refuse($"Quorvel is running already, with the files in {folder}");
                 return 1;
             }
             LogFile.Open(folder);
@@ -38,10 +38,7 @@ internal static class Game
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            var reason = $"The game can't write its files. {failure.Message}\nAllow writing there, or choose another folder with the option --data.";
-            Console.Error.WriteLine(reason);
-            // Who started the program by its icon reads no terminal.
-            unsafe { SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Quorvel", reason, null); }
+            Refuse($"The game can't write its files. {failure.Message}\nAllow writing there, or choose another folder with the option --data.");
             return 1;
         }
         using var claim = opened;
@@ -65,8 +62,17 @@ internal static class Game
         }
     }
 
+    /// <summary>Who started the program by its icon reads no terminal.</summary>
+    private static unsafe void Refuse(string reason)
+    {
+        Console.Error.WriteLine(reason);
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Quorvel", reason, null);
+    }
+
     private static int Play(Options options, string folder)
     {
+        // Let go last: Windows ends the program then, and the server must have closed its files.
+        using var signals = new EndSignals();
         // Compiled beforehand, the program would look for the game's pictures before the game has said where they are.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
@@ -75,7 +81,6 @@ internal static class Game
         stage.Screens.Prepare();
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
         using var window = new Window(openGl: !options.Has("no-opengl"));
-        using var signals = new EndSignals();
         var platform = new DesktopPlatform(options, folder, stage, window, server);
         stage.Platform = platform;
         look.Wait();

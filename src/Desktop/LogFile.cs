@@ -2,8 +2,11 @@ using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
 
-/// <summary>The program's log, in the data folder. Beside it lies the one before, so that a fault can be read after the next start.</summary>
-internal static class LogFile
+/// <summary>
+/// The program's log, in the data folder. Beside it lies the one before, so that a fault can be read after the next start. While another program
+/// keeps the file for itself, there is no log.
+/// </summary>
+public static class LogFile
 {
     private const int Longest = 1_000_000;
 
@@ -34,9 +37,17 @@ internal static class LogFile
     private static void Begin(string path)
     {
         file.Dispose();
-        if (File.Exists(path)) File.Move(path, Path.ChangeExtension(path, "old.txt"), overwrite: true);
+        file = StreamWriter.Null;
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        file = new StreamWriter(path, options) { AutoFlush = true };
+        try
+        {
+            if (File.Exists(path)) File.Move(path, Path.ChangeExtension(path, "old.txt"), overwrite: true);
+            file = new StreamWriter(path, options) { AutoFlush = true };
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"There is no log: {failure.Message}");
+        }
     }
 }

@@ -1,5 +1,9 @@
+using System.Globalization;
 using Quorvel.Desktop;
 
+// The game writes and reads its numbers and times alike on every system.
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+Terminal.Open();
 var options = Options.Read(args, Environment.GetEnvironmentVariable);
 if (options.Fault is not null)
 {

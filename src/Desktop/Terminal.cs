@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Quorvel.Engine;
 
 namespace Quorvel.Desktop;
@@ -5,6 +6,14 @@ namespace Quorvel.Desktop;
 /// <summary>Tells who started the program what concerns him. It stands in the log, too.</summary>
 internal static class Terminal
 {
+    private const int Output = -11, Starter = -1;
+
+    /// <summary>Windows gives a program with windows of its own no terminal. What it says still goes to the one that started it.</summary>
+    public static void Open()
+    {
+        if (OperatingSystem.IsWindows() && GetStdHandle(Output) == 0) AttachConsole(Starter);
+    }
+
     public static void Info(string line)
     {
         Console.Out.WriteLine(line);
@@ -16,4 +25,10 @@ internal static class Terminal
         Console.Error.WriteLine(line);
         Log.Error(line);
     }
+
+    [DllImport("kernel32")]
+    private static extern nint GetStdHandle(int stream);
+
+    [DllImport("kernel32")]
+    private static extern int AttachConsole(int process);
 }

@@ -15,7 +15,7 @@ public sealed class GameServer : IDisposable
 
     public GameServer(ServerSettings settings)
     {
-        World = new World(settings);
+        World = World.Open(settings);
         try
         {
             game = new Listener(settings.Listen, settings.GamePort);

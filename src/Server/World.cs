@@ -11,12 +11,27 @@ public sealed class World : IDisposable
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private bool working;
 
-    internal World(ServerSettings settings)
+    /// <summary>A world that can't be read is closed again: its files can be moved away.</summary>
+    internal static World Open(ServerSettings settings)
+    {
+        Directory.CreateDirectory(settings.Folder);
+        var store = new Store(Path.Combine(settings.Folder, "world.db"));
+        try
+        {
+            return new World(settings, store);
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
+
+    private World(ServerSettings settings, Store store)
     {
         clock = settings.Clock;
         ReadyCities = settings.ReadyCities;
-        Directory.CreateDirectory(settings.Folder);
-        Store = new Store(Path.Combine(settings.Folder, "world.db"));
+        Store = store;
         ahead = Do(() => KeptAhead((long)settings.Ahead.TotalMilliseconds));
         Vault = new Vault(Path.Combine(settings.Folder, "server.key"));
         Players = new Players(this);

@@ -19,7 +19,7 @@ public partial class Database
     /// <summary>The name of this folder's account while its password can't be read back: a keyring is locked, or a key file is missing. Else null.</summary>
     public string lockedAccount;
 
-    /// <summary>The file beside the data folder that keeps the passwords' key where the system has no keyring for it.</summary>
+    /// <summary>The file beside the data folder that keeps the passwords' key where the system has no store for it.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
     /// <summary>First stage of the start: learns from the account file who plays, and asks the server for the account's keys.</summary>
@@ -131,7 +131,7 @@ public partial class Database
     private string owner(string place)
     {
         var file = Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile);
-        return File.Exists(file) ? textOf(new BSONObject(File.ReadAllText(file)), "uuid") : null;
+        return File.Exists(file) ? textOf(new BSONObject(SafeFile.Patiently(() => File.ReadAllText(file))), "uuid") : null;
     }
 
     private void enter(BSONObject account, string place = null)
@@ -159,7 +159,7 @@ public partial class Database
 
     private void initVault()
     {
-        vault ??= PasswordVault.ofThisMachine(keyFile(i.dataFolder));
+        vault ??= i.Stage.Platform.KeepsSecrets ? PasswordVault.ofThisMachine(i.dataFolder) : PasswordVault.ofFiles(keyFile(i.dataFolder));
         System.Threading.Tasks.Task.Run(vault.open);
     }
 }

@@ -31,7 +31,7 @@ public partial class FileIO
     {
         try
         {
-            return File.ReadAllText(Path.Combine(persistentPath, fileName));
+            return SafeFile.Patiently(() => File.ReadAllText(Path.Combine(persistentPath, fileName)));
         }
         catch (Exception)
         {

@@ -16,12 +16,23 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     private readonly Dictionary<IKeyStore, byte[]> keys = [];
     private readonly HashSet<IKeyStore> away = [];
 
-    /// <summary>The operating system's own store, and the file for machines where that isn't at hand.</summary>
-    public static PasswordVault ofThisMachine(string keyFile) => new(
-        OperatingSystem.IsWindows() ? new WindowsKeyStore(keyFile + ".protected")
-        : OperatingSystem.IsMacOS() ? new MacKeyStore()
-        : new LinuxKeyStore(),
-        new KeyFile(keyFile), new KeyFile(keyFile + "2"));
+    /// <summary>The operating system's own store, and files for machines where that isn't at hand.</summary>
+    public static PasswordVault ofThisMachine(string dataFolder)
+    {
+        var file = Database.keyFile(dataFolder);
+        return new([.. systemStores(dataFolder, file), .. filesOf(file)]);
+    }
+
+    /// <summary>Leaves the system's store alone.</summary>
+    public static PasswordVault ofFiles(string keyFile) => new(filesOf(keyFile));
+
+    private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
+
+    /// <summary>Windows enciphers the file, so that it may lie among the game's own. It once lay beside their folder, where not every user may write.</summary>
+    private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>
+        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(keyFile + ".protected")]
+        : OperatingSystem.IsMacOS() ? [new MacKeyStore()]
+        : [new LinuxKeyStore()];
 
     /// <summary>Asks the stores for their keys, which may take a moment, so that later calls don't wait.</summary>
     public void open()

@@ -29,7 +29,7 @@ public sealed class SavedFiles
         byte[] content;
         try
         {
-            content = File.ReadAllBytes(Path.Combine(folder, name));
+            content = SafeFile.Read(Path.Combine(folder, name));
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
@@ -66,7 +66,7 @@ public sealed class SavedFiles
             foreach (var (name, sum) in changed) next[name] = sum;
             SafeFile.Write(list, Encoding.UTF8.GetBytes(string.Concat(next.Select(file => $"{file.Value}  {file.Key}\n"))));
             foreach (var (name, sum) in changed) sums[name] = sum;
-            foreach (var name in changed.Keys) File.Move(Path.Combine(waiting, name), Path.Combine(folder, name), overwrite: true);
+            foreach (var name in changed.Keys) SafeFile.Replace(Path.Combine(waiting, name), Path.Combine(folder, name));
         }
     }
 
@@ -76,12 +76,12 @@ public sealed class SavedFiles
         if (!Directory.Exists(waiting)) return;
         foreach (var file in Directory.GetFiles(waiting))
             if (Path.GetFileName(file) is var name and not ListName)
-                if (sums.TryGetValue(name, out var sum) && SumOf(file) == sum) File.Move(file, Path.Combine(folder, name), overwrite: true);
-                else File.Delete(file);
+                if (sums.TryGetValue(name, out var sum) && SumOf(file) == sum) SafeFile.Replace(file, Path.Combine(folder, name));
+                else SafeFile.Patiently(() => File.Delete(file));
     }
 
     /// <summary>A line is a checksum, two spaces and a file's name, as the usual tools write and check it.</summary>
-    private Dictionary<string, string> read() => File.ReadLines(list).Select(line => line.Split("  ")).Where(parts => parts.Length == 2)
+    private Dictionary<string, string> read() => SafeFile.Patiently(() => File.ReadAllLines(list)).Select(line => line.Split("  ")).Where(parts => parts.Length == 2)
         .DistinctBy(parts => parts[1]).ToDictionary(parts => parts[1], parts => parts[0]);
 
     private static string SumOf(ReadOnlySpan<byte> content) => Convert.ToHexStringLower(SHA256.HashData(content));
@@ -89,7 +89,7 @@ public sealed class SavedFiles
     private static string SumOf(string path)
     {
         if (!File.Exists(path)) return null;
-        using var file = File.OpenRead(path);
+        using var file = SafeFile.Patiently(() => File.OpenRead(path));
         return Convert.ToHexStringLower(SHA256.HashData(file));
     }
 }

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 [SupportedOSPlatform("windows")]
 public sealed class WindowsKeyStore(string path) : IKeyStore
 {
-    public byte[] read() => File.Exists(path) ? ProtectedData.Unprotect(File.ReadAllBytes(path), null, DataProtectionScope.CurrentUser) : null;
+    public byte[] read() => File.Exists(path) ? ProtectedData.Unprotect(SafeFile.Read(path), null, DataProtectionScope.CurrentUser) : null;
 
     public void write(byte[] key) => SafeFile.Write(path, ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser));
 }

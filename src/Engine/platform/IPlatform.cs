@@ -11,6 +11,9 @@ public interface IPlatform
     /// <summary>The folder that keeps the game's files from run to run; it exists.</summary>
     string DataFolder { get; }
 
+    /// <summary>The system's store for secrets may hold those of the game.</summary>
+    bool KeepsSecrets { get; }
+
     /// <summary>
     /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.
     /// Lower ones throw fewer particles, and the lower half shows no more than 30 pictures a second.

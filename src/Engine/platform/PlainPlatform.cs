@@ -17,6 +17,8 @@ public sealed class PlainPlatform : IPlatform, IClipboard
         set => dataFolder = value;
     }
 
+    public bool KeepsSecrets => false;
+
     public int Quality
     {
         get => quality;

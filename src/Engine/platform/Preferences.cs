@@ -88,7 +88,7 @@ public static class Preferences
     {
         try
         {
-            using var document = JsonDocument.Parse(File.ReadAllBytes(file));
+            using var document = JsonDocument.Parse(SafeFile.Read(file));
             var read = new Dictionary<string, object>();
             foreach (var entry in document.RootElement.EnumerateObject())
             {

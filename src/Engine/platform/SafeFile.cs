@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Microsoft.Win32.SafeHandles;
 
@@ -9,6 +10,8 @@ namespace Quorvel.Engine;
 public static class SafeFile
 {
     private const string Unfinished = ".unfinished";
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     private static FileStreamOptions OwnerOnly
     {
@@ -31,7 +34,7 @@ public static class SafeFile
                 file.Write(content);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(temp, path, overwrite: true);
+            Replace(temp, path);
             FlushFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         }
         catch
@@ -40,6 +43,38 @@ public static class SafeFile
             throw;
         }
     }
+
+    /// <summary>Puts one file in another's place, or where there is none.</summary>
+    public static void Replace(string from, string to) => Patiently(() => File.Move(from, to, overwrite: true));
+
+    public static byte[] Read(string path) => Patiently(() => File.ReadAllBytes(path));
+
+    /// <summary>
+    /// On Windows, whoever has a file open can keep others from it. Virus scanners and backups soon let go: the work is tried again for two seconds.
+    /// </summary>
+    public static T Patiently<T>(Func<T> work)
+    {
+        for (var since = Stopwatch.StartNew(); ; Thread.Sleep(20))
+        {
+            try
+            {
+                return work();
+            }
+            catch (Exception failure) when (IsTaken(failure) && since.Elapsed < Patience)
+            {
+            }
+        }
+    }
+
+    public static void Patiently(Action work) => Patiently(() =>
+    {
+        work();
+        return true;
+    });
+
+    /// <summary>Another program has the file open, or a part of it locked; for a file that is to be replaced, Windows says that access is denied.</summary>
+    private static bool IsTaken(Exception failure) =>
+        OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
 
     /// <summary>Removes what interrupted writes left in the folder an hour ago or earlier.</summary>
     public static void CleanUp(string folder)

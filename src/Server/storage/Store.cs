@@ -26,16 +26,24 @@ public sealed class Store : IDisposable
     {
         // Another server that is ending gets a moment to let go of the file.
         file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
-        file.Open();
-        // A second server on the same folder would not see what this one knows.
-        Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
-        // Each commit is on the disk before it is answered, on a Mac past the disk's own memory, too: a device flushes what it saves, and must never be ahead.
-        Run("PRAGMA synchronous = FULL; PRAGMA fullfsync = ON");
-        Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
-        read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
-        remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
-        list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
-        SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
+        try
+        {
+            file.Open();
+            // A second server on the same folder would not see what this one knows.
+            Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
+            // Each commit is on the disk before it is answered, on a Mac past the disk's own memory, too: a device flushes what it saves, and must never be ahead.
+            Run("PRAGMA synchronous = FULL; PRAGMA fullfsync = ON");
+            Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
+            read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
+            remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
+            list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
+            SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
+        }
+        catch
+        {
+            file.Dispose();
+            throw;
+        }
     }
 
     /// <summary>The tree, or null when there is none.</summary>

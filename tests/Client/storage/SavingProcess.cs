@@ -17,7 +17,7 @@ public sealed class SavingProcess : IDisposable
     }
 
     /// <summary>The program that runs this one.</summary>
-    public static string Dotnet { get; } = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", "dotnet");
+    public static string Dotnet { get; } = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
 
     /// <summary>Waits for the next complete save and returns the number that every part then holds at least.</summary>
     public long NextSave() => long.Parse(process.StandardOutput.ReadLine() ?? throw new EndOfStreamException("The saving process ended by itself"));
