@@ -14,12 +14,13 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par)
     {
-        missionAward = par["syncKey"]?.str ?? "";
+        missionAward = par["syncKey"]?.str;
         return Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
     }
 
     public virtual void uploadMissionPointsSucceeded(BSONObject reply)
     {
+        if (missionAward is null) return;
         reply.SetField("syncKey", missionAward);
         Queue(reply, nameof(i.uploadMissionPointsCallback));
     }
