@@ -1,8 +1,15 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
 namespace Quorvel.Tests;
 
 /// <summary>What this assembly does when a test starts it as a process of its own.</summary>
 public static class Program
 {
+    /// <summary>As the game does where it begins.</summary>
+    [ModuleInitializer]
+    internal static void Begin() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+
     public static void Main(string[] args)
     {
         if (args is [SavingProcess.Command, var folder]) SavingProcess.SaveForever(folder);

@@ -14,6 +14,9 @@ const string Help = """
       --host NAME         the name that clients are told, if they are to use another address than the one they reached
     """;
 
+// The game writes and reads its numbers and times alike on every system.
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+
 var chosen = new Dictionary<string, string>();
 for (var i = 0; i + 1 < args.Length; i += 2) chosen[args[i]] = args[i + 1];
 var port = ServerAddress.UsualPort;

@@ -1,4 +1,7 @@
+using System.Globalization;
 using Quorvel.Pack;
+
+CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
 // Checks and joins the server's tables: Pack tables OUTPUT FILES...
 if (args is ["tables", var tree, .. var tables])
