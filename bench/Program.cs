@@ -1,8 +1,11 @@
+using System.Globalization;
 using BenchmarkDotNet.Running;
 using Quorvel.Bench;
 
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 return args switch
 {
+    ["icon"] => ProgramIcon.Write(),
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
     ["first-hour", .. var rest] => FirstHour.Run(rest),
     ["days", .. var rest] => Days.Run(rest),

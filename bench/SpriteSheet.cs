@@ -11,9 +11,7 @@ static class SpriteSheet
     /// <param name="args">Part of the names to show, and pixels for a logical unit.</param>
     public static int Write(string[] args)
     {
-        var root = Root();
-        var sprites = new SpriteLibrary(Directory.GetFiles(Path.Combine(root, "src/Client/Resources/Art"), "*.xml").Order(StringComparer.Ordinal)
-            .Select(path => (Path.GetFileName(path), File.ReadAllText(path)))) { Scale = args.Length > 1 ? float.Parse(args[1]) : 2 };
+        var (root, sprites) = (Root(), Read(args.Length > 1 ? float.Parse(args[1]) : 2));
         foreach (var problem in sprites.Problems.Concat(new Theme(sprites).Problems)) Console.WriteLine(problem);
 
         var filter = args.Length > 0 ? args[0].Split(',') : [""];
@@ -41,6 +39,9 @@ static class SpriteSheet
         return 0;
     }
 
+    public static SpriteLibrary Read(float scale) =>
+        new(Directory.GetFiles(Path.Combine(Root(), "src/Client/Resources/Art"), "*.xml").Order(StringComparer.Ordinal).Select(path => (Path.GetFileName(path), File.ReadAllText(path)))) { Scale = scale };
+
     private static List<(Sprite Sprite, SKRect Place)> Arrange(List<Sprite> sprites)
     {
         var places = new List<(Sprite Sprite, SKRect Place)>();
@@ -57,7 +58,7 @@ static class SpriteSheet
         return places;
     }
 
-    private static string Root()
+    public static string Root()
     {
         var folder = new DirectoryInfo(AppContext.BaseDirectory);
         while (!File.Exists(Path.Combine(folder.FullName, "Quorvel.slnx"))) folder = folder.Parent ?? throw new DirectoryNotFoundException("not inside the project");
