@@ -14,6 +14,7 @@ public class CtlMagicItem : LiveView
     [Scene("magicCountdown")] public Text magicCountdownText;
     [Scene] public SceneObject works, activateButton;
     [Scene("activatePrice")] public Text activatePriceText;
+    [Scene] public ReasonSign activateReason;
 
     public override void OnEnabled()
     {
@@ -31,6 +32,7 @@ public class CtlMagicItem : LiveView
         works.Active = left > 0;
         activatePriceText.Value = u.getMagicActivatePrice(scrollIndex);
         activateButton.Allow(i.checkMagicGemCost(scrollIndex));
+        activateReason.SayLack("gem", i.getMagicGemCost(scrollIndex));
     }
 
     /// <summary>A press by mistake, or a second one, costs nothing.</summary>

@@ -67,7 +67,7 @@ public class CtlInventoryOperate : GameBehaviour
         for (var at = 0; at < neededFor.Length; at++)
         {
             var (type, id) = at < scrolls.Count ? scrolls[at] : default;
-            neededFor[at].Show(id is not null, i.lng.getText(id + "Name"));
+            neededFor[at].Show(id is not null, id is null ? "" : i.lng.getText(id + "Name"));
             if (id is not null) neededFor[at].icon.Sprite = u.getInventoryItemSprite(type, id);
         }
     }
