@@ -40,8 +40,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "compoundScrolls" => !i.isScrollActivating("compoundScroll", thing) && new ActivationTerms(i, "compoundScroll", thing).met,
         "civilizations" => new CivilizationTerms(i, thing).met,
         "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
-        "battles" => i.hasArmy() && (target != "campaignBattleCount" || i.isAICampaignAvaiable()),
-        "gloryMedals" => i.hasArmy(),
+        "battles" => canFight && (target != "campaignBattleCount" || i.isAICampaignAvaiable()),
+        "gloryMedals" => canFight,
         _ => exists && hasPlace,
     };
 
@@ -52,6 +52,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "council" => i.u.councilUI is not null,
         _ => true,
     };
+
+    private bool canFight => i.hasArmy() && i.u.canBattle && !i.u.isMatchBattling();
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 

@@ -99,7 +99,7 @@ public class MainDisplayTests : IDisposable
         // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
-        client.Until(() => client.Text("mainUI/guideTitle") == "Daily reward", 5);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Claim your daily reward", 5);
         client.Until(() => client.Shows("mainUI/questHint"), 15);
         var hint = client.UI.ctlNormal.questKey;
         client.Game.finishTask(hint);

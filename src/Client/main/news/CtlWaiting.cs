@@ -38,9 +38,10 @@ public class CtlWaiting : LiveView
         foreach (var line in lines) (line as Unlock)?.Know();
     }
 
-    /// <summary>What opens together is one moment.</summary>
+    /// <summary>What opens together is one moment. Beside something new, one more of what was there already only has its mark.</summary>
     private void Tell()
     {
+        if (opened.Exists(static unlock => unlock.from != "")) opened.RemoveAll(static unlock => unlock.from == "");
         u.celebrate(i.lng.getText("NowOpen").Replace("[1]", string.Join(", ", opened.Select(unlock => i.lng.getText(unlock.title)))), opened[0].sign, "success");
         opened.Clear();
     }

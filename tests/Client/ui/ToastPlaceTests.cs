@@ -1,0 +1,47 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class ToastPlaceTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_message_lies_below_the_top_bar_or_at_the_lower_edge_of_a_window()
+    {
+        var place = client.Find("toaster/toastPlace");
+        Tell("one");
+        Assert.InRange(client.Stage.View.Height - place.ScreenPoint(0, 1).Y, 50, 60);
+
+        client.UI.setPopupUI(client.UI.missionUI, "");
+        Tell("two");
+        foreach (var part in new[] { "title", "tabs", "questList/jumpButton" })
+            Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
+    }
+
+    [Fact]
+    public void The_guide_waits_until_a_great_moment_is_over()
+    {
+        client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
+        client.UI.finishTutorial();
+        client.Until(() => !client.UI.toastMsg.isToasting && !client.UI.ctlMoment.Object.Active, 20);
+        client.UI.ctlNoticeUI.startNotice("n24");
+        client.Advance(0.1);
+        Assert.True(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
+        client.UI.celebrate("A great moment", "btnKing", "success");
+        client.Advance(0.3);
+        Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
+        client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
+    }
+
+    private void Tell(string message)
+    {
+        client.UI.toast(message, "normal");
+        client.Until(() => client.UI.toastMsg.currentToast == message, 20);
+        client.Advance(0.1);
+    }
+}
