@@ -11,7 +11,6 @@ public partial class DataEngine
     /// <summary>The server has counted the points, or will never do so.</summary>
     public virtual void uploadMissionPointsCallback(BSONObject reply)
     {
-        finishNonBlocking(reply);
         if (player[MissionAwards] is not { } waiting) return;
         waiting.RemoveField(reply["syncKey"].str);
         if (waiting.Count == 0) player.RemoveField(MissionAwards);
