@@ -42,7 +42,9 @@ public partial class DataEngine
         if (isPlayerInBrotherhood() && isPresident() && !db["brotherhood"].HasField("inventoryV2")) r.brotherhoodUpgradeInventoryV2();
         defaults.Add(player, "pvpData");
         sync.setPVPData();
-        defaults.Add(player, "broCoin", "broDonation", "broOrders");
+        defaults.Add(player, "broCoin");
+        defaults.Add(player, "broDonation");
+        defaults.Add(player, "broOrders");
         if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();
         if (defaults.Add(player, "expedition")) sync.setExpedition();
         defaults.Add(player, "lngVersions");

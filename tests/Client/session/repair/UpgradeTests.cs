@@ -54,6 +54,18 @@ public sealed class UpgradeTests
         Assert.True(player["notice"]["n25Finished"].b);
     }
 
+    /// <summary>What one release adds to an older record doesn't hang on what another one has added before: without it the city wouldn't open.</summary>
+    [Fact]
+    public void A_city_of_the_last_release_gains_what_this_one_added()
+    {
+        var (game, _) = Start(Old);
+        game.dbVersionCheck();
+        var player = game.d.db["playerInfo"];
+        player.RemoveField("broOrders");
+        game.dbVersionCheck();
+        Assert.True(player["broOrders"].IsObject);
+    }
+
     [Fact]
     public void A_second_run_changes_nothing()
     {
