@@ -13,7 +13,7 @@ public class CtlStrategyItem : LiveView
     [Scene("strategyDesc")] public Text strategyDescText;
     [Scene("strategyPower")] public Text strategyPowerText;
     [Scene("strategyPowerProcess")] public Image strategyPowerProcessImage;
-    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI, busy;
+    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI, busy, enlargeButton;
     [Scene("resIcon")] public Image resIconImage;
     [Scene("resNumber")] public Text resNumberText;
     [Scene("resCheckSign")] public Image resCheckSignImage;
@@ -56,16 +56,22 @@ public class CtlStrategyItem : LiveView
         }
         if (!upgradePanel.Active) return;
         resNumberText.Value = u.getStrategyUpgradeMaterial(strategyIndex);
-        StoreWay.Show(resCheckSignImage, i, "material", terms.material);
+        resCheckSignImage.Sprite = u.getStrategyUpgradeMaterialCheckSign(strategyIndex);
         civResNumberText.Value = u.getStrategyUpgradeCivRes(strategyIndex);
-        StoreWay.Show(civResCheckSignImage, i, "civilizationRes", terms.civRes);
+        civResCheckSignImage.Sprite = u.getStrategyUpgradeCivResCheckSign(strategyIndex);
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(pays && free);
         // What is missing is red, and nothing that can't be pressed stands beside it.
-        (upgradeButton.Active, busy.Active) = (pays && free, !free);
+        (upgradeButton.Active, busy.Active, enlargeButton.Active) = (pays && free, !free, free && tooSmall is not null);
         resNumberText.Instead = terms.hasMaterial ? null : u.getRedText(resNumberText.Value);
         civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }
+
+    /// <summary>What the next step takes more of than the city can hold.</summary>
+    private string tooSmall => new StrategyTerms(i, strategyIndex) is var terms && !new StoreRoom(i, "material").Holds(terms.material) ? "material"
+        : !new StoreRoom(i, "civilizationRes").Holds(terms.civRes) ? "civilizationRes" : null;
+
+    public virtual void enlarge() => u.enlargeStore(tooSmall);
 
     public virtual void upgrade()
     {
