@@ -30,9 +30,9 @@ public static class SampleCity
               "timeSand":{"curPoints":21204,"maxPoints":80000},"civilizationRes":{"curPoints":6730,"maxPoints":9000}},
              "units":{"lightInfantry":{"own":240,"unitPhase":2,"star":3},"heavyInfantry":{"own":180,"unitPhase":2,"star":2},"cavalry":{"own":36,"unitPhase":1,"star":1},
               "broArmy":{"own":120,"unitType":"lightInfantry","unitPhase":4,"star":4}},
-             "interact":{"ubid":"b1"},
-             "brotherhood":{"brotherhoodName":"Keepers of the Lantern","brotherhoodIcon":"bro4","brotherhoodNation":"FR","president":"Konstantin","gloryMedals":12840}}
+             "interact":{"ubid":"b1"}}
             """));
+        db.SetField("brotherhood", SampleBrotherhood.Record(client.Game));
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 10);
     }

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// A brotherhood's record as its members hold it, with a row for each thing that there is. Stored are only those that it has, and of a buff only its level:
 /// so a changed table reaches old brotherhoods, and lists of them are short to read.
 /// </summary>
-internal static class BrotherhoodRecord
+public static class BrotherhoodRecord
 {
     private static readonly string[] tables = ["BrotherhoodLv", "Barrack", "Units"];
     private static readonly string[] stores = ["scrolls", "compoundScrolls", "items"];

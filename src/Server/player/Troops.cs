@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Armies of computer players, and everybody's army as opponents may see it.</summary>
-internal static class Troops
+public static class Troops
 {
     /// <summary>A unit type that its owner hasn't unlocked yet. Attack speed and accuracy are never 0, or nobody strikes.</summary>
     private static readonly BSONObject Locked = Row.Of(
