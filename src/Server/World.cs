@@ -38,6 +38,7 @@ public sealed class World : IDisposable
         Sessions = new Sessions(this);
         MaskKey = Do(KeptMaskKey);
         Brotherhoods = new Brotherhoods(this);
+        BrotherhoodLife = new BrotherhoodLife(this);
         Wars = new Wars(this);
         Cities = new Cities(this);
         Council = new Council(this);
@@ -66,6 +67,7 @@ public sealed class World : IDisposable
     public Store Store { get; }
     public Players Players { get; }
     internal Brotherhoods Brotherhoods { get; }
+    internal BrotherhoodLife BrotherhoodLife { get; }
     internal Wars Wars { get; }
     internal Cities Cities { get; }
     internal Council Council { get; }
@@ -134,6 +136,7 @@ public sealed class World : IDisposable
 
     public void Dispose()
     {
+        SmallTalk.Dispose();
         lock (turn) Store.Dispose();
     }
 }

@@ -10,6 +10,8 @@ public partial class CtlMessageItem
         {
             case "AcceptInvitation" or "InvitePlayer" or "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
                 return Texts("Msg" + type);
+            case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
+                return Texts("Msg" + type, message.Text("enemy"), message.Text("prize"), message.Text("honor"));
             case "SoloMission":
                 return Texts("Msg" + type, message.Text("rank"));
             case "BroMission":

@@ -53,12 +53,24 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public void Join(Player player, bool founds = false)
     {
         if (player.Brotherhood != "" || IsFull) throw new Refusal("verificationFailed");
+        Enter(player, founds);
+        if (founds) tree.SetField("president", player.Name);
+        world.Brotherhoods.ForgetApplications(player);
+        Count();
+    }
+
+    /// <summary>Several computer players at once, who belong nowhere yet.</summary>
+    public void Welcome(IEnumerable<Player> players)
+    {
+        foreach (var player in players) Enter(player);
+        Count();
+    }
+
+    private void Enter(Player player, bool founds = false)
+    {
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
             ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
-        if (founds) tree.SetField("president", player.Name);
-        world.Brotherhoods.ForgetApplications(player);
-        Counted();
         player["interact"].SetField("ubid", Id);
         player.Keep("interact");
     }
@@ -76,7 +88,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     {
         if (Members[player.Id] is not { } member || member["gloryMedals"].n == player.Honor) return;
         member.SetField("gloryMedals", player.Honor);
-        Counted();
+        Count();
     }
 
     /// <summary>A leaving president hands over to the first officer, or to who has given most; the last member takes the brotherhood with him.</summary>
@@ -89,10 +101,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         if (Members.Count == 0)
         {
             world.Store.Remove(Kind, Id);
+            world.BrotherhoodLife.Forget(this);
             return;
         }
         if (presided) Lead(Members.list.OrderByDescending(member => member["officer"].n).ThenByDescending(member => member["totalContribution"].n).First());
-        Counted();
+        Count();
     }
 
     /// <summary>A member becomes officer, an officer president.</summary>
@@ -124,6 +137,10 @@ internal sealed class Brotherhood(World world, BSONObject tree)
 
     public void Add(string fund, long amount) => tree.SetField(fund, tree[fund].n + amount);
 
+    /// <summary>Counts anew how many places the soldiers take.</summary>
+    public void CountSoldiers() =>
+        tree["barrack"].SetField("currentPopulation", Names.Units.Sum(name => tree["units"][name]["own"].n * GameTables.Population(name)));
+
     /// <summary>Adds to a list of the record, of which every member gets the newest.</summary>
     public void Note(string list, BSONObject entry)
     {
@@ -141,7 +158,8 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         tree.SetField("president", next["memberName"].str);
     }
 
-    private void Counted()
+    /// <summary>Counts members and honor anew.</summary>
+    public void Count()
     {
         tree.SetField("currentMember", Members.Count);
         tree.SetField("gloryMedals", Members.list.Sum(member => member["gloryMedals"].n));

@@ -42,8 +42,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         if (places > Math.Round(rules["borrowRatio"].n / 100f * (player["playerInfo"]["maxPopulation"]?.n ?? 0)) || held > 0) throw new Refusal("verificationFailed");
 
         lender.SetField("own", lender["own"].n - amount);
-        var barrack = own.Tree["barrack"];
-        barrack.SetField("currentPopulation", Names.Units.Sum(name => own.Tree["units"][name]["own"].n * GameTables.Population(name)));
+        own.CountSoldiers();
         own.Note("borrowHistory", Row.Of(("username", player.Name), ("unitType", type), ("amount", amount), ("ts", world.Now)));
         own.Keep();
         if (isTold) return;

@@ -64,7 +64,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 world.Brotherhoods.Decline(brotherhood, request.Text("applicantID"));
                 break;
             case "promote":
-                Promote(brotherhood, request.Text("promoteID"));
+                world.Brotherhoods.Promote(brotherhood, request.Text("promoteID"));
                 break;
             case "demote":
                 if (brotherhood.IsPresident(request.Text("demoteID")) || brotherhood.Members[request.Text("demoteID")] is not { } member) throw new Refusal("verificationFailed");
@@ -86,17 +86,13 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         }
     }
 
-    private void Promote(Brotherhood brotherhood, string id)
-    {
-        brotherhood.Promote(id);
-        world.Players.Find(id)?.Send(Row.Of(("msgType", brotherhood.IsPresident(id) ? "PromoteToLeader" : "PromoteToOfficer")));
-    }
-
     /// <summary>Officers can't kick each other.</summary>
     private void Kick(Brotherhood brotherhood, string by, string id)
     {
         if (brotherhood.IsPresident(id) || brotherhood.IsOfficer(id) && !brotherhood.IsPresident(by) || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
         brotherhood.Leave(player);
+        // A computer player takes the hint.
+        if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
     }
 
     /// <summary>Who has attacked a member, for the others to take revenge.</summary>

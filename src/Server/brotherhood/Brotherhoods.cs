@@ -8,6 +8,7 @@ internal sealed class Brotherhoods(World world)
     private const string Applied = "applied";
 
     private BrotherhoodIndex index => field ??= new(world);
+    private readonly Settlers settlers = new(world);
 
     /// <summary>The brotherhood, or null.</summary>
     public Brotherhood Find(string id)
@@ -25,18 +26,33 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored ones whose names contain that text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Find);
 
-    /// <summary>Those of a nation, the most honored first; where nobody has founded one, computer players do.</summary>
+    /// <summary>Those of a nation, the most honored first. Where nobody has looked yet, computer players have theirs.</summary>
     public List<Brotherhood> In(string nation)
     {
-        var found = index.In(nation).ConvertAll(Find);
-        if (found.Count == 0 && GeographyTables.Capital(nation) is not null) found.Add(Settle(nation));
-        return found;
+        settlers.Settle(nation);
+        return Known(nation);
     }
+
+    /// <summary>The same, without any that would have to be made first.</summary>
+    public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Find);
+
+    /// <summary>Those with a player among the members, the most honored first.</summary>
+    public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Find);
+
+    /// <summary>The nation has one at least.</summary>
+    public void Settle(string nation) => settlers.Settle(nation, 1);
+
+    /// <summary>The best enemy for a war among those who search one, or among those of computer players; null for none.</summary>
+    public Brotherhood Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Find).FirstOrDefault();
+
+    public bool HaveOtherPlayers(Brotherhood own) => index.OfPlayers().Exists(id => id != own.Id);
+
+    public bool IsFree(string name) => !index.Has(name);
 
     public Brotherhood Found(Player founder, string name, string icon, string nation, string description)
     {
         TypedText.Name(name);
-        if (index.Has(name)) throw new Refusal("usernameTaken");
+        if (!IsFree(name)) throw new Refusal("usernameTaken");
         var tree = Row.Of(
             ("ubid", Guid.NewGuid().ToString()), ("brotherhoodName", name), ("brotherhoodIcon", icon), ("brotherhoodNation", nation),
             ("brotherhoodDesc", description));
@@ -45,8 +61,8 @@ internal sealed class Brotherhoods(World world)
         // There is somebody to borrow from the first day on.
         tree.AddField("units", Troops.Make(1, 0));
         tree["units"]["lightInfantry"].SetField("own", Recruits);
-        tree["barrack"].SetField("currentPopulation", Recruits * GameTables.Population("lightInfantry"));
         var brotherhood = new Brotherhood(world, tree);
+        brotherhood.CountSoldiers();
         brotherhood.Join(founder, founds: true);
         return brotherhood;
     }
@@ -63,12 +79,27 @@ internal sealed class Brotherhoods(World world)
         }
         brotherhood.Tree["applicants"].SetField(player.Id, Row.Of(
             ("applicantNation", player.Nation), ("applicantName", player.Name),
-            ("applicantPrestige", player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
+            ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
         brotherhood.Keep();
+        Remember(player, brotherhood);
+    }
+
+    /// <summary>The player has asked to join it. A computer player does so once.</summary>
+    public void Remember(Player player, Brotherhood brotherhood)
+    {
         var interact = player["interact"];
         if (!interact.HasField(Applied)) interact.AddField(Applied, BSONObject.obj);
         interact[Applied].SetField(brotherhood.Id, world.Now);
         player.Keep("interact");
+    }
+
+    public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
+
+    /// <summary>A member becomes officer, an officer president; he hears of it.</summary>
+    public void Promote(Brotherhood brotherhood, string id)
+    {
+        brotherhood.Promote(id);
+        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", brotherhood.IsPresident(id) ? "PromoteToLeader" : "PromoteToOfficer")));
     }
 
     /// <summary>Who belongs to another one by now only leaves the list.</summary>
@@ -94,20 +125,11 @@ internal sealed class Brotherhoods(World world)
             if (Find(id) is { } other && other.Tree["applicants"].HasField(player.Id)) Decline(other, player.Id);
     }
 
-    /// <summary>The new member's next heartbeat brings him all of it.</summary>
-    private static void Admit(Brotherhood brotherhood, Player player)
+    /// <summary>The new member's next heartbeat brings him all of it. The others greet him; a computer player does so himself.</summary>
+    private void Admit(Brotherhood brotherhood, Player player)
     {
         brotherhood.Join(player);
         if (!player.IsComputer) player.Send(Row.Of(("msgType", "BroJoined")));
-    }
-
-    private Brotherhood Settle(string nation)
-    {
-        var members = world.Players.Computers(nation).Select(world.Players.Find).Where(player => player.Brotherhood == "").ToList();
-        if (members.Count == 0) members.Add(Crowd.Newcomer(world, nation));
-        var name = GeographyTables.Capital(nation)["na"].str;
-        var brotherhood = Found(members[0], name[..Math.Min(name.Length, TypedText.LongestName - 6)] + " Guard", "bro" + (1 + nation.Sum(letter => letter) % 22), nation, "");
-        foreach (var member in members.Skip(1)) brotherhood.Join(member);
-        return brotherhood;
+        world.SmallTalk.Greet(brotherhood, player);
     }
 }

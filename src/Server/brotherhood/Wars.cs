@@ -7,105 +7,164 @@ internal sealed class Wars(World world)
 {
     public const int Peace = 0, Searching = 1, AtWar = 2;
 
-    private const long Length = 24 * 3_600_000L;
-    private const int Chances = 3;
+    private const string Kind = "broWar";
+    private const long Minute = 60_000, Length = 24 * 60 * Minute;
 
-    public void Search(Brotherhood brotherhood)
+    /// <summary>So long somebody who searches waits for others who do, before he meets computer players.</summary>
+    private const long Patience = 40_000;
+
+    private const int Chances = 3, Honor = 10;
+    private const long Prize = 50_000;
+
+    public void Search(Brotherhood own)
     {
-        if (brotherhood.Tree["warStatus"].n != Peace) return;
-        brotherhood.Tree.SetField("warStatus", Searching);
-        brotherhood.Keep();
+        if (own.Tree["warStatus"].n != Peace) return;
+        own.Tree.SetField("warStatus", Searching);
+        own.Keep();
+        world.Store.Keep(Kind, own.Id, Row.Of(("since", world.Now)));
     }
 
-    /// <summary>Finds an enemy for who searches, and ends a war whose time is over.</summary>
-    public void Advance(Brotherhood brotherhood)
+    /// <summary>Finds an enemy for who searches, has computer players fight their battles of the hours that have passed, and ends a war whose time is over.</summary>
+    public void Advance(Brotherhood own)
     {
-        var tree = brotherhood.Tree;
-        if (tree["warStatus"].n == Searching) FindEnemy(brotherhood);
+        var tree = own.Tree;
+        if (tree["warStatus"].n == Searching && FindEnemy(own) is { } found) Begin(own, found);
         if (tree["warStatus"].n != AtWar) return;
-        var enemy = world.Brotherhoods.Find(tree["oppBro"]["ubid"].str);
-        if (enemy is not null) Watch(brotherhood, enemy);
-        if (tree["warUntil"].n <= world.Now)
-        {
-            var (own, other) = (tree["proPoints"].n, enemy?.Tree["proPoints"].n ?? 0);
-            End(brotherhood, tree["oppBro"], own.CompareTo(other));
-            if (enemy is not null) End(enemy, enemy.Tree["oppBro"], other.CompareTo(own));
-        }
-    }
-
-    /// <summary>A computer's brotherhood fights on through the day; the members see how far the enemy has come.</summary>
-    private void Watch(Brotherhood brotherhood, Brotherhood enemy)
-    {
-        var passed = Length - Math.Clamp(brotherhood.Tree["warUntil"].n - world.Now, 0, Length);
-        var points = enemy.IsComputer ? enemy.Members.list.Count * Chances * passed / Length : enemy.Tree["proPoints"].n;
-        if (brotherhood.Tree["oppBro"]["proPoints"]?.n == points) return;
-        enemy.Tree.SetField("proPoints", points);
-        enemy.Keep();
-        brotherhood.Tree["oppBro"].SetField("proPoints", points);
-        brotherhood.Keep();
+        var enemy = EnemyOf(own);
+        Fight(own, enemy);
+        if (enemy is not null) Fight(enemy, own);
+        if (tree["warUntil"].n > world.Now) return;
+        var (points, others) = (tree["proPoints"].n, enemy?.Tree["proPoints"].n ?? 0);
+        End(own, points.CompareTo(others));
+        if (enemy is not null) End(enemy, others.CompareTo(points));
     }
 
     /// <summary>Their brotherhoods are at war with each other, and the player hasn't fought all his battles yet.</summary>
     public bool MayFight(Player player, Player other)
     {
-        if (world.Brotherhoods.Find(player.Brotherhood) is not { } brotherhood) return false;
-        Advance(brotherhood);
-        return brotherhood.Tree["warStatus"].n == AtWar && brotherhood.Tree["oppBro"]["ubid"].str == other.Brotherhood && brotherhood.Members[player.Id]["chanceLeft"].n > 0;
+        if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
+        Advance(own);
+        return own.Tree["warStatus"].n == AtWar && own.Tree["oppBro"]["ubid"].str == other.Brotherhood && own.Members[player.Id]["chanceLeft"].n > 0;
     }
 
     /// <summary>A battle takes one of the player's chances, won or lost.</summary>
     public void Score(Player player, long stars)
     {
-        var brotherhood = world.Brotherhoods.Find(player.Brotherhood);
-        var own = brotherhood.Members[player.Id];
-        own.SetField("warPoints", own["warPoints"].n + stars);
-        own.SetField("chanceLeft", own["chanceLeft"].n - 1);
-        brotherhood.Add("proPoints", stars);
-        brotherhood.Keep();
+        if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Score(own, EnemyOf(own), player.Id, stars);
     }
 
-    private void FindEnemy(Brotherhood brotherhood)
+    /// <summary>The enemy sees it, too.</summary>
+    private static void Score(Brotherhood own, Brotherhood enemy, string id, long stars)
     {
-        var honor = brotherhood.Tree["gloryMedals"].n;
-        var enemy = world.Brotherhoods.All().Where(other => other.Id != brotherhood.Id && other.Tree["warStatus"].n != AtWar)
-            .MinBy(other => Math.Abs(other.Tree["gloryMedals"].n - honor)) ?? world.Brotherhoods.In("US").FirstOrDefault(other => other.Id != brotherhood.Id);
+        var member = own.Members[id];
+        member.SetField("warPoints", member["warPoints"].n + stars);
+        member.SetField("chanceLeft", member["chanceLeft"].n - 1);
+        own.Add("proPoints", stars);
+        own.Keep();
         if (enemy is null) return;
-        Begin(brotherhood, enemy);
-        Begin(enemy, brotherhood);
+        var face = enemy.Tree["oppBro"];
+        face.SetField("proPoints", own.Tree["proPoints"].n);
+        face["members"][id]?.Set(("warPoints", member["warPoints"].n), ("chanceLeft", member["chanceLeft"].n));
+        enemy.Keep();
     }
 
-    private void Begin(Brotherhood brotherhood, Brotherhood enemy)
+    /// <summary>Null when it has broken up since.</summary>
+    private Brotherhood EnemyOf(Brotherhood own) =>
+        world.Brotherhoods.Find(own.Tree["oppBro"]["ubid"].str) is { } enemy && enemy.Tree["warStatus"].n == AtWar && enemy.Tree["oppBro"]["ubid"].str == own.Id ? enemy : null;
+
+    /// <summary>Another one that searches, else one of computer players alone: nobody else is drawn into a war.</summary>
+    private Brotherhood FindEnemy(Brotherhood own)
     {
-        var tree = brotherhood.Tree;
-        var face = BSONObject.obj;
-        foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
-            face.AddField(field, enemy.Tree[field].Copy());
-        tree.SetField("oppBro", face);
-        tree.SetField("warStatus", AtWar);
-        tree.SetField("warUntil", world.Now + Length);
-        tree.SetField("proPoints", 0);
-        foreach (var member in brotherhood.Members.list)
+        if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
+        if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < (world.Store.Find(Kind, own.Id)?["since"]?.n ?? 0) + Patience) return null;
+        var enemy = world.Brotherhoods.Enemy(own, searching: false);
+        // Its last war was with one that has broken up.
+        if (enemy is not null) Advance(enemy);
+        return enemy;
+    }
+
+    private void Begin(Brotherhood own, Brotherhood enemy)
+    {
+        var fighters = Math.Min(own.Members.Count, enemy.Members.Count);
+        Muster(own, enemy, fighters);
+        Muster(enemy, own, fighters);
+        foreach (var (one, other) in new[] { (own, enemy), (enemy, own) })
         {
-            member.SetField("warPoints", 0);
-            member.SetField("chanceLeft", Chances);
+            var face = BSONObject.obj;
+            foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
+                face.AddField(field, other.Tree[field].Copy());
+            one.Tree.Set(("oppBro", face), ("warStatus", AtWar), ("warUntil", world.Now + Length));
+            one.Keep();
+            Tell(one, Row.Of(("msgType", "BroWarBegun"), ("enemy", other.Name)));
+            world.SmallTalk.Speak(one, "TalkWar");
         }
-        brotherhood.Keep();
+    }
+
+    /// <summary>As many fight on either side: of computer players, those who are most like the enemy. Their battles are spread over the day.</summary>
+    private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
+    {
+        var honor = enemy.Tree["gloryMedals"].n / enemy.Members.Count;
+        var computers = own.Members.list.Where(member => world.Players.Find(member["memberID"].str) is { IsComputer: true }).OrderByDescending(member => Math.Abs(member["gloryMedals"].n - honor)).ToList();
+        var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
+        foreach (var member in own.Members.list)
+        {
+            member.RemoveField("warBlock");
+            member.Set(("warPoints", 0), ("chanceLeft", Chances));
+        }
+        foreach (var member in computers.Take(surplus)) member.Set(("warBlock", true), ("chanceLeft", 0));
+        own.Tree.SetField("proPoints", 0);
+
+        var battles = BSONObject.arr;
+        foreach (var (at, id) in computers.Skip(surplus).SelectMany(member => Enumerable.Range(0, Chances).Select(_ => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member["memberID"].str))).OrderBy(battle => battle.At))
+            battles.Add(Row.Of(("at", at), ("by", id)));
+        world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
+    }
+
+    private void Fight(Brotherhood own, Brotherhood enemy)
+    {
+        if (world.Store.Find(Kind, own.Id)?["battles"] is not { Count: > 0 } battles || battles[0]["at"].n > world.Now) return;
+        var left = BSONObject.arr;
+        var others = (enemy?.Members.list ?? own.Tree["oppBro"]["members"].list).Where(static member => !member.HasField("warBlock")).ToList();
+        foreach (var battle in battles.list)
+            if (battle["at"].n > world.Now) left.Add(battle);
+            else if (own.Members[battle["by"].str] is { } member && others.Count > 0) Score(own, enemy, battle["by"].str, Stars(member, others[Random.Shared.Next(others.Count)]));
+        world.Store.Keep(Kind, own.Id, Row.Of(("battles", left)));
+    }
+
+    /// <summary>One or two for equals. Strength shifts it by one at most, and luck seldom by more.</summary>
+    private static long Stars(BSONObject member, BSONObject other)
+    {
+        var ratio = (member["gloryMedals"].n + 100.0) / (other["gloryMedals"].n + 100.0);
+        var luck = Random.Shared.NextDouble() + Random.Shared.NextDouble() - 1;
+        return (long)Math.Clamp(Math.Round(1.5 + Math.Clamp(Math.Log2(ratio), -0.5, 0.5) + 1.3 * luck), 0, 3);
     }
 
     /// <param name="outcome">Above 0 for the winner, below for the loser.</param>
-    private void End(Brotherhood brotherhood, BSONObject enemy, int outcome)
+    private void End(Brotherhood own, int outcome)
     {
-        var tree = brotherhood.Tree;
-        var prize = outcome > 0 ? 100_000 * tree["lv"].n : 0;
-        brotherhood.Add("money", prize);
-        brotherhood.Add("material", prize);
-        tree["warReports"].Add(Row.Of(
+        var (tree, enemy) = (own.Tree, own.Tree["oppBro"]);
+        var share = outcome > 0 ? 2 : outcome == 0 ? 1 : 0;
+        var (prize, honor) = (Prize * tree["lv"].n * share / 2, Honor * share / 2);
+        own.Add("money", prize);
+        own.Add("material", prize);
+        own.Note("warReports", Row.Of(
             ("warResult", outcome > 0 ? 1 : outcome < 0 ? 2 : 3), ("proBro", Row.Of(("proPoints", tree["proPoints"].n))),
             ("oppBro", Row.Of(
                 ("brotherhoodNation", enemy["brotherhoodNation"].str), ("brotherhoodIcon", enemy["brotherhoodIcon"].str), ("brotherhoodName", enemy["brotherhoodName"].str))),
-            ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", world.Now)));
-        tree.SetField("warStatus", Peace);
-        tree.SetField("warUntil", 0);
-        brotherhood.Keep();
+            ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", tree["warUntil"].n)));
+        tree.Set(("warStatus", Peace), ("warUntil", 0));
+        world.Store.Remove(Kind, own.Id);
+        if (honor > 0)
+            foreach (var id in own.Members.keys.Where(id => !own.Members[id].HasField("warBlock")))
+                if (world.Players.Find(id) is { } player) own.Members[id].SetField("gloryMedals", player.Honor += honor);
+        own.Count();
+        Tell(own, Row.Of(
+            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy["brotherhoodName"].str), ("prize", $"{prize}"), ("honor", $"{honor}")));
+    }
+
+    private void Tell(Brotherhood own, BSONObject message)
+    {
+        foreach (var id in own.Members.keys)
+            if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message.Copy());
     }
 }

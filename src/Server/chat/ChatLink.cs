@@ -16,7 +16,7 @@ internal sealed class ChatLink(World world)
     /// <summary>Clients send a heartbeat every 33 seconds.</summary>
     private static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(2);
 
-    private readonly ConcurrentDictionary<string, ChatGroup> groups = [];
+    private readonly ConcurrentDictionary<(string Channel, string Id), ChatGroup> groups = [];
 
     public async Task Serve(Connection connection)
     {
@@ -32,8 +32,8 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>Somebody has subscribed to that channel.</summary>
-    public bool IsHeard(string channel) => groups.Any(group => group.Key.StartsWith(channel + " ", StringComparison.Ordinal) && !group.Value.IsEmpty);
+    /// <summary>Somebody listens there.</summary>
+    public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
     public void Say(string id, string channel, string gid, string text) => Group(channel, gid).Publish(Signed(id, channel, gid, text));
 
@@ -68,12 +68,20 @@ internal sealed class ChatLink(World world)
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id || !Admits(id, channel, gid)) return;
-        if (command == "Sub") Group(channel, gid).Join(connection, id);
-        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text) Say(id, channel, gid, text);
+        if (command == "Sub")
+        {
+            Group(channel, gid).Join(connection, id);
+            world.SmallTalk.Hear(channel, gid);
+        }
+        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
+        {
+            Say(id, channel, gid, text);
+            world.SmallTalk.Answer(channel, gid, text);
+        }
     }
 
     private ChatGroup Group(string channel, string gid) =>
-        groups.GetOrAdd(channel + " " + gid, _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
+        groups.GetOrAdd((channel, gid), _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
 
     /// <summary>All chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
     private bool Admits(string id, string channel, string gid) => world.Do(() => !string.IsNullOrEmpty(gid) && world.Players.Find(id) is { } player && gid == channel switch

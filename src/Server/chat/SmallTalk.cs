@@ -1,32 +1,152 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Now and then a computer player says something to the world, in the language of his nation.</summary>
-internal sealed class SmallTalk(World world)
+/// <summary>
+/// Computer players talk where players do: they greet who joins, answer who writes, and say a word now and then while somebody listens. Each speaks the
+/// language of his nation, in whole texts of the language tables: "Hello1", "Hello2" and so on are the lines of one topic.
+/// </summary>
+internal sealed class SmallTalk : IDisposable
 {
-    private const int Sayings = 86;
-    private const long Pause = 4 * 60_000;
+    private const long Second = 1000, Minute = 60 * Second;
 
-    private static readonly Lazy<BSONObject> texts = new(() => new BSONObject(FileIO.readFromSources("Lngs/lng")));
+    /// <summary>No group hears one of these lines again before so many others.</summary>
+    private const int Remembered = 10;
 
-    private long next;
+    /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
+    /// <param name="Answers">Who writes there is answered.</param>
+    private sealed record Manners(string Remarks, long Pause, bool Answers);
 
-    public void SpeakWhenDue()
+    private static readonly Dictionary<string, Manners> channels = new()
     {
-        if (world.Now < next) return;
-        next = world.Now + Pause;
-        // To nobody, nobody speaks.
-        if (!world.Chat.IsHeard("World")) return;
-        var people = world.Players.Computers();
-        var speaker = world.Players.Find(people[Random.Shared.Next(people.Count)]);
-        world.Chat.Say(speaker.Id, "World", "World", texts.Value["Quote" + Random.Shared.Next(1, Sayings + 1)][Language(speaker.Nation)].str);
+        ["World"] = new("Quote", 4 * Minute, Answers: false),
+        ["Brotherhood"] = new("TalkRemark", 6 * Minute, Answers: true),
+    };
+
+    /// <summary>What somebody is about to say. Without a speaker, any of the group does.</summary>
+    private sealed record Line(long At, string Topic, string Speaker);
+
+    private sealed class Group
+    {
+        public List<Line> Planned { get; } = [];
+        public Queue<string> Said { get; } = [];
+        public long NextRemark { get; set; }
+        public long NextAnswer { get; set; }
+        public string LastSpeaker { get; set; }
     }
+
+    private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/lng")));
+    private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
+
+    private readonly World world;
+    private readonly Dictionary<(string Channel, string Id), Group> groups = [];
+    private readonly Timer timer;
+
+    public SmallTalk(World world)
+    {
+        this.world = world;
+        timer = new Timer(_ => SpeakWhenDue(), null, Second, Second);
+    }
+
+    /// <summary>Somebody listens there from now on.</summary>
+    public void Hear(string channel, string id)
+    {
+        if (!channels.ContainsKey(channel)) return;
+        lock (groups) Of((channel, id));
+    }
+
+    /// <summary>A player is welcomed; a computer player who was accepted says hello himself.</summary>
+    public void Greet(Brotherhood own, Player member) =>
+        Plan(("Brotherhood", own.Id), member.IsComputer ? "TalkHello" : "TalkWelcome", member.IsComputer ? member.Id : null, 4, 12);
+
+    /// <summary>One of them says something about what has just happened.</summary>
+    public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
+
+    /// <summary>A player has written there.</summary>
+    public void Answer(string channel, string id, string text)
+    {
+        if (!channels.TryGetValue(channel, out var manners) || !manners.Answers) return;
+        lock (groups)
+        {
+            var group = Of((channel, id));
+            if (world.Now < group.NextAnswer) return;
+            group.NextAnswer = world.Now + 30 * Second;
+        }
+        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20);
+    }
+
+    public void Dispose()
+    {
+        using var ended = new ManualResetEvent(false);
+        if (timer.Dispose(ended)) ended.WaitOne();
+    }
+
+    private void Plan((string, string) place, string topic, string speaker, int soonest, int latest)
+    {
+        lock (groups) Of(place).Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker));
+    }
+
+    private Group Of((string Channel, string Id) place) =>
+        groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + channels[place.Channel].Pause };
+
+    private void SpeakWhenDue()
+    {
+        try
+        {
+            List<((string Channel, string Id) Place, Group Group, Line Line)> due = [];
+            lock (groups)
+            {
+                foreach (var (place, group) in groups)
+                {
+                    var line = group.Planned.Find(line => line.At <= world.Now);
+                    if (line is not null) group.Planned.Remove(line);
+                    else if (group.NextRemark > world.Now) continue;
+                    else if (world.Chat.IsHeard(place)) line = new(0, channels[place.Channel].Remarks, null);
+                    // Another word follows only after a pause.
+                    group.NextRemark = world.Now + channels[place.Channel].Pause;
+                    if (line is not null) due.Add((place, group, line));
+                }
+            }
+            foreach (var (place, group, line) in due) world.Do(() => Say(place, group, line));
+        }
+        catch (Exception failure)
+        {
+            Log.Error("Computer players can't talk", failure);
+        }
+    }
+
+    private void Say((string Channel, string Id) place, Group group, Line line)
+    {
+        var people = line.Speaker is { } one ? [one] : place.Channel switch
+        {
+            "World" => world.Players.Computers(),
+            "Nation" => world.Players.Computers(place.Id),
+            _ => [.. world.Brotherhoods.Find(place.Id)?.Members.keys.Where(id => world.Players.Find(id) is { IsComputer: true }) ?? []],
+        };
+        if (people.Count > 1) people.Remove(group.LastSpeaker);
+        var lines = topics.Value[line.Topic].Except(group.Said).DefaultIfEmpty(topics.Value[line.Topic].First()).ToList();
+        if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
+        var key = lines[Random.Shared.Next(lines.Count)];
+        group.LastSpeaker = speaker.Id;
+        group.Said.Enqueue(key);
+        if (group.Said.Count > Remembered) group.Said.Dequeue();
+        world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str);
+    }
+
+    /// <summary>Short lines that begin as people greet.</summary>
+    private static bool IsGreeting(string text) => text.Length < 25 && greetings.Any(word => text.TrimStart('¡', ' ').StartsWith(word, StringComparison.OrdinalIgnoreCase));
+
+    private static readonly string[] greetings =
+        ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",
+         "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
     private static string Language(string nation) => nation switch
     {
         "CN" or "TW" or "JP" or "DE" or "FR" or "ES" or "RU" => nation,
-        "EG" or "SA" or "MA" or "DZ" or "IQ" => "AR",
+        "AT" => "DE",
+        "MX" or "AR" or "CO" or "CL" or "PE" or "VE" or "CU" or "UY" or "EC" or "BO" or "PY" => "ES",
+        "EG" or "SA" or "MA" or "DZ" or "IQ" or "SY" or "JO" or "TN" or "AE" => "AR",
         _ => "EN",
     };
 }

@@ -105,13 +105,13 @@ internal sealed class Council(World world)
     private void Elect(long at)
     {
         if (world.Brotherhoods.All().Take(Seats).Count() < Seats)
-            foreach (var nation in founders) world.Brotherhoods.In(nation);
+            foreach (var nation in founders) world.Brotherhoods.Settle(nation);
         var isFirst = Current["brotherhoods"].Count == 0;
         if (!isFirst) Remember();
 
         var (seats, given) = (BSONObject.arr, Current["brotherhoods"].list.ToDictionary(seat => seat["ubid"].str, seat => seat["civPoints"].n));
-        var leading = world.Cities.Leading().ToList();
-        var last = leading.Take(Seats - 1).Any(plays) ? null : leading.Find(plays);
+        var leading = world.Cities.Leading().Take(Seats).ToList();
+        var last = leading.Take(Seats - 1).Any(plays) ? null : world.Brotherhoods.OfPlayers().FirstOrDefault(plays);
         foreach (var brotherhood in leading.Take(last is null ? Seats : Seats - 1).Append(last).OfType<Brotherhood>().OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
         {
             var (rank, record) = (seats.list.Count + 1, brotherhood.Tree);

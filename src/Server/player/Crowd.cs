@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The computer players that live in a new world: spread over nations, palace levels and honor.</summary>
 internal static class Crowd
 {
-    private const int Size = 300;
+    private const int Size = 300, HonorPerStrength = 12;
 
     private static readonly string[] First =
     [
@@ -51,9 +51,22 @@ internal static class Crowd
         }
     }
 
-    /// <summary>One more, for a nation that has none.</summary>
-    public static Player Newcomer(World world, string nation) =>
-        Make(world, GeographyTables.Capital(nation)["na"].str + " Warden", nation, nation.Sum(letter => letter) % Size, new Random(nation[0]));
+    private static readonly string[] begins =
+        ["Al", "Ba", "Be", "Bo", "Ca", "Co", "Da", "De", "Do", "El", "Fa", "Ga", "Ha", "Ja", "Ka", "Ko", "La", "Le", "Ma", "Mi", "Na", "No", "Pa", "Ra", "Ro", "Sa", "Ta", "To", "Va", "Ze"];
+    private static readonly string[] middles = ["la", "li", "lo", "ma", "mi", "na", "ne", "ni", "ra", "re", "ri", "ro", "sa", "ta", "ti", "vi"];
+    private static readonly string[] ends = ["bert", "dan", "dor", "gan", "kin", "lan", "lin", "mar", "mir", "nor", "ran", "rek", "rik", "ron", "san", "tan", "ton", "var", "vin", "zan"];
+
+    /// <summary>One more, for a nation that needs him.</summary>
+    public static Player Newcomer(World world, string nation, int strength, Random random)
+    {
+        string name;
+        do name = begins[random.Next(begins.Length)] + middles[random.Next(middles.Length)] + ends[random.Next(ends.Length)] + (random.Next(4) == 0 ? random.Next(2, 100) : "");
+        while (world.Players.Named(name) is not null);
+        return Make(world, name, nation, Math.Clamp(strength, 0, Size - 1), random);
+    }
+
+    /// <summary>How strong somebody is who has so much honor.</summary>
+    public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
     /// <param name="strength">Below <see cref="Size"/>; palace, army and honor grow with it.</param>
     private static Player Make(World world, string name, string nation, int strength, Random random)
@@ -68,7 +81,7 @@ internal static class Crowd
             ("palaceLv", palace), ("militaryReduce", 0),
             ("money", Purse(palace, random)), ("material", Purse(palace, random)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
-            ("gloryMedals", 12 * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
+            ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
             ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
         player.Replace("units", Troops.Make(barrack, (long)places));
         player.Replace("interact", Row.Of(("ubid", "")));

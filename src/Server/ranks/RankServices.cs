@@ -13,7 +13,7 @@ internal sealed class RankServices(World world)
     {
         reply.AddField("playerRank", Ranked(world.Players.Best(Shown), player => RankEntry.Of(world, player).With(("gloryMedals", player.Honor))));
         reply.AddField("brotherhoodRank", Ranked(
-            world.Brotherhoods.All().OrderByDescending(brotherhood => brotherhood.Tree["gloryMedals"].n),
+            world.Brotherhoods.All(),
             brotherhood => RankEntry.Of(brotherhood).With(("gloryMedals", brotherhood.Tree["gloryMedals"].n))));
         reply.AddField("arenaRank", Ranked(world.Arena.Order.Select(world.Players.Find).Where(player => player is not null), player => RankEntry.Of(world, player)));
         reply.AddField("worldDominationRank", world.Cities.BrotherhoodRank());

@@ -55,7 +55,6 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
-            world.SmallTalk.SpeakWhenDue();
             Fill(request, reply);
         }
     }
@@ -103,6 +102,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         if (own is null) return;
         own.Honor(player);
         world.Wars.Advance(own);
+        world.BrotherhoodLife.Advance(own);
         var changed = player.Sees(own.Id, own.Tree["version"].n);
         if (isNew) reply.AddField("newBrotherhoodData", own.Whole());
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));

@@ -40,8 +40,8 @@ internal sealed partial class Cities(World world)
     public IEnumerable<Brotherhood> Leading()
     {
         var scores = Scores();
-        return world.Brotherhoods.All().OrderByDescending(brotherhood => scores.GetValueOrDefault(brotherhood.Id).Score)
-            .ThenByDescending(brotherhood => brotherhood.Tree["gloryMedals"].n);
+        return scores.OrderByDescending(entry => entry.Value.Score).Select(entry => world.Brotherhoods.Find(entry.Key)).OfType<Brotherhood>()
+            .Concat(world.Brotherhoods.All().Where(brotherhood => !scores.ContainsKey(brotherhood.Id)));
     }
 
     /// <summary>The brotherhoods that hold cities, with these.</summary>

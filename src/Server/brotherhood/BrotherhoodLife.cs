@@ -1,0 +1,151 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What the computer players of a brotherhood do while time passes, once a player belongs to it: they give, borrow and tell who has raided them. Where one of
+/// them presides, he spends, rewards who gives most and looks for wars; a player who presides gets applicants instead.
+/// </summary>
+internal sealed class BrotherhoodLife(World world)
+{
+    private const string Kind = "brotherhoodLife", Given = "given";
+    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+
+    /// <summary>Of a longer absence, nobody wants to hear all.</summary>
+    private const long Remembered = 30 * Day;
+
+    /// <summary>What a member with a palace of level 1 gives in a day; with a greater one he gives as many times more.</summary>
+    private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
+
+    private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
+
+    /// <param name="First">So long after the first look it happens for the first time.</param>
+    /// <param name="Happen">At which time it does; returns how long it is until the next.</param>
+    private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
+
+    private Habit[] habits => field ??=
+    [
+        new("applicant", 20 * Second, (own, _, _) => Apply(own)),
+        new("gift", 10 * Minute, (own, _, _) => Give(own)),
+        new("spending", 2 * Hour, Spend),
+        new("loan", 3 * Hour, (own, _, at) => Borrow(own, at)),
+        new("raid", 5 * Hour, (own, _, at) => TellRaid(own, at)),
+        new("war", 8 * Hour, (own, _, at) => Search(own, at)),
+        new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
+    ];
+
+    /// <summary>What a gift counts.</summary>
+    public static long Worth(Player member) =>
+        member.PalaceLevel * gift.Sum(static part => part.Amount * rules[part.Fund == "civilizationRes" ? "civResMulti" : part.Fund + "Multi"].n);
+
+    /// <summary>Makes up, in its order, what has come due since a member last looked.</summary>
+    public void Advance(Brotherhood own)
+    {
+        var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
+        var isNew = life.Count == 0;
+        foreach (var habit in habits)
+            if (life[habit.Name]?.n is not { } due) life.SetField(habit.Name, world.Now + habit.First);
+            else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
+        if (isNew) Note(own, life);
+
+        var passed = false;
+        while (habits.MinBy(habit => life[habit.Name].n) is var next && life[next.Name].n is var at && at <= world.Now)
+        {
+            life.SetField(next.Name, at + next.Happen(own, life, at));
+            passed = true;
+        }
+        if (!passed && !isNew) return;
+        world.Store.Keep(Kind, own.Id, life);
+        if (passed) own.Keep();
+    }
+
+    public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
+
+    /// <summary>A founder soon has company: five in the first minutes, then one a day.</summary>
+    private long Apply(Brotherhood own)
+    {
+        const int Soon = 5, Most = 15;
+        if (own.IsLedByComputer || own.IsFull) return Day;
+        var known = own.Members.keys.Concat(own.Tree["applicants"].keys).Count(id => world.Players.Find(id) is { IsComputer: true });
+        if (known >= Most) return Day;
+        var (nation, honor) = (own.Tree["brotherhoodNation"].str, world.Players.Find(own.President).Honor);
+        var applicant = world.Players.Computers(nation).Select(world.Players.Find)
+            .FirstOrDefault(player => player.Brotherhood == "" && Math.Abs(player.Honor - honor) < 100 + honor / 4 && !Brotherhoods.HasApplied(player, own));
+        if (applicant is null && GeographyTables.Capital(nation) is null) return Day;
+        applicant ??= Crowd.Newcomer(world, nation, Crowd.Strength(honor) + Random.Shared.Next(1, 8), Random.Shared);
+        world.Brotherhoods.Apply(applicant, own);
+        return known + 1 < Soon ? 3 * Minute : Day;
+    }
+
+    private long Give(Brotherhood own)
+    {
+        var givers = Computers(own);
+        if (givers.Count == 0) return Hour;
+        var giver = Any(givers);
+        foreach (var (fund, amount) in gift) own.Add(fund, amount * giver.PalaceLevel);
+        own.Credit(giver.Id, Worth(giver));
+        return Day / givers.Count;
+    }
+
+    /// <summary>After an absence he spends once what has come together.</summary>
+    private long Spend(Brotherhood own, BSONObject life, long at)
+    {
+        const long Pause = Day / 2;
+        if (at > world.Now - Pause && own.IsLedByComputer) Steward.Do(own, own.President, Treasurer.Spend);
+        return Pause;
+    }
+
+    /// <summary>A twentieth of the soldiers of one type, if there are some left for others.</summary>
+    private long Borrow(Brotherhood own, long at)
+    {
+        var (members, types) = (Computers(own), Names.Units.Where(type => own.Tree["units"][type]["own"].n >= 20).ToList());
+        if (members.Count == 0 || types.Count == 0) return Day;
+        var (type, soldiers) = (Any(types), own.Tree["units"]);
+        var amount = soldiers[type]["own"].n / 20;
+        soldiers[type].SetField("own", soldiers[type]["own"].n - amount);
+        own.CountSoldiers();
+        own.Note("borrowHistory", Row.Of(("username", Any(members).Name), ("unitType", type), ("amount", amount), ("ts", at)));
+        return Day;
+    }
+
+    /// <summary>Somebody about as strong has raided a member: the others can take revenge.</summary>
+    private long TellRaid(Brotherhood own, long at)
+    {
+        var members = Computers(own);
+        if (members.Count == 0) return Day;
+        var victim = Any(members);
+        if (world.Players.Near(victim, victim.Honor).FirstOrDefault(other => other.IsComputer && other.Brotherhood != own.Id) is not { } raider) return Day;
+        var face = Row.Of(("uuid", raider.Id), ("nation", raider.Nation));
+        if (world.Brotherhoods.Badge(raider.Brotherhood) is { } badge)
+            foreach (var field in badge.keys) face.AddField(field, badge[field]);
+        own.Note("wantedList", Row.Of(
+            ("urid", Guid.NewGuid().ToString()), ("attackerName", raider.Name), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
+            ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
+        return 18 * Hour;
+    }
+
+    /// <summary>War every other day. What was missed while no player looked in isn't made up.</summary>
+    private long Search(Brotherhood own, long at)
+    {
+        if (own.IsLedByComputer) world.Wars.Search(own);
+        return world.Now - at + 2 * Day;
+    }
+
+    /// <summary>Under a computer president, the player who has given most in a week becomes officer, and with another such week president.</summary>
+    private long Reward(Brotherhood own, BSONObject life)
+    {
+        if (own.IsLedByComputer && own.Members.list.Where(member => world.Players.Find(member["memberID"].str) is { IsComputer: false }).MaxBy(given) is { } best && given(best) > 0)
+            world.Brotherhoods.Promote(own, best["memberID"].str);
+        Note(own, life);
+        return 7 * Day;
+
+        long given(BSONObject member) => member["totalContribution"].n - (life[Given][member["memberID"].str]?.n ?? 0);
+    }
+
+    private static void Note(Brotherhood own, BSONObject life) =>
+        life.SetField(Given, Row.Each(own.Members.keys, id => own.Members[id]["totalContribution"].n));
+
+    private List<Player> Computers(Brotherhood own) => [.. own.Members.keys.Select(world.Players.Find).Where(static player => player is { IsComputer: true })];
+
+    private static T Any<T>(List<T> list) => list[Random.Shared.Next(list.Count)];
+}

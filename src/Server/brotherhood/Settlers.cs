@@ -1,0 +1,79 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The brotherhoods of computer players. Each nation has two or three, who have lived there for long when somebody first looks.</summary>
+internal sealed class Settlers(World world)
+{
+    private const string Kind = "settled";
+    private const int Fewest = 6, Most = 15;
+
+    private static readonly string[] callings = ["Guard", "Lions", "Legion", "Shield", "Order", "Wolves", "Circle", "Watch"];
+
+    private static readonly Lazy<ILookup<string, string>> cities = new(static () =>
+        GeographyTables.Cities.list.Select(static city => (Nation: city["co"].str, Name: city["na"].str)).Where(static city => city.Name.Length is > 2 and < 12).ToLookup(static city => city.Nation, static city => city.Name));
+
+    /// <summary>Sees to it that the nation has all its brotherhoods, or so many at least. Those that were too small get members.</summary>
+    public void Settle(string nation, int wanted = int.MaxValue)
+    {
+        if (GeographyTables.Capital(nation) is null) return;
+        var settled = world.Store.Find(Kind, nation)?["count"].n ?? 0;
+        var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
+        var places = Places(random);
+        if (settled >= Math.Min(wanted, places.Length)) return;
+        // Those of an older world live on.
+        var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsComputer).ToList();
+        for (var at = 0; at < places.Length; at++)
+        {
+            var size = random.Next(Fewest, Most + 1);
+            if (at < settled || at >= wanted) continue;
+            if (at < known.Count) Fill(known[at], size, places[at], random);
+            else Found(nation, at, size, places[at], random);
+        }
+        world.Store.Keep(Kind, nation, Row.Of(("count", Math.Min(wanted, places.Length))));
+    }
+
+    /// <summary>How strong the members of each are, from the first: one for everybody, one for newcomers and often one for the best.</summary>
+    private static int[] Places(Random random)
+    {
+        int[] places = [random.Next(40, 150), random.Next(8, 25), random.Next(150, 270)];
+        return random.Next(3) > 0 ? places : places[..2];
+    }
+
+    private void Found(string nation, int at, int size, int strength, Random random)
+    {
+        var founder = Crowd.Newcomer(world, nation, strength, random);
+        Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, 23), nation, ""), size, strength, random);
+    }
+
+    /// <summary>Members of about that strength, and what they have gathered by now.</summary>
+    private void Fill(Brotherhood own, int size, int strength, Random random)
+    {
+        var members = new List<Player>();
+        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree["brotherhoodNation"].str, Math.Max(0, strength * random.Next(70, 130) / 100), random));
+        own.Welcome(members);
+
+        foreach (var member in own.Members.keys) own.Credit(member, BrotherhoodLife.Worth(world.Players.Find(member)) * (3 + strength / 3) * random.Next(50, 150) / 100);
+        var level = 1;
+        while (BrotherhoodTables.All["Barrack"]["lv" + (level + 1)] is { } next && next["unlockBrotherhoodLv"].n <= own.Tree["lv"].n && level < strength / 12) level++;
+        var places = BrotherhoodTables.All["Barrack"]["lv" + level]["maxPopulation"].n;
+        own.Tree.SetField("barrackLv", level);
+        own.Tree.SetField("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0)));
+        own.Tree.SetField("units", Troops.Make(level, places / 3));
+        own.CountSoldiers();
+        foreach (var fund in new[] { "money", "material" }) own.Tree.SetField(fund, 5000L * level * level);
+        own.Tree.SetField("timeSand", 500L * level * level);
+        own.Keep();
+    }
+
+    private string Name(string nation, int at, Random random)
+    {
+        var known = cities.Value[nation].Take(20).ToList();
+        for (var turn = 0; turn < 20 && known.Count > 0; turn++)
+        {
+            var name = $"{(at + turn == 0 ? GeographyTables.Capital(nation)["na"].str : known[random.Next(known.Count)])} {callings[random.Next(callings.Length)]}";
+            if (name.Length <= TypedText.LongestName && world.Brotherhoods.IsFree(name)) return name;
+        }
+        return $"{nation} {callings[at]} {random.Next(100, 1000)}";
+    }
+}

@@ -1,0 +1,50 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>How a computer president spends the funds, by the device's own rules.</summary>
+internal static class Treasurer
+{
+    /// <summary>Soldiers first, until a third of the barrack's places is taken, then barrack and buffs in turn. A tenth stays.</summary>
+    public static bool Spend(DataEngine game)
+    {
+        var least = (Money: game.getBrotherhoodMoney() / 10, Material: game.getBrotherhoodMaterial() / 10, Sand: game.getBrotherhoodTimeSand() / 10);
+        Train();
+        while (Build() | Strengthen()) { }
+        return true;
+
+        void Train()
+        {
+            var known = Names.Units.Where(game.isBroUnitTypeUnlocked).ToArray();
+            var places = game.getBroMaxPopulation() / 3 - game.getBroCurrentPopulation();
+            var order = XSONObject.obj;
+            foreach (var type in known)
+                order.AddField(type + "Amount", Math.Max(0, new[]
+                {
+                    places / known.Length / game.getBroCurrentUnitPopulationByType(type),
+                    (game.getBrotherhoodMoney() - least.Money) / known.Length / Math.Max(1, game.getBroCurrentUnitPriceByType(type)),
+                    (game.getBrotherhoodTimeSand() - least.Sand) / known.Length / Math.Max(1, game.getBroCurrentUnitTimeSandByType(type)),
+                }.Min()));
+            var cost = XSONObject.obj;
+            game.getBroTrainCost(order, cost);
+            game.broTrain(cost);
+        }
+
+        bool Build()
+        {
+            var level = game.getBroBarrackLv();
+            if (game.u.isBroBarrackMaxLv() || game.getBroBarrackUpgradeBrotherhoodLv() > game.getBrotherhoodLv()
+                || game.getBrotherhoodMaterial() - game.getBroBarrackUpgradeMaterial() < least.Material || game.getBrotherhoodTimeSand() - game.getBroBarrackUpgradeTimeSand() < least.Sand) return false;
+            game.upgradeBroBarrack();
+            return game.getBroBarrackLv() > level;
+        }
+
+        bool Strengthen()
+        {
+            var cheapest = game.getAllBroMemberBuffs().keys.Where(index => !game.isBroBuffMaxLv(index) && game.getBroBuffUpgradeBroLvCheck(index)).MinBy(game.getBroBuffUpgradeResNr);
+            if (cheapest is null || game.getBrotherhoodTimeSand() - game.getBroBuffUpgradeTimeSandNr(cheapest) < least.Sand) return false;
+            var (fund, left) = game.getAllBroMemberBuffs().Int(cheapest, "resType") == 0 ? (game.getBrotherhoodMoney(), least.Money) : (game.getBrotherhoodMaterial(), least.Material);
+            return fund - game.getBroBuffUpgradeResNr(cheapest) >= left && game.broUpgradeBuff(cheapest);
+        }
+    }
+}
