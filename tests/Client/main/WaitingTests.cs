@@ -40,13 +40,16 @@ public sealed class WaitingTests : PlayedGame
     [Fact]
     public void A_city_that_has_stood_for_long_finds_nothing_new_in_it()
     {
-        db["buildings"].SetField("palaceLv", 9);
-        player["notice"]?.RemoveField("open");
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
+        client.Advance(2);
+        db["buildings"].SetField("palaceLv", 9);
+        game.checkKingSlotUnlock();
+        player["notice"].RemoveField("open");
         client.Advance(1);
         Assert.DoesNotContain(client.UI.toastMsg.toastQueue, toast => toast["msg"].str.Contains(game.lng.getText("Arena")));
-        Assert.False(IsMarked("mainUI/btnMajesty/(Button)"));
+        // Slots may come meanwhile, with the VIP level.
+        Assert.All(new[] { "king", "arena", "expedition" }, name => Assert.Equal(1, player.Int("notice", "open", name)));
     }
 
     [Fact]
