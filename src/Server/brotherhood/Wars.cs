@@ -77,6 +77,8 @@ internal sealed class Wars(World world)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < (world.Store.Find(Kind, own.Id)?["since"]?.n ?? 0) + Patience) return null;
+        // In each nation, somebody is a match for newcomers.
+        world.Brotherhoods.In(own.Tree["brotherhoodNation"].str);
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
         // Its last war was with one that has broken up.
         if (enemy is not null) Advance(enemy);
@@ -124,19 +126,22 @@ internal sealed class Wars(World world)
     {
         if (world.Store.Find(Kind, own.Id)?["battles"] is not { Count: > 0 } battles || battles[0]["at"].n > world.Now) return;
         var left = BSONObject.arr;
-        var others = (enemy?.Members.list ?? own.Tree["oppBro"]["members"].list).Where(static member => !member.HasField("warBlock")).ToList();
+        var usual = own.Tree["gloryMedals"].n / own.Members.Count;
         foreach (var battle in battles.list)
             if (battle["at"].n > world.Now) left.Add(battle);
-            else if (own.Members[battle["by"].str] is { } member && others.Count > 0) Score(own, enemy, battle["by"].str, Stars(member, others[Random.Shared.Next(others.Count)]));
+            else if (own.Members[battle["by"].str] is { } member) Score(own, enemy, battle["by"].str, Stars(member["gloryMedals"].n, usual));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", left)));
     }
 
-    /// <summary>One or two for equals. Strength shifts it by one at most, and luck seldom by more.</summary>
-    private static long Stars(BSONObject member, BSONObject other)
+    /// <summary>
+    /// One or two, more for the stronger among them and with luck. The whole sides are alike: else the many battles of a day would leave a player's three
+    /// nothing to decide.
+    /// </summary>
+    private static long Stars(long honor, long usual)
     {
-        var ratio = (member["gloryMedals"].n + 100.0) / (other["gloryMedals"].n + 100.0);
+        var strength = Math.Clamp(Math.Log2((honor + 100.0) / (usual + 100.0)), -0.5, 0.5);
         var luck = Random.Shared.NextDouble() + Random.Shared.NextDouble() - 1;
-        return (long)Math.Clamp(Math.Round(1.5 + Math.Clamp(Math.Log2(ratio), -0.5, 0.5) + 1.3 * luck), 0, 3);
+        return (long)Math.Clamp(Math.Round(1.5 + strength + 1.3 * luck), 0, 3);
     }
 
     /// <param name="outcome">Above 0 for the winner, below for the loser.</param>

@@ -69,4 +69,65 @@ public sealed class BrotherhoodLifeTests : IDisposable
         // The new members have given in the meantime, and nobody has spent it.
         Assert.True(own["money"].n > 100_000 && own["barrackLv"].n == 1 && own["lv"].n > 2);
     }
+
+    [Fact]
+    public void Scratch_times()
+    {
+        var text = "";
+        foreach (var nation in new[] { "FR", "SE", "NO", "IT", "PL", "CZ", "DE", "JP", "CN", "EG" })
+        {
+            var watch = Stopwatch.StartNew();
+            var n = List(nation).Count;
+            text += $"{nation} {n} {watch.Elapsed.TotalMilliseconds:0.0}\n";
+            watch.Restart();
+            List(nation);
+            text += $"   again {watch.Elapsed.TotalMilliseconds:0.0}\n";
+        }
+        foreach (var own in List("SE").list.Concat(List("DE").list).Concat(List("EG").list)) text += own + "\n" + string.Join(" ", new[] { "lv", "totalContribution", "barrackLv", "money" }.Select(f => f + " " + Whole(own["ubid"].str)[f].n)) + " " + Whole(own["ubid"].str)["barrack"] + "\n";
+        File.WriteAllText("/tmp/life-times.txt", text);
+    }
+
+    /// <summary>Equal brotherhoods: what one player does with his three battles decides most wars.</summary>
+    [Fact]
+    public void Three_won_battles_decide_most_wars()
+    {
+        const int Wars = 50;
+        var id = Found();
+        for (var minute = 0; minute < 20; minute += 4, server.Now += 4 * Minute) Beat();
+        foreach (var applicant in Whole(id)["applicants"].keys.ToList()) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
+        var (fought, stayed) = (0, 0);
+        var watch = Stopwatch.StartNew();
+        for (var war = 0; war < Wars; war++)
+        {
+            if (Win(fights: true)) fought++;
+            if (Win(fights: false)) stayed++;
+        }
+        File.WriteAllText("/tmp/life-wars.txt", $"{fought} {stayed} {watch.Elapsed} {Whole(id)["members"].Count}");
+        Assert.InRange(fought, Wars * 60 / 100, Wars);
+        Assert.InRange(stayed, 0, Wars * 40 / 100);
+
+        bool Win(bool fights)
+        {
+            server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
+            Assert.Equal(1, player.Ask("ServiceBrotherhoodRandomMatch")["brotherhood"]["warStatus"].n);
+            server.Now += Minute;
+            player.Beat($"\"gem\":{++beats},{Army}");
+            Assert.Equal(2, Whole(id)["warStatus"].n);
+            for (var battle = 0; fights && battle < 3; battle++)
+            {
+                var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
+                Assert.InRange(player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{enemy}\"")["battleFinale"]["stars"].n, 1, 3);
+            }
+            var o = Whole(id)["oppBro"];
+            server.Now += Day;
+            Beat();
+            var r = Whole(id);
+            File.AppendAllText("/tmp/life-each.txt", $"{fights} {r["warReports"].list[^1]["warResult"].n} own {r["proPoints"].n} enemy {r["oppBro"]["proPoints"].n} members {o["members"].Count} honor {o["gloryMedals"].n} own {r["gloryMedals"].n} {r["members"].Count}\n");
+            return Whole(id)["warReports"].list[^1]["warResult"].n == 1;
+        }
+    }
+
+    private const string Army = """
+        "units":{"navy":{"own":20000,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+        """;
 }
