@@ -38,6 +38,23 @@ static class Days
         new("The king", [new("policies' levels", static player => player.KingLevels("policy")), new("equipment's levels", static player => player.KingLevels("equipment"))]),
         new("The king's things, worth in gems", [new("at hand", static player => player.KingWorth / 100), Received("king's things")]),
         new("Arena", [new("places below him", static player => player.ArenaPlaces)]),
+        new("Brotherhood",
+        [
+            new("its level", static player => player.Brotherhood.Int("lv")),
+            new("its barrack", static player => player.Brotherhood.Int("barrackLv")),
+            new("its members", static player => player.Brotherhood.At("members")?.Count ?? 0),
+            new("its buffs' levels", static player => player.Brotherhood.At("memberBuff")?.list.Sum(static buff => buff.Int("curLv")) ?? 0),
+            new("wars won, of 20", static player => player.WarsWon),
+        ]),
+        new("Brotherhood's funds, thousands",
+        [
+            .. new[] { "money", "material", "timeSand", "civilizationRes" }.Select(static fund => new Curve("its " + fund, player => player.Brotherhood.Long(fund) / 1000.0)),
+        ]),
+        new("Brotherhood's army",
+        [
+            new("its room", static player => player.Brotherhood.Int("barrack", "maxPopulation")),
+            new("its room taken", static player => player.Brotherhood.Int("barrack", "currentPopulation")),
+        ]),
         new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem")), Received("gems"), Received("arena coins")]),
         new("Received, millions", [Received("money", 1e6), Received("material", 1e6)]),
         new("What the council gives, %",
@@ -76,11 +93,11 @@ static class Days
         }
     }
 
-    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights.</summary>
+    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights, with "--founds" he leads a brotherhood of his own.</summary>
     public static int Run(string[] args)
     {
         var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
-        using var player = new Newcomer { Fights = !args.Contains("--waits") };
+        using var player = new Newcomer { Fights = !args.Contains("--waits"), Founds = args.Contains("--founds") };
         var told = 0;
         for (var visit = 0; visit < days * pauses.Length; visit++)
         {

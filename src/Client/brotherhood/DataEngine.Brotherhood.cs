@@ -6,7 +6,7 @@ public partial class DataEngine
     private const string MemberTask = "task8";
 
     /// <summary>The brotherhood's record; null for who has none.</summary>
-    internal XSONObject brotherhood => d.db.At("brotherhood") is { IsObject: true } record ? record : null;
+    internal XSONObject brotherhood => d.db.At("brotherhood") is { IsObject: true, Count: > 0 } record ? record : null;
 
     private XSONObject ownMember => brotherhood.At("members", d.uuid);
 

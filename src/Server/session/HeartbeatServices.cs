@@ -50,6 +50,12 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             }
             if (isNewSession) player.ReportAgain();
             world.Council.Advance();
+            if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
+            {
+                own.Honor(player);
+                world.Wars.Advance(own);
+                world.BrotherhoodLife.Advance(own);
+            }
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
@@ -100,9 +106,6 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         var isNew = known is not null && known != player.Brotherhood;
         if (isNew) update.AddField("ubid", player.Brotherhood);
         if (own is null) return;
-        own.Honor(player);
-        world.Wars.Advance(own);
-        world.BrotherhoodLife.Advance(own);
         var changed = player.Sees(own.Id, own.Tree["version"].n);
         if (isNew) reply.AddField("newBrotherhoodData", own.Whole());
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));

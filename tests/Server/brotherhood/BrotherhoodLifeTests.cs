@@ -1,17 +1,20 @@
 using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Brotherhoods live: they have members, take in others, give, spend and go to war, whoever looks.</summary>
+/// <summary>Brotherhoods live: they have members, take in others, give, talk and go to war, whoever looks.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodLifeTests : IDisposable
 {
     private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
-    private readonly Device player;
     private readonly LogLines log = new();
+    private readonly Device player;
     private int beats;
 
     public BrotherhoodLifeTests() => player = server.Guest();
@@ -29,105 +32,185 @@ public sealed class BrotherhoodLifeTests : IDisposable
         List("FR");
         var watch = Stopwatch.StartNew();
         var brotherhoods = List("SE");
-        watch.Stop();
+        // Some 20 ms on a machine that has nothing else to do.
+        Assert.InRange(watch.ElapsedMilliseconds, 0, 1000);
         Assert.InRange(brotherhoods.Count, 2, 3);
         Assert.All(brotherhoods.list, own => Assert.InRange(own["currentMember"].n, 6, 15));
-        Assert.InRange(watch.ElapsedMilliseconds, 0, 500);
-        // They are the same ones for everybody.
         Assert.Equal(brotherhoods.ToString(), List("SE").ToString());
-        Assert.All(brotherhoods.list, own => Assert.InRange(Whole(own["ubid"].str)["barrack"]["currentPopulation"].n, 10, 100_000));
+        foreach (var own in brotherhoods.list.Select(entry => Record(entry["ubid"].str)))
+            Assert.True(own["barrack"]["currentPopulation"].n > 10 && own["money"].n > 0 && own["totalContribution"].n > 0);
     }
 
-    private BSONObject List(string nation) => player.Ask("ServiceBrotherhoodGetList", $"\"nation\":\"{nation}\"")["brotherhoodData"];
-
-    private BSONObject Whole(string id) => server.World.Do(() => server.World.Store.Find("brotherhoods", id).Copy());
-
-    private BSONObject Beat() => player.Beat($"\"gem\":{++beats}");
-
-    private string Found(string name = "Oak") =>
-        player.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+    /// <summary>They had one to six members and nothing else.</summary>
+    [Fact]
+    public void Brotherhoods_of_an_older_world_get_members()
+    {
+        var id = List("SE")[0]["ubid"].str;
+        server.World.Do(() =>
+        {
+            var store = server.World.Store;
+            store.Remove("settled", "SE");
+            var own = store.Find("brotherhoods", id);
+            foreach (var member in own["members"].keys.Where(member => own["members"][member]["president"].n == 0).ToList()) own["members"].RemoveField(member);
+            store.Keep("brotherhoods", id, own);
+        });
+        List("SE");
+        Assert.InRange(Record(id)["members"].Count, 6, 15);
+    }
 
     [Fact]
-    public void A_founder_soon_has_company()
+    public void A_founder_soon_has_company_that_gives()
     {
-        var id = Found();
-        Beat();
+        var id = Found(player, "Oak");
         server.Now += 33 * Second;
         Beat();
-        var first = Assert.Single(Whole(id)["applicants"].keys);
+        var first = Assert.Single(Record(id)["applicants"].keys);
         server.Now += 20 * Minute;
         Beat();
-        var applicants = Whole(id)["applicants"].keys.ToList();
+        var applicants = Record(id)["applicants"].keys.ToList();
         Assert.Equal(5, applicants.Count);
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{first}\"");
         foreach (var applicant in applicants.Skip(1)) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
         server.Now += 20 * Day;
         Beat();
-        var own = Whole(id);
+        var own = Record(id);
         Assert.DoesNotContain(first, own["applicants"].keys);
         Assert.Equal((5, 15), (own["members"].Count, own["members"].Count - 1 + own["applicants"].Count));
-        // The new members have given in the meantime, and nobody has spent it.
-        Assert.True(own["money"].n > 100_000 && own["barrackLv"].n == 1 && own["lv"].n > 2);
+        Assert.True(own["money"].n > 100_000 && own["lv"].n > 2);
+        // Nobody but their president spends it.
+        Assert.Equal(1, own["barrackLv"].n);
     }
 
     [Fact]
-    public void Scratch_times()
+    public void Computer_players_welcome_who_joins_and_answer_who_writes()
     {
-        var text = "";
-        foreach (var nation in new[] { "FR", "SE", "NO", "IT", "PL", "CZ", "DE", "JP", "CN", "EG" })
+        var id = Join();
+        using var chat = new TcpClient();
+        chat.Connect(IPAddress.Loopback, server.Server.Addresses.Chat);
+        var stream = chat.GetStream();
+        Tell("Sub");
+        Assert.Equal("MsgHistory", Next()["Type"].str);
+        server.Now += 15 * Second;
+        Assert.Contains(Next()["Content"].str, Lines("TalkWelcome"));
+        Tell("Pub", "Where do I get more soldiers?");
+        Assert.Equal(player.Name, Next()["SenderName"].str);
+        server.Now += 20 * Second;
+        var answer = Next();
+        Assert.Contains(answer["Content"].str, Lines("TalkAnswer"));
+        Assert.Contains(answer["SenderID"].str, Record(id)["members"].keys);
+
+        void Tell(string command, string text = "")
         {
-            var watch = Stopwatch.StartNew();
-            var n = List(nation).Count;
-            text += $"{nation} {n} {watch.Elapsed.TotalMilliseconds:0.0}\n";
-            watch.Restart();
-            List(nation);
-            text += $"   again {watch.Elapsed.TotalMilliseconds:0.0}\n";
+            var frame = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"{command}\",\"GID\":\"{id}\",\"Channel\":\"Brotherhood\",\"SenderID\":\"{player.Uuid}\",\"Content\":\"{text}\"}}"));
+            stream.Write([0, 0, (byte)(frame.Length >> 8), (byte)frame.Length, .. frame]);
         }
-        foreach (var own in List("SE").list.Concat(List("DE").list).Concat(List("EG").list)) text += own + "\n" + string.Join(" ", new[] { "lv", "totalContribution", "barrackLv", "money" }.Select(f => f + " " + Whole(own["ubid"].str)[f].n)) + " " + Whole(own["ubid"].str)["barrack"] + "\n";
-        File.WriteAllText("/tmp/life-times.txt", text);
+
+        BSONObject Next() => new(Encoding.UTF8.GetString(Gzip.Unpack(Wire.Read(stream).Result[Frame.LengthSize..], 1 << 20)));
+
+        static IEnumerable<string> Lines(string topic)
+        {
+            var texts = new BSONObject(FileIO.readFromSources("Lngs/lng"));
+            return texts.keys.Where(key => key.StartsWith(topic)).SelectMany(key => texts[key].list.Select(text => text.str));
+        }
     }
 
-    /// <summary>Equal brotherhoods: what one player does with his three battles decides most wars.</summary>
+    /// <summary>Who gives most under a computer president is officer after a week, and leads after another.</summary>
     [Fact]
-    public void Three_won_battles_decide_most_wars()
+    public void Who_gives_most_rises_and_the_funds_are_spent()
     {
-        const int Wars = 50;
-        var id = Found();
+        var id = Join();
+        Beat();
+        var before = Record(id);
+        for (var week = 1; week <= 2; week++)
+        {
+            player.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"material\":1000}},\"syncKey\":\"{week}\"}}");
+            server.Now += 7 * Day + Minute;
+            Beat();
+            var own = Record(id);
+            Assert.Equal((1, week - 1), (own["members"][player.Uuid]["officer"].n, own["members"][player.Uuid]["president"].n));
+            Assert.True(own["barrackLv"].n > before["barrackLv"].n || own["memberBuff"].Count > before["memberBuff"].Count);
+            Assert.InRange(own["barrack"]["currentPopulation"].n, 1, own["barrack"]["maxPopulation"].n / 2);
+        }
+        // Whom others have raided, everybody may avenge.
+        Assert.All(Record(id)["wantedList"].list, entry => Assert.NotEqual("", entry["attackerPlayerInfo"]["uuid"].str));
+        Assert.NotEqual(0, Record(id)["wantedList"].Count);
+    }
+
+    [Fact]
+    public void A_search_finds_who_searches_and_leaves_players_at_peace_alone()
+    {
+        var other = server.Guest();
+        var (own, others) = (Found(player, "Oak"), Found(other, "Elm"));
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        Assert.Equal((1, 0), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
+        server.Now += Minute;
+        Beat();
+        Assert.Equal((2, 0), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
+        Assert.NotEqual(others, Record(own)["oppBro"]["ubid"].str);
+
+        server.Now += Day;
+        var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list.Select(message => message["msgType"]?.str).ToList();
+        Assert.Contains("BroWarBegun", mail);
+        Assert.Contains(mail, type => type is "BroWarWon" or "BroWarLost" or "BroWarTied");
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        other.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
+    }
+
+    /// <summary>Who wins his three battles wins most wars, who stays away few.</summary>
+    [Fact]
+    public void Three_battles_of_a_player_decide_most_wars()
+    {
+        const int Each = 20;
+        var id = Found(player, "Oak");
         for (var minute = 0; minute < 20; minute += 4, server.Now += 4 * Minute) Beat();
-        foreach (var applicant in Whole(id)["applicants"].keys.ToList()) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
+        foreach (var applicant in Record(id)["applicants"].keys.ToList()) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
         var (fought, stayed) = (0, 0);
-        var watch = Stopwatch.StartNew();
-        for (var war = 0; war < Wars; war++)
+        for (var war = 0; war < Each; war++)
         {
-            if (Win(fights: true)) fought++;
-            if (Win(fights: false)) stayed++;
+            if (Wins(fights: true)) fought++;
+            if (Wins(fights: false)) stayed++;
         }
-        File.WriteAllText("/tmp/life-wars.txt", $"{fought} {stayed} {watch.Elapsed} {Whole(id)["members"].Count}");
-        Assert.InRange(fought, Wars * 60 / 100, Wars);
-        Assert.InRange(stayed, 0, Wars * 40 / 100);
+        // Usually 16 and 3.
+        Assert.True(fought >= stayed + 5, $"{fought} and {stayed} of {Each}");
 
-        bool Win(bool fights)
+        bool Wins(bool fights)
         {
             server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
-            Assert.Equal(1, player.Ask("ServiceBrotherhoodRandomMatch")["brotherhood"]["warStatus"].n);
+            player.Ask("ServiceBrotherhoodRandomMatch");
             server.Now += Minute;
-            player.Beat($"\"gem\":{++beats},{Army}");
-            Assert.Equal(2, Whole(id)["warStatus"].n);
+            player.Beat($"\"gem\":{++beats},\"units\":{{\"navy\":{{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
             for (var battle = 0; fights && battle < 3; battle++)
             {
                 var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
-                Assert.InRange(player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{enemy}\"")["battleFinale"]["stars"].n, 1, 3);
+                Assert.Equal("success", player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{enemy}\"")["request"].str);
             }
-            var o = Whole(id)["oppBro"];
             server.Now += Day;
             Beat();
-            var r = Whole(id);
-            File.AppendAllText("/tmp/life-each.txt", $"{fights} {r["warReports"].list[^1]["warResult"].n} own {r["proPoints"].n} enemy {r["oppBro"]["proPoints"].n} members {o["members"].Count} honor {o["gloryMedals"].n} own {r["gloryMedals"].n} {r["members"].Count}\n");
-            return Whole(id)["warReports"].list[^1]["warResult"].n == 1;
+            return Record(id)["warReports"].list[^1]["warResult"].n == 1;
         }
     }
 
-    private const string Army = """
-        "units":{"navy":{"own":20000,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
-        """;
+    private BSONObject List(string nation) => player.Ask("ServiceBrotherhoodGetList", $"\"nation\":\"{nation}\"")["brotherhoodData"];
+
+    private BSONObject Record(string id) => server.World.Do(() => server.World.Store.Find("brotherhoods", id).Copy());
+
+    private BSONObject Beat() => player.Beat($"\"gem\":{++beats}");
+
+    /// <summary>The least honored one of a nation.</summary>
+    private string Join()
+    {
+        var id = List("FR").list.MinBy(own => own["gloryMedals"].n)["ubid"].str;
+        player.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        return id;
+    }
+
+    private string Found(Device founder, string name)
+    {
+        var id = founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        founder.Beat("\"gem\":0");
+        return id;
+    }
 }

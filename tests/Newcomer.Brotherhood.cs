@@ -1,0 +1,107 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>His brotherhood: he joins one or founds his own, gives each day, fights in each war, and spends the funds where he presides.</summary>
+public sealed partial class Newcomer
+{
+    /// <summary>He founds a brotherhood, where others join one.</summary>
+    public bool Founds { get; init; }
+
+    /// <summary>What he gives before he goes, in percent of his stores.</summary>
+    public int Generosity { get; init; } = 20;
+
+    /// <summary>The record of his brotherhood, or null.</summary>
+    public XSONObject Brotherhood => db.At("brotherhood") is { IsObject: true, Count: > 0 } own ? own : null;
+
+    public int WarsWon => Brotherhood.At("warReports")?.list.Count(static report => report.Int("warResult") == 1) ?? 0;
+
+    private double nextGift;
+
+    private string Befriend()
+    {
+        if (isCounted || db.Int("buildings", Building.counter("ForeignMinistry", "Lv")) < 1) return null;
+        return Brotherhood is null ? Join() : Lead() ?? Give() ?? War();
+    }
+
+    /// <summary>The least honored brotherhood of his nation: there he is among equals.</summary>
+    private string Join()
+    {
+        if (Founds)
+        {
+            if (Stock("material") < 2L * game.getBrotherhoodCreatePrice()) return null;
+            game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+        }
+        else
+        {
+            game.brotherhoodGetList();
+            client.Until(() => Known().Any(), 30);
+            game.r.applyBrotherhood(Row.Of(("ubid", Known().MinBy(own => own["gloryMedals"].n)["ubid"].str)));
+        }
+        client.Until(() => Brotherhood is not null, 60);
+        return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
+
+        List<BSONObject> Known() => server.World.Do(() =>
+            server.World.Store.Ids("brotherhoods").ConvertAll(id => server.World.Store.Find("brotherhoods", id)).FindAll(own => own["brotherhoodNation"].str == game.getPlayerNation()));
+    }
+
+    private string Give()
+    {
+        if (Minute < nextGift || !isLeaving) return null;
+        nextGift = Minute + 60;
+        var gift = new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{}}""");
+        foreach (var name in Resources) gift["resource"].SetField(name, Stock(name) * Generosity / 100);
+        game.donateToBrotherhood(gift);
+        return $"gives {Generosity} % of his stores";
+    }
+
+    private string War()
+    {
+        if (!game.isBrotherhoodInWar() || !game.checkBroWarChance() || !CanFight) return null;
+        var army = game.getCurrentUnitTotalValue();
+        if (army <= 1.2 * tooSmall.GetValueOrDefault("broWar")) return null;
+        var screen = client.UI.ctlBattleUI;
+        game.broMemberSearchBattle();
+        client.Until(() => client.Shows("battleUI") && screen.mode == "broWar" && screen.oppID != "", 30);
+        var best = game.broMatchList.keys.Where(id => game.broMatchList[id].HasField("units")).MinBy(id => game.calcArmyValue(game.broMatchList[id]));
+        if (game.calcArmyValue(game.broMatchList[best]) > 0.85 * skill * army)
+        {
+            tooSmall["broWar"] = army;
+            screen.resetOppID();
+            client.UI.unsetPopupUI();
+            return null;
+        }
+        screen.oppID = best;
+        screen.OnAttackPointerDown();
+        client.Advance(BattleTime, Clock.LongestAdvance);
+        tooSmall["broWar"] = 0;
+        return $"fights (war): {game.getAllAttackReports().list[^1].Int("stars")} stars, army {game.getCurrentUnitTotalValue() - army:+0;-0}";
+    }
+
+    /// <summary>He takes everybody in, looks for wars, and spends on the barrack, on soldiers for a third of its places and on what helps all.</summary>
+    private string Lead()
+    {
+        if (!game.isPresident()) return null;
+        if (Brotherhood["applicants"].keys is [var applicant, ..])
+        {
+            game.r.acceptMember(Row.Of(("applicantID", applicant)));
+            client.Until(() => Brotherhood["members"].HasField(applicant), 30);
+            return "accepts a member";
+        }
+        if (game.getBroMemberCount() > 5 && game.getBrotherhoodWarStatus() == 0 && isLeaving)
+        {
+            game.r.getRandomBrotherhoodMatch();
+            client.Until(() => game.getBrotherhoodWarStatus() != 0, 30);
+            return "looks for a war";
+        }
+        var level = game.getBroBarrackLv();
+        if (!client.UI.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
+            && game.getBroBarrackUpgradeMaterial() <= game.getBrotherhoodMaterial() && game.getBroBarrackUpgradeTimeSand() <= game.getBrotherhoodTimeSand())
+        {
+            game.upgradeBroBarrack();
+            if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
+        }
+        return null;
+    }
+}
