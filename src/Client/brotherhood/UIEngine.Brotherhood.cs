@@ -15,6 +15,9 @@ public partial class UIEngine
 
     private XSONObject brotherhood => i.brotherhood;
 
+    /// <summary>Opens the player's brotherhood, or the way into one.</summary>
+    public virtual void openBrotherhood() => setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
+
     public virtual bool isPlayerInBrotherhood() => i.d.db.Text("interact", "ubid") != "";
     public virtual Sprite getBrotherhoodIconImage() => getSprite(brotherhood.Text("brotherhoodIcon"));
     public virtual string getBrotherhoodNation() => brotherhood.Text("brotherhoodNation");

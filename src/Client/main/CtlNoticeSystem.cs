@@ -20,7 +20,14 @@ public class CtlNoticeSystem : GameBehaviour
     [Scene("messageUI/attackPage")] public SceneObject attackReportUI;
     [Scene("messageUI/defensePage")] public SceneObject defReportUI;
 
+    [Scene("buildingPopupButtons/broHallNoticeObj")] public SceneObject broHallNoticeObj;
+    [Scene("broInfoUI/broChatNoticeObj")] public SceneObject broChatNoticeObj;
+    [Scene("broInfoUI/broApplicantNoticeObj")] public SceneObject broApplicantNoticeObj;
+
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
+
+    /// <summary>On the ministry, which enters it here.</summary>
+    public SceneObject broNoticeObj;
 
     /// <summary>A battle of the player's has ended: the mail's mark jumps, even if one stood there already.</summary>
     public virtual void tellAttackReport()
@@ -38,6 +45,18 @@ public class CtlNoticeSystem : GameBehaviour
         if (IsSeen(newAttackReport, atkNoticeObj, attackReportUI)) newAttackReport = false;
         if (IsSeen(newDefenseReport, defNoticeObj, defReportUI)) newDefenseReport = false;
         if (IsSeen(newInventoryAdded, inventoryNoticeObj, u.inventoryUI)) newInventoryAdded = false;
+        if (u.initFinished) showBrotherhoodNews();
+    }
+
+    /// <summary>The way leads from the ministry to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>
+    private void showBrotherhoodNews()
+    {
+        if (!u.isPlayerInBrotherhood()) newBroChatReceived = newBroApplicant = false;
+        var (said, applied) = (newBroChatReceived && u.broChatUI is not null, newBroApplicant && i.isOfficer());
+        broHallNoticeObj.Active = said || applied;
+        if (broNoticeObj is { Destroyed: false }) broNoticeObj.Active = said || applied;
+        if (IsSeen(said, broChatNoticeObj, u.broChatUI)) newBroChatReceived = false;
+        if (IsSeen(applied, broApplicantNoticeObj, u.broApplicantsUI)) newBroApplicant = false;
     }
 
     public virtual void msgChecked() => newMsgReceieved = false;

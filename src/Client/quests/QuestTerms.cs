@@ -1,4 +1,5 @@
 using System.Globalization;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -42,15 +43,24 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
         "battles" => canFight && (target != "campaignBattleCount" || i.isAICampaignAvaiable()),
         "gloryMedals" => canFight,
+        "interact" when target == "broBattleCount" => hasPlace && canFight && i.isBrotherhoodInWar() && i.checkBroWarChance(),
         _ => exists && hasPlace,
     };
 
     /// <summary>Quests of brotherhood and council wait for their screens: they come by themselves with these.</summary>
     public bool hasPlace => kind switch
     {
-        "interact" => i.u.broInitUI is not null,
+        "interact" => brotherhoodPlace is not null,
         "council" => i.u.councilUI is not null,
         _ => true,
+    };
+
+    /// <summary>Where a quest of the brotherhood is done: joining one, giving, or fighting in its wars.</summary>
+    public SceneObject brotherhoodPlace => target switch
+    {
+        "broDonation" => i.u.donationUI,
+        "broBattleCount" => i.u.broWarUI,
+        _ => i.isPlayerInBrotherhood() ? i.u.broInfoUI : i.u.broInitUI,
     };
 
     private bool canFight => i.hasArmy() && i.u.canBattle && !i.u.isMatchBattling();

@@ -37,7 +37,7 @@ public partial class UIEngine
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
                 break;
             case "interact":
-                setPopupUI(broInitUI, "");
+                setPopupUI(terms.brotherhoodPlace, "");
                 break;
             case "council":
                 setPopupUI(councilUI, "");

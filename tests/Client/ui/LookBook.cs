@@ -18,6 +18,8 @@ public sealed class LookBook
 
     public LookBook(TestClient client)
     {
+        // The server knows another city: it would take this one's brotherhood away.
+        client.Game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
         client.Until(() => client.Game.itemCacheBuilt, 10);

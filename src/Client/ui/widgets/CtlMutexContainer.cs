@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Keeps one of its children chosen: a row of tabs, which tints them, or the panels that they show.</summary>
 public class CtlMutexContainer : GameBehaviour
 {
-    /// <summary>Those that take part.</summary>
+    /// <summary>Those that take part; all that lie in it when none are named.</summary>
     public SceneObject[] childrenList = [];
 
     public SceneObject activeChild;
@@ -16,6 +16,8 @@ public class CtlMutexContainer : GameBehaviour
     /// <summary>Each time it is shown, the first one is chosen.</summary>
     public bool startsAnew;
 
+    private IReadOnlyList<SceneObject> members => childrenList.Length > 0 ? childrenList : Object.Children;
+
     public override void OnEnabled()
     {
         if (startsAnew) activeChild = childrenList[0];
@@ -24,7 +26,7 @@ public class CtlMutexContainer : GameBehaviour
 
     public virtual void switchColor()
     {
-        foreach (var child in childrenList)
+        foreach (var child in members)
         {
             if (child?.Get<CtlMutexElement>() is not { } tab) continue;
             if (child == activeChild) tab.setActiveImage();
@@ -34,7 +36,7 @@ public class CtlMutexContainer : GameBehaviour
 
     public virtual void switchActive()
     {
-        foreach (var child in childrenList) child?.Active = child == activeChild;
+        foreach (var child in members) child?.Active = child == activeChild;
     }
 
     public virtual void setActiveChild(SceneObject activeOne)

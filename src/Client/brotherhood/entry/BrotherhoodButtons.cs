@@ -1,0 +1,52 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Leads to the player's brotherhood, or to one that he may join. The ministry has to stand first.</summary>
+public class BtnBroUIOpen : GameBehaviour, IPointerDown
+{
+    private bool isOpen => i.d.db.Int("buildings", "foreignMinistryLv") >= 1;
+
+    public override void OnEnabled() => OnFrame();
+
+    public override void OnFrame() => Object.Allow(isOpen);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!isOpen) return;
+        u.openBrotherhood();
+        u.unsetPopupButtons(false);
+    }
+}
+
+/// <summary>To the brotherhood's barrack.</summary>
+public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen
+{
+    public BtnBuildingBroBarrack() => targetUI = nameof(UIEngine.broBarrackUI);
+}
+
+/// <summary>To what the brotherhood gives its members.</summary>
+public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen
+{
+    public BtnBuildingBroBuff() => targetUI = nameof(UIEngine.broBuffUI);
+}
+
+/// <summary>Says what is still missing for a new brotherhood.</summary>
+public class BtnCreateBro : GameBehaviour, IPointerDown
+{
+    [Scene("broCreateUI")] public CtlBroCreateUI ctlBroCreateUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer) => doCreateBro();
+
+    public virtual void doCreateBro()
+    {
+        var missing = ctlBroCreateUI switch
+        {
+            { broName: "" } => "BroNameInput",
+            { broIcon: "" } => "BroIconNeed",
+            { broDesc: "" } => "BroDescNeed",
+            _ => null,
+        };
+        if (missing is not null) u.toast(i.lng.getText(missing), "red");
+    }
+}

@@ -1,0 +1,18 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Where a player without a brotherhood looks for one. Who is taken in meanwhile is told so, and sees its hall.</summary>
+public class CtlBroInitUI : LiveView
+{
+    [Scene] public CtlMutexElement joinTab;
+
+    public override void OnEnabled() => joinTab.OnPointerDown(null);
+
+    public override void updateUI()
+    {
+        if (!u.isPlayerInBrotherhood() || i.brotherhood is null) return;
+        u.openBrotherhood();
+        u.celebrate(i.lng.getText("BroWelcome").Replace("[1]", u.getBrotherhoodName()), "btnBrotherhood", "success");
+    }
+}

@@ -1,0 +1,100 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Brotherhoods that the player may join: those of his nation, or what he has searched for.</summary>
+public class CtlBroJoinUI : GameBehaviour
+{
+    [Scene("brotherhoodList")] public List<CtlBroJoinItem> brotherhoodItemList;
+    [Scene("searchInput")] public InputField searchInputField;
+    [Scene] public SceneObject noDataUI, broJoinWaiting, joinTitles;
+
+    /// <summary>Where he has applied in this run, by their ids.</summary>
+    public BSONObject appliedBrotherhoods = BSONObject.obj;
+
+    /// <summary>The records on show; null until the first answer.</summary>
+    public XSONObject brotherhoodData;
+
+    /// <summary>As it stood when the player left the field.</summary>
+    public string searchName = "";
+
+    /// <summary>What was on show stays until the answer comes.</summary>
+    public override void OnEnabled()
+    {
+        broJoinWaiting.Active = brotherhoodData is null;
+        joinTitles.Active = brotherhoodData is { Count: > 0 };
+        i.brotherhoodGetList();
+    }
+
+    public virtual void refresh() => i.brotherhoodGetList();
+
+    /// <summary>Takes an answer; null leaves the list as it is.</summary>
+    public virtual void manualUpdate(BSONObject found)
+    {
+        broJoinWaiting.Active = false;
+        if (found is null) return;
+        brotherhoodData = found.ToXSONObject();
+        noDataUI.Active = brotherhoodData.Count == 0;
+        joinTitles.Active = !noDataUI.Active;
+        for (var at = 0; at < brotherhoodItemList.Count; at++)
+        {
+            var row = brotherhoodItemList[at];
+            row.Object.Active = at < brotherhoodData.Count;
+            if (row.Object.Active) row.show(brotherhoodData[at]);
+        }
+    }
+
+    public virtual void OnEndEdit() => searchName = searchInputField.Value;
+
+    public virtual void doSearch()
+    {
+        if (searchName == "") return;
+        i.r.brotherhoodSearch(Row.Of(("brotherhoodName", u.censorInput(searchName))));
+        u.waiting = true;
+    }
+}
+
+/// <summary>A brotherhood on the list. Where the player has applied, or where no place is free, he can't apply.</summary>
+public class CtlBroJoinItem : GameBehaviour
+{
+    [Scene("Nation")] public Image NationImage;
+    [Scene("BroIcon")] public Image BroIconImage;
+    [Scene("BroName")] public Text BroNameText;
+    [Scene("CreatorName")] public Text CreatorNameText;
+    [Scene("Honor")] public Text HonorText;
+    [Scene("MemberCount")] public Text MemberCountText;
+    [Scene] public SceneObject joinButton;
+    [Scene("joinButtonTitle")] public Text joinButtonTitleText;
+
+    /// <summary>The brotherhood's id; empty until the row is filled.</summary>
+    public string ubid = "";
+
+    private bool full;
+
+    public void show(XSONObject record)
+    {
+        ubid = record.Text("ubid");
+        full = record.Int("currentMember") >= record.Int("maxMember");
+        NationImage.Sprite = u.getCountryIcon(record.Text("brotherhoodNation"));
+        BroIconImage.Sprite = u.getSprite(record.Text("brotherhoodIcon"));
+        BroNameText.Value = record.Text("brotherhoodName");
+        CreatorNameText.Value = record.Text("president");
+        HonorText.Value = record.Long("gloryMedals").ToString();
+        MemberCountText.Value = record.Int("currentMember") + "/" + record.Int("maxMember");
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        if (ubid == "") return;
+        var applied = u.ctlBroJoinUI.appliedBrotherhoods.HasField(ubid);
+        joinButton.Allow(!applied && !full);
+        joinButtonTitleText.Value = i.lng.getText(applied ? "BroApplied" : full ? "BroFull" : "Join");
+    }
+
+    public virtual void apply()
+    {
+        u.ctlBroJoinUI.appliedBrotherhoods.SetField(ubid, 1);
+        i.r.applyBrotherhood(Row.Of(("ubid", ubid)));
+    }
+}

@@ -1,0 +1,37 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The president writes what stands in the hall.</summary>
+public class CtlBroAnnounceUI : GameBehaviour
+{
+    private const int LongestText = 100;
+
+    /// <summary>As it stood when the player left the field.</summary>
+    public string announcementText = "";
+
+    [Scene("announcement")] public InputField announcementInputField;
+
+    public virtual void OnEndEdit()
+    {
+        // Requests carry no line breaks: without a blank in their place words would run together.
+        announcementText = u.censorInput(announcementInputField.Value.Replace('\n', ' '));
+        if (announcementText.Length <= LongestText) return;
+        announcementInputField.Value = announcementText = announcementText[..LongestText];
+        u.toast(i.lng.getText("MsgMax100"), "red");
+    }
+
+    public virtual void doAnnounce()
+    {
+        if (announcementText == "")
+        {
+            u.toast(i.lng.getText("BroAnnounceHint"), "red");
+            return;
+        }
+        if (!i.isPresident()) return;
+        i.r.brotherhoodAnnounce(Row.Of(("announcement", announcementText)));
+        i.brotherhood.SetField("brotherhoodDesc", announcementText);
+        announcementInputField.Value = announcementText = "";
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,111 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What can be done with a member: promote, demote, send away; and leaving. The list changes at once, without waiting for the server.</summary>
+public class CtlBroManageUI : BrotherhoodView
+{
+    /// <summary>The member it is about.</summary>
+    public string targetUUID = "";
+
+    /// <summary>What is being asked for: "promote", "demote", "kick", "quit", or nothing.</summary>
+    public string mode = "";
+
+    [Scene("targetName")] public Text targetNameText;
+    [Scene] public Text targetTitle;
+    [Scene] public SceneObject promoteButton, demoteButton, kickButton, quitButton, confirmUI;
+    [Scene("infoLable")] public Text confirmNoticeText;
+    [Scene("okTitle")] public Text yesTitleText;
+
+    private XSONObject members => i.brotherhood.At("members");
+    private XSONObject target => members.At(targetUUID);
+
+    public override void OnDisabled() => closePopupUI();
+
+    public override void updateUI()
+    {
+        // He has left meanwhile, or a war has begun, in which all stay as they are.
+        if (target is null || i.isBrotherhoodInWar())
+        {
+            Object.Active = false;
+            return;
+        }
+        targetNameText.Value = u.getBroMemberName(targetUUID);
+        targetTitle.Value = u.getBroMemberTitle(targetUUID);
+        var (own, president, officer) = (targetUUID == i.d.uuid, i.isPresident(), i.isOfficer(targetUUID));
+        promoteButton.Active = !own && president;
+        demoteButton.Active = !own && president && officer;
+        kickButton.Active = !own && (president || i.isOfficer() && !officer);
+        quitButton.Active = own || !president && !i.isOfficer();
+    }
+
+    public virtual void openPromoteConfirm()
+    {
+        if (i.isPresident()) ask("promote", "Promote", i.lng.getText("PromoteConfirm").Replace("[1]", u.getGreenText(i.lng.getText(i.isOfficer(targetUUID) ? "BroLeader" : "BroOfficer"))));
+    }
+
+    public virtual void openDemoteConfirm()
+    {
+        if (i.isPresident() && i.isOfficer(targetUUID)) ask("demote", "Demote", i.lng.getText("DemoteConfirm"));
+    }
+
+    public virtual void openKickConfirm()
+    {
+        if (i.isOfficer()) ask("kick", "Kick", i.lng.getText("KickConfirm"));
+    }
+
+    public virtual void openQuitConfirm() => ask("quit", "Quit", i.lng.getText("QuitConfirm"));
+
+    public virtual void confirm()
+    {
+        if (target is not { } member) return;
+        var request = Row.Of((mode switch { "promote" => "promoteID", "demote" => "demoteID", _ => "memberID" }, targetUUID));
+        switch (mode)
+        {
+            case "promote":
+                i.r.promoteOfficer(request);
+                if (member.Int("officer") == 1) pass(member);
+                else member.SetField("officer", 1);
+                break;
+            case "demote" when member.Int("officer") == 1:
+                i.r.demoteOfficer(request);
+                member.SetField("officer", 0);
+                break;
+            case "kick":
+                i.r.kickMember(request);
+                members.RemoveField(targetUUID);
+                i.brotherhood.SetField("currentMember", members.Count);
+                break;
+            case "quit":
+                i.r.quitBrotherhood(request);
+                u.waiting = true;
+                break;
+            default:
+                return;
+        }
+        Object.Active = false;
+    }
+
+    /// <summary>Nothing is asked for any more.</summary>
+    public virtual void closePopupUI()
+    {
+        mode = "";
+        confirmUI.Active = false;
+    }
+
+    /// <summary>The player leads no longer.</summary>
+    private void pass(XSONObject next)
+    {
+        members.At(i.d.uuid)?.SetField("president", 0);
+        next.SetField("president", 1);
+        i.brotherhood.SetField("president", next.Text("memberName"));
+    }
+
+    private void ask(string deed, string title, string question)
+    {
+        (mode, confirmNoticeText.Value) = (deed, question);
+        confirmUI.Active = true;
+        // Shown, it said its usual yes.
+        yesTitleText.Value = i.lng.getText(title);
+    }
+}

@@ -1,0 +1,212 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A guest's way into a brotherhood and out of it, by mouse, and his own one, until another sends him away.</summary>
+public sealed class BrotherhoodPlayedTests : PlayedGame
+{
+    private UIEngine ui => client.UI;
+    private XSONObject own => db["brotherhood"];
+
+    [Fact]
+    public void A_guest_joins_leaves_founds_leads_and_is_sent_away()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        Build("ForeignMinistry");
+
+        // Computer players take him in at once: he sees their hall with his next heartbeat.
+        OpenMinistry();
+        client.Until(() => ui.ctlBroJoinUI.brotherhoodData is { Count: > 0 }, 10);
+        var button = ui.ctlBroJoinUI.brotherhoodItemList[0].joinButton;
+        client.Click(button.ScreenPoint());
+        Assert.False(button.Get<Button>().Interactable);
+        client.Until(() => client.Shows("broHallUI"), 120);
+        Assert.True(own["members"].HasField(game.d.uuid) && own.Int("members", game.d.uuid, "president") == 0);
+
+        // He leaves, and can come back.
+        Manage(game.d.uuid);
+        client.Click("broManageUI/quitButton");
+        client.Click("broManageUI/okButton");
+        client.Until(() => game.getUBID() == "" && !ui.waiting, 10);
+        Assert.Null(ui.activePopupUI);
+        Assert.False(own.IsObject);
+
+        // His own is paid once, though he presses twice and the first reply gets lost.
+        using var wire = new Wire(server.Port);
+        server.Server.Addresses.Game = wire.Port;
+        Upload();
+        KillAndStart();
+        OpenMinistry();
+        client.Click("broInitUI/createTab");
+        client.Click("broCreateUI/BroName");
+        client.Type("Night Watch");
+        var material = Stock("material");
+        wire.Reply = reply =>
+        {
+            wire.Reply = static whole => [whole];
+            return [reply[..^1]];
+        };
+        client.Click("broCreateUI/createButton");
+        client.Until(() => game.getUBID() != "" && !ui.waiting, 60);
+        Assert.InRange(Stock("material") - (material - game.getBrotherhoodCreatePrice()), 0, 2000);
+        Assert.Equal(("Night Watch", true), (own.Text("brotherhoodName"), game.isPresident()));
+
+        // Somebody wants to join: marks lead to him, and a double click lets him in once.
+        var other = server.Guest();
+        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{game.getUBID()}\"");
+        client.Until(() => ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active, 60);
+        OpenMinistry();
+        Assert.True(client.Shows("broInfoUI/broApplicantNoticeObj"));
+        client.Click("broInfoUI/applicantsTab");
+        var row = client.Find("broApplicantsUI/applicantsList").Children[0].Get<CtlBroApplicantItem>();
+        Assert.Equal(other.Uuid, row.applicantID);
+        var accept = row.acceptButton.ScreenPoint();
+        client.Click(accept);
+        client.Click(accept);
+        client.Until(() => own["members"].HasField(other.Uuid), 60);
+        Assert.Equal(2, own.Int("currentMember"));
+        Assert.False(ui.foreignMinistryObj.Get<ForeignMinistry>().noticeObj.Active);
+
+        // Twice promoted, the newcomer leads, and sends the founder away.
+        client.Click("broInfoUI/hallTab");
+        for (var time = 0; time < 2; time++)
+        {
+            Manage(other.Uuid);
+            client.Click("broManageUI/promoteButton");
+            client.Click("broManageUI/okButton");
+            client.Until(() => game.r.cmds.Count == 0, 30);
+        }
+        Assert.False(game.isPresident());
+        client.Advance(40);
+        Assert.Equal((other.Name, 1), (own.Text("president"), own.Int("members", other.Uuid, "president")));
+        Assert.Equal("success", other.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"ubid\":\"{game.getUBID()}\",\"memberID\":\"{game.d.uuid}\"")["request"].str);
+        client.Until(() => game.getUBID() == "", 60);
+        client.Advance(0.2);
+        Assert.Null(ui.activePopupUI);
+        OpenMinistry();
+        Assert.True(client.Shows("broJoinUI"));
+    }
+
+    private void OpenMinistry()
+    {
+        CloseScreen();
+        client.Advance(1);
+        client.Click(ui.foreignMinistryObj.ScreenPoint());
+        client.Advance(0.3);
+        client.Click("buildingPopupButtons/buttonBrotherhood");
+        client.Advance(0.5);
+    }
+
+    private void Manage(string member)
+    {
+        client.Advance(0.5);
+        var row = client.Find("broHallUI/memberList").Children.First(item => item.Get<CtlBroMemberItem>().memberID == member);
+        row.GetInParents<ScrollView>().ScrollTo(row);
+        client.Advance(0.5);
+        client.Click(row.Get<CtlBroMemberItem>().operateButton.ScreenPoint());
+        client.Advance(0.3);
+    }
+}
+
+/// <summary>What the entry's and the hall's screens allow, without a server.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BrotherhoodScreenTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public BrotherhoodScreenTests()
+    {
+        // The server knows nothing of this brotherhood.
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+    }
+
+    private UIEngine ui => client.UI;
+    private DataEngine game => client.Game;
+    private XSONObject own => game.d.db["brotherhood"];
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void An_open_hall_follows_the_record_and_leaves_no_garbage()
+    {
+        ui.openBrotherhood();
+        client.Advance(1);
+        var hall = client.Find("broHallUI").Get<CtlBroHallUI>();
+        Assert.Equal(["Konstantin", "花子"], hall.memberItemList.Take(2).Select(row => row.memberNameText.Value));
+        var info = client.Find("broInfoUI").Get<CtlBroInfoUI>();
+        Assert.Equal((0, 0, 0), (Garbage.Of(hall.updateUI), Garbage.Of(info.updateUI), Garbage.Of(ui.ctlNoticeSystem.OnFrame)));
+        own.Set(("brotherhoodDesc", ""), ("warStatus", 7));
+        client.Advance(0.3);
+        Assert.Equal((game.lng.getText("BroAnnounceHint"), ""), (hall.broAnnouncement.Value, hall.broWarStatus.Value));
+    }
+
+    /// <summary>Who may do what with whom.</summary>
+    [Theory]
+    [InlineData("president", "officer", "promoteButton demoteButton kickButton")]
+    [InlineData("president", "member", "promoteButton kickButton")]
+    [InlineData("president", "self", "quitButton")]
+    [InlineData("officer", "officer", "")]
+    [InlineData("officer", "member", "kickButton")]
+    [InlineData("officer", "self", "quitButton")]
+    [InlineData("member", "member", "")]
+    [InlineData("member", "self", "quitButton")]
+    public void Members_are_managed_by_rank(string rank, string whom, string allowed)
+    {
+        game.RankIn(rank);
+        ui.openBrotherhood();
+        client.Advance(0.5);
+        var row = client.Find("broHallUI").Get<CtlBroHallUI>().memberItemList.Find(item => item.memberID == whom switch { "officer" => "m2", "member" => "m7", _ => game.d.uuid });
+        Assert.Equal(allowed != "", row.operateButton.Active);
+        if (allowed == "") return;
+        row.manage();
+        client.Advance(0.1);
+        Assert.Equal(allowed, string.Join(' ', ((string[])["promoteButton", "demoteButton", "kickButton", "quitButton"]).Where(name => client.Shows("broManageUI/" + name))));
+
+        // A war begins: everybody stays what he is.
+        own.SetField("warStatus", 2);
+        client.Advance(0.3);
+        Assert.False(ui.broManageUI.Active);
+        row.manage();
+        Assert.False(ui.broManageUI.Active);
+    }
+
+    [Fact]
+    public void What_was_written_is_cut_cleaned_and_never_sent_empty()
+    {
+        game.RankIn("president");
+        ui.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broHallUI/broAnnounceButton");
+        var (form, field) = (client.Find("broAnnounceUI").Get<CtlBroAnnounceUI>(), client.Find("broAnnounceUI/announcement").Get<InputField>());
+        field.Value = "\\\\";
+        form.OnEndEdit();
+        var before = own.Text("brotherhoodDesc");
+        form.doAnnounce();
+        Assert.Equal((true, before), (form.Object.Active, own.Text("brotherhoodDesc")));
+        field.Value = new string('x', 101);
+        form.OnEndEdit();
+        form.doAnnounce();
+        Assert.Equal((false, new string('x', 100), ""), (form.Object.Active, own.Text("brotherhoodDesc"), field.Value));
+
+        game.leaveBrotherhood();
+        client.Advance(0.3);
+        game.d.db["playerInfo"]["material"].SetField("curPoints", game.getBrotherhoodCreatePrice());
+        ui.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broInitUI/createTab");
+        var founding = client.Find("broCreateUI").Get<CtlBroCreateUI>();
+        foreach (var (name, description) in new[] { ("", ""), ("Watch", "a \"great\" one"), ("\\ ", "") })
+        {
+            (founding.BroNameInputField.Value, founding.BroDescInputField.Value) = (name, description);
+            founding.OnEndEdit();
+            client.Click("broCreateUI/createButton");
+            Assert.False(ui.waiting);
+        }
+        founding.BroNameInputField.Value = "Keepers of the Lantern";
+        founding.OnEndEdit();
+        Assert.Equal("Keepers of the Lan", founding.broName);
+    }
+}
