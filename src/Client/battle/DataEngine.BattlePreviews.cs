@@ -5,6 +5,9 @@ public partial class DataEngine
 {
     private const int MostHonor = 30;
 
+    /// <summary>All who fight: the own soldiers by their types, and those lent by the brotherhood.</summary>
+    private static readonly string[] armies = [.. Names.Units, "broArmy"];
+
     public virtual XSONObject getBattleHonorInfo(int attackerHonor, int defenderHonor, int star, bool isDouble)
     {
         var settings = d.db["gameSettings"]["pvpControl"];
@@ -65,8 +68,8 @@ public partial class DataEngine
     public virtual float getArmyShare(string mode, string id)
     {
         var (seen, units) = (getBattleUnitsInfo(mode, id), getBattleKind(mode).getOppArmy(id).At("units"));
-        var own = Names.Units.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
-        var other = Names.Units.Sum(type => worth(units.At(type), seen.Long(type + "Nr")));
+        var own = armies.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
+        var other = armies.Sum(type => worth(units.At(type), seen.Long(type + "Nr")));
         return own + other == 0 ? 0.5f : (float)own / (own + other);
 
         static long worth(XSONObject soldiers, long count) => count * SoldierPrice.Exact(soldiers.Int("atk"), soldiers.Int("health"));

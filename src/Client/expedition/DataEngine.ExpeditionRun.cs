@@ -94,6 +94,8 @@ public partial class DataEngine
     {
         var units = d.db["units"].deepClone();
         units.path = null;
+        // Who was lent by the brotherhood stays at home.
+        units.RemoveField("broArmy");
         foreach (var type in Names.Units) units[type].SetField("own", count(type));
         return XSONObject.obj.With(("units", units), ("playerInfo", player), ("strategies", d.db["strategies"]), ("buff", d.db["buff"]), ("battles", d.db["battles"]));
     }

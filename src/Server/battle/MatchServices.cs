@@ -39,6 +39,8 @@ internal sealed class MatchServices(World world)
     private void OfferTarget(Request request, BSONObject reply)
     {
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
+        // Somebody else may have been faster than the brotherhood's list on the device.
+        if (request.Body.HasField("isBroRevenge") && request.Brotherhood(world).Wanted(request.Text("urid")) is null) throw new Refusal("verificationFailed");
         var opponent = Opponent.Of(world, target).With(
             ("isPlayerAttackable", !target.IsProtected), ("targetUUID", target.Id), ("validUntil", world.Now + Valid));
         if (request.Body.HasField("isBroRevenge")) opponent.With(("isBroRevenge", true), ("broURID", request.Text("urid")));

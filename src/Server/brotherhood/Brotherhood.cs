@@ -150,6 +150,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         tree.SetField(list, kept);
     }
 
+    /// <summary>An entry of "wantedList" that nobody has avenged yet, or null.</summary>
+    public BSONObject Wanted(string id) => tree["wantedList"].list.FirstOrDefault(entry => entry["urid"].str == id && !entry["broRevenged"].b);
+
     private void Lead(BSONObject next)
     {
         foreach (var member in Members.list) member.SetField("president", 0);

@@ -19,7 +19,20 @@ internal sealed class BrotherhoodWarServices(World world)
             world.Wars.Score(battle.Attacker, battle.Stars);
             battle.BookHonor();
         });
-        services.ForBattles("broRevenge", (_, other) => other is { IsProtected: false }, battle => battle.BookHonor());
+        services.ForBattles("broRevenge", (_, other) => other is { IsProtected: false }, battle =>
+        {
+            if (battle.Stars > 0) Avenge(battle);
+            battle.BookHonor();
+        });
+    }
+
+    /// <summary>All members see who has done it. Of two who set out at the same time, the first counts.</summary>
+    private void Avenge(Fought battle)
+    {
+        if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;
+        if (entry["attackerPlayerInfo"]["uuid"]?.str != battle.Defender.Id) return;
+        entry.Set(("broRevenged", true), ("revenger", battle.Attacker.Name));
+        own.Keep();
     }
 
     private void Search(Request request, BSONObject reply)
@@ -37,7 +50,7 @@ internal sealed class BrotherhoodWarServices(World world)
             throw new Refusal("verificationFailed");
         var rank = request.Number("memberRank");
         var opponents = BSONObject.obj;
-        foreach (var (member, place) in enemy.Members.list.OrderByDescending(member => member["gloryMedals"].n).Select((member, at) => (member, at + 1))
+        foreach (var (member, place) in enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member["gloryMedals"].n).Select((member, at) => (member, at + 1))
             .OrderBy(entry => Math.Abs(entry.Item2 - rank)).Take(8))
             if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + 600_000);

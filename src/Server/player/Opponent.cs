@@ -10,6 +10,7 @@ internal static class Opponent
     public static BSONObject Of(World world, Player player)
     {
         var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));
+        if (Troops.Lent(player["units"]) is { } lent) units.AddField("broArmy", lent);
         var opponent = Row.Of(
             ("playerInfo", Face(player).With(
                 ("palaceLv", player.PalaceLevel), ("prestige", player.IsComputer ? Crowd.Prestige(units) : Number(info, "prestige")), ("militaryReduce", Number(info, "militaryReduce")),

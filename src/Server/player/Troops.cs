@@ -55,6 +55,15 @@ public static class Troops
         return whole;
     }
 
+    /// <summary>The soldiers of one type whom the brotherhood has lent him; null for none.</summary>
+    public static BSONObject Lent(BSONObject units)
+    {
+        if (units?["broArmy"] is not { IsObject: true } army || army["own"] is not { IsNumber: true, n: > 0 } || army["unitType"] is not { IsString: true } type || !Names.Units.Contains(type.str)) return null;
+        var lent = Numbers(army, Locked);
+        Price(lent);
+        return lent.With(("unitType", type.str));
+    }
+
     /// <summary>The fields of the model, with the numbers of the other tree where it has them.</summary>
     public static BSONObject Numbers(BSONObject given, BSONObject model) =>
         Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model[name].n);

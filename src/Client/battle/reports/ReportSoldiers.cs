@@ -39,7 +39,7 @@ public abstract class ReportUnit : GameBehaviour
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);
         TypeName.Value = u.getUnitTypeShowName(unitType);
         UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
-        UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(known ? lost.Long(unitType) : 0));
+        UnitNr.Value = u.getNumberText(known ? soldiers.Long("own") : 0) + u.getRedText(" -" + u.getNumberText(!known ? 0 : lost is { IsArray: true, Count: > 0 } ? lost[0].Long() : lost.Long(unitType)));
         updateStars(soldiers.Int("star"));
         if (!isBroArmy) Object.ShowPresence(stars, known && soldiers.Long("own") > 0);
     }

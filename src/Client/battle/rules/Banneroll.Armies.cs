@@ -61,17 +61,22 @@ public partial class Banneroll
     {
         if (player.At("playerInfo", "username") is { } name) army.username = name.str;
         var units = player["units"];
+        var lent = units.At("broArmy") is { } borrowed && borrowed.Long("own") > 0 && Names.Units.Contains(borrowed.Text("unitType")) ? borrowed : null;
         if (share < 1)
+        {
             foreach (var type in Names.Units) units[type].SetField("own", Round.ToLong(share * units[type].Long("own")));
-        army.legions = [.. Enumerable.Range(0, Names.Units.Length).Where(type => units[Names.Units[type]].Long("own") > 0).Select(type => initLegion(units, army, type))];
+            lent?.SetField("own", Round.ToLong(share * lent.Long("own")));
+        }
+        List<Legion> legions = [.. Enumerable.Range(0, Names.Units.Length).Where(type => units[Names.Units[type]].Long("own") > 0).Select(type => initLegion(units[Names.Units[type]], army, type, Legion.Normal))];
+        if (lent.Long("own") > 0) legions.Add(initLegion(lent, army, Array.IndexOf(Names.Units, lent.Text("unitType")), Legion.Brotherhood));
+        army.legions = [.. legions];
     }
 
-    public virtual Legion initLegion(XSONObject units, Army army, int type)
+    public virtual Legion initLegion(XSONObject soldiers, Army army, int type, string sourceType)
     {
-        var soldiers = units[Names.Units[type]];
         var legion = new Legion
         {
-            unitType = Names.Units[type], type = type, Phase = soldiers.Int("unitPhase"), Price = soldiers.Int("price"),
+            unitType = Names.Units[type], type = type, sourceType = sourceType, Phase = soldiers.Int("unitPhase"), Price = soldiers.Int("price"),
             Atk = with("atk", army.unitAtkBuff[type] + army.atkBuff),
             Health = with("health", army.unitHealthBuff[type] + army.healthBuff),
             Def = with("def", army.defBuff),

@@ -32,8 +32,11 @@ public partial class Banneroll
 
         var (warValue, population, lost) = losses(i);
         report.With(("warValue", warValue), ("populationRelease", population), ("unitsLost", lost));
+        addLent(report, "broUnitsLost", i);
         var defense = losses(o);
         report.With(("defenderWarValue", defense.Value), ("defenderPopulationRelease", defense.Population), ("defenderUnitsLost", defense.Lost));
+        // Only who is robbed loses borrowed soldiers, too.
+        if (kind.robs) addLent(report, "defenderBroUnitsLost", o);
 
         report.AddField("handled", false);
         kind.addRevenge(report, defender);
@@ -56,7 +59,7 @@ public partial class Banneroll
     /// <summary>Takes the fallen out of the player's army at once.</summary>
     public virtual void processUnitLost(Army army)
     {
-        foreach (var legion in army.legions) de.d.db["units"][legion.unitType]["own"].IncNumber(-legion.totalLost);
+        foreach (var legion in army.legions) de.d.db["units"][legion.sourceType == Legion.Normal ? legion.unitType : "broArmy"]["own"].IncNumber(-legion.totalLost);
     }
 
     private int wonStars()
@@ -98,13 +101,21 @@ public partial class Banneroll
     private (long Value, long Population, XSONObject Lost) losses(Army army)
     {
         var (value, population, lost) = (0L, 0L, XSONObject.obj);
-        foreach (var legion in army.legions)
+        foreach (var legion in army.legions.Where(static legion => legion.sourceType == Legion.Normal))
         {
             lost.AddField(legion.unitType, (int)legion.totalLost);
             value += (long)legion.totalLost * legion.Price;
             population += (long)legion.totalLost * de.getUnitPopulationByTypePhase(legion.unitType, legion.Phase);
         }
         return (value, population, lost);
+    }
+
+    private static void addLent(XSONObject report, string field, Army army)
+    {
+        if (Array.Find(army.legions, static legion => legion.sourceType != Legion.Normal) is not { } lent) return;
+        var lost = XSONObject.arr;
+        lost.Add((int)lent.totalLost);
+        report.AddField(field, lost);
     }
 
     private void addRevenue(XSONObject report, long warValue)

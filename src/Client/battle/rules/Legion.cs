@@ -8,6 +8,11 @@ public sealed class Legion
     /// <summary>The place of the type in <see cref="Names.Units"/>.</summary>
     public int type;
 
+    /// <summary>"Normal" for the player's own. Others were lent to him: their losses are counted apart, and free no place in his camps.</summary>
+    public string sourceType = Normal;
+
+    internal const string Normal = "Normal", Brotherhood = "Brotherhood";
+
     public Masked Num, Current, Phase, Price;
 
     /// <summary>Set from the start: a masked number that nobody has set reads as the mask.</summary>

@@ -24,6 +24,13 @@ public class AnimColorSin : GameBehaviour
         ResetPhases();
     }
 
+    /// <summary>Hidden in the middle of a swing, it would begin the next one from there.</summary>
+    public override void OnDisabled()
+    {
+        if (!alreadyReset) image.Color = start;
+        alreadyReset = true;
+    }
+
     public override void OnFrame()
     {
         if (allowAnim)

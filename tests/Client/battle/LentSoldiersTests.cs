@@ -1,0 +1,65 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Soldiers borrowed from the brotherhood fight on either side, and whoever falls is missing from the loan, once.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LentSoldiersTests
+{
+    private const int Own = 30, Lent = 12;
+
+    [Theory]
+    [InlineData("normal", true)]
+    [InlineData("target", true)]
+    // A war takes no borrowed soldiers from who is attacked.
+    [InlineData("broWar", false)]
+    public void They_fight_as_a_legion_of_their_own(string mode, bool isDefenderRobbed)
+    {
+        var game = BattleWorld.Game();
+        game.d.db.Arm(1, Own, "lightInfantry");
+        var defender = game.Opponent(1, Own, "lightInfantry");
+        game.playerMatchList = game.broMatchList = XSONObject.obj.With(("rival", defender));
+        game.targetPlayer = defender;
+        var value = Fight().Long("attackerTotalValue");
+        foreach (var record in new[] { game.d.db, defender }) Lend(record);
+
+        var report = Fight();
+        Assert.Equal(value * (Own + Lent) / Own, report.Long("attackerTotalValue"));
+        Assert.Equal((Lent, Lent), (report.Long("attackerUnits", "broArmy", "own"), report.Long("defenderUnits", "broArmy", "own")));
+        var (own, lent, others) = (game.f.i.legions[0], game.f.i.legions[1], game.f.o.legions);
+        Assert.Equal(((int)own.totalLost, (int)lent.totalLost), (report.Int("unitsLost", "lightInfantry"), report["broUnitsLost"][0].Int()));
+        Assert.InRange((int)lent.totalLost, 1, Lent);
+        Assert.Equal(report.Long("unitsLost", "lightInfantry") * own.Price, report.Long("warValue"));
+        Assert.Equal(report.Int("unitsLost", "lightInfantry") * game.getUnitPopulationByTypePhase("lightInfantry", 1), report.Int("populationRelease"));
+        Assert.Equal(isDefenderRobbed ? (int)others[1].totalLost : null, report.At("defenderBroUnitsLost")?[0].Int());
+
+        XSONObject Fight()
+        {
+            game.f.initNormalPVP(game.d.db, defender, mode, "rival", false);
+            game.f.toBattle();
+            return game.f.generateBattleFinale(10, false);
+        }
+    }
+
+    /// <summary>A defender who hides his army hides them, too.</summary>
+    [Fact]
+    public void They_hide_with_the_others()
+    {
+        var game = BattleWorld.Game();
+        game.d.db.Arm(1, Own);
+        var defender = Lend(game.Opponent(1, Own));
+        defender["playerInfo"].SetField("militaryReduce", 50);
+        game.playerMatchList = XSONObject.obj.With(("rival", defender));
+        Assert.Equal(Lent / 2, game.getBattleUnitsInfo("normal", "rival").Int("broArmyNr"));
+        game.f.initNormalPVP(game.d.db, defender, "normal", "rival", false);
+        Assert.Equal(Lent / 2, (int)game.f.o.legions[^1].Num);
+    }
+
+    private static XSONObject Lend(XSONObject record)
+    {
+        var army = record["units"]["lightInfantry"].deepClone();
+        army.path = null;
+        record["units"].SetField("broArmy", army.Set(("unitType", "lightInfantry"), ("own", Lent)));
+        return record;
+    }
+}

@@ -1,0 +1,115 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>A player borrows soldiers from his brotherhood and loses some of them: what his device and his account hold is always what the reports leave.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LoanPlayedTests : IDisposable
+{
+    private const int Lent = 20;
+
+    private readonly TemporaryFolder folder = new(), second = new();
+    private readonly TestServer server = new();
+    private TestClient client;
+
+    public LoanPlayedTests()
+    {
+        client = new TestClient(server: server, data: folder.Path);
+        client.PlayAsGuest();
+        lock (Database.gate)
+        {
+            game.d.db.Arm(1, 1, "lightInfantry")["buildings"].SetField("barrackLv", 1);
+            // Without a camp nobody has room for them.
+            game.d.db["buildings"].SetField("buildingCount", 2);
+            game.d.db["buildings"].SetField("2", new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
+            game.d.db["battles"].SetField("battleCount", 1);
+            game.d.db["playerInfo"].SetField("maxPopulation", 100);
+        }
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(() => game.getBroUnitOwnedByType("lightInfantry") == 20, 30);
+        Beat();
+        game.borrowBroUnits("lightInfantry", Lent, Lent);
+        Beat();
+        Assert.Equal((Lent, 0), (Borrowed, game.getBroUnitOwnedByType("lightInfantry")));
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+        folder.Dispose();
+        second.Dispose();
+    }
+
+    private DataEngine game => client.Game;
+    private int Borrowed => game.d.db.Int("units", "broArmy", "own");
+
+    [Fact]
+    public void The_fallen_of_an_attack_leave_the_loan_once_on_whichever_device()
+    {
+        Attack();
+        client.Until(() => game.getAttackReportByIndex(0) is { } report && report.Flag("handled"), 30);
+        var lost = Lost();
+        Assert.Equal(Lent - lost, Borrowed);
+        Beat();
+        Assert.Equal(Lent - lost, Stored());
+
+        // This time the game ends before the battle does, and another device books it.
+        Attack();
+        client.Until(() => game.getAllAttackReports().Count == 2, 8);
+        Assert.Equal(Lent - lost, Borrowed);
+        var (name, password) = (game.d.username, game.d.password);
+        client.Dispose();
+        client = new TestClient(server: server, data: second.Path);
+        client.LogIn(name, password);
+        client.Until(() => client.UI.initFinished && game.getAllAttackReports() is { Count: 2 } reports && reports[1].Flag("handled"), 60);
+        lost += Lost();
+        Assert.Equal(Lent - lost, Borrowed);
+        Beat();
+        Assert.Equal(Lent - lost, Stored());
+    }
+
+    [Fact]
+    public void The_fallen_of_a_defence_leave_it_too()
+    {
+        var raider = server.Guest();
+        raider.Beat("""
+            "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        var report = raider.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{game.d.uuid}\"")["battleFinale"];
+        var lost = (int)report["defenderBroUnitsLost"][0].n;
+        Assert.InRange(lost, 1, Lent);
+        Beat();
+        Beat();
+        Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
+    }
+
+    /// <summary>Against somebody who fells a few of them, whom nobody beats.</summary>
+    private void Attack()
+    {
+        client.Until(() => !client.UI.isMatchBattling() && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);
+        var strong = server.Guest();
+        var strength = game.d.db.Int("units", "lightInfantry", "health") / 4;
+        strong.Beat("\"units\":{\"heavyInfantry\":{\"own\":40,\"unitPhase\":1,\"health\":100000,\"atkSpeed\":100,\"atkAccuracy\":50,\"atk\":" + strength + "}}");
+        game.r.getTargetMatch(Row.Of(("targetUUID", strong.Uuid), ("urid", "any"), ("isRevenge", true)));
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && game.r.cmds.Count == 0, 60);
+        client.Click("battleUI/tsAttackButton");
+    }
+
+    private int Lost()
+    {
+        var report = game.getAllAttackReports().list[^1];
+        Assert.Equal(Borrowed + report["broUnitsLost"][0].Int(), report.Int("attackerUnits", "broArmy", "own"));
+        Assert.InRange(report["broUnitsLost"][0].Int(), 1, Lent);
+        return report["broUnitsLost"][0].Int();
+    }
+
+    private long Stored() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["broArmy"]["own"]?.n ?? 0);
+
+    private void Beat()
+    {
+        game.sync.heartbeat();
+        client.Until(() => game.r.cmds.Count == 0 && game.sync.allowHeartbeat, 60);
+        client.Advance(0.2);
+    }
+}
