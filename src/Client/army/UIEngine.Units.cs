@@ -81,12 +81,13 @@ public partial class UIEngine
 
     /// <summary>For how many like those in an order that is too dear the player's purse is enough.</summary>
     /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>
-    internal string getEnoughText(long ordered, string resource, XSONObject cost)
+    /// <param name="payer">The brotherhood's record when its funds pay.</param>
+    internal string getEnoughText(long ordered, string resource, XSONObject cost, XSONObject payer = null)
     {
         var enough = Math.Min(payable(resource, "totalResourceCost"), payable("timeSand", "totalTimeSandCost"));
         return enough < 1 ? text("TrainTooDear") : text("TrainEnough").Replace("[1]", getNumberText(enough));
 
-        long payable(string of, string total) => ordered * Math.Max(0, i.held(of)) / Math.Max(1, cost.Long(total));
+        long payable(string of, string total) => ordered * Math.Max(0, payer?.Long(of) ?? i.held(of)) / Math.Max(1, cost.Long(total));
     }
 
     private string unlockingLevel(string unitType)

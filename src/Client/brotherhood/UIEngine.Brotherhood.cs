@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject
-        broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI, broBarrackUI, broTrainUI,
-        broInventoryUI, broBuffUI, broHallUI, broChatUI, broWarUI, broManageUI, broWantedUI, broBorrowUI;
+        broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI,
+        broHallUI, broChatUI, broWarUI, broManageUI, broWantedUI;
 
     [Scene("broJoinUI", Optional = true)] public CtlBroJoinUI ctlBroJoinUI;
     [Scene("broManageUI", Optional = true)] public CtlBroManageUI ctlBroManageUI;

@@ -4,7 +4,6 @@ namespace Quorvel.Client;
 public partial class CtlTrainItem
 {
     private int room => (int)ctlTrainUI.room;
-    private int places => i.getCurrentUnitPopulationByType(unitType);
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 

@@ -7,7 +7,9 @@ public partial class CtlTrainItem : LiveView
 {
     public string unitType;
 
-    [Scene("trainUI")] public CtlTrainUI ctlTrainUI;
+    /// <summary>The screen that holds the order.</summary>
+    public CtlTrainUI ctlTrainUI => field ??= Object.GetInParents<CtlTrainUI>();
+
     [Scene] public Panel itemBG;
     [Scene("unitIcon")] public Image unitIconImage;
     [Scene("unitName")] public Text unitNameText;
@@ -25,11 +27,19 @@ public partial class CtlTrainItem : LiveView
     /// <summary>Hangs over the slider of soldiers that are still to be unlocked.</summary>
     [Scene("lock")] public SceneObject padlock;
 
-    private bool unlocked => u.isUnitTypeUnlocked(unitType);
+    protected virtual bool unlocked => u.isUnitTypeUnlocked(unitType);
+
+    /// <summary>Whoever looks may also order.</summary>
+    protected virtual bool mayOrder => true;
+
+    /// <summary>The places that one soldier takes.</summary>
+    protected virtual int places => i.getCurrentUnitPopulationByType(unitType);
+
+    protected virtual int shownStars => u.getShownStars(unitType);
 
     public override void OnEnabled()
     {
-        updateStars(u.getShownStars(unitType));
+        updateStars(shownStars);
         base.OnEnabled();
         // The screen begins with an empty order.
         slider.SetSilently(0);
@@ -40,18 +50,26 @@ public partial class CtlTrainItem : LiveView
 
     public override void updateUI()
     {
-        var open = unlocked;
+        var (open, usable) = (unlocked, unlocked && mayOrder);
         var tint = open ? Pressable.Available : Pressable.Unavailable;
         itemBG.Alpha = open ? 1 : 0.4f;
         padlock.Active = !open;
-        slider.Alpha = trainCountInputField.Alpha = open ? 1 : 0.4f;
-        slider.Interactable = trainCountInputField.Interactable = open;
+        slider.Alpha = trainCountInputField.Alpha = usable ? 1 : 0.4f;
+        slider.Interactable = trainCountInputField.Interactable = usable;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
+        describe(open);
+        if (!open) resNumberText.Value = timeSandNumberText.Value = populationNumberText.Value = "0";
+        ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
+    }
+
+    /// <summary>Who they are, and what one of them takes.</summary>
+    protected virtual void describe(bool open)
+    {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = open ? u.getUnitTitle(unitType) : "<color=#D36D6DFF>" + u.getUnlockNotice(unitType) + "</color>";
-        resNumberText.Value = open ? u.getCurrentUnitPriceByType(unitType) : "0";
-        timeSandNumberText.Value = open ? u.getCurrentUnitTimeSandByType(unitType) : "0";
-        populationNumberText.Value = open ? u.getCurrentUnitPopulationByType(unitType) : "0";
-        ownCountText.Value = open ? u.getNumberText(ctlTrainUI.units.Long(unitType, "own")) : "0";
+        if (!open) return;
+        resNumberText.Value = u.getCurrentUnitPriceByType(unitType);
+        timeSandNumberText.Value = u.getCurrentUnitTimeSandByType(unitType);
+        populationNumberText.Value = u.getCurrentUnitPopulationByType(unitType);
     }
 }

@@ -26,6 +26,9 @@ public class CtlTrainUI : LiveView
     /// <summary>How many places are left for them.</summary>
     internal virtual long room => army.Long("maxPopulation") - army.Long("currentPopulation");
 
+    /// <summary>Whoever looks may also train.</summary>
+    protected virtual bool mayTrain => true;
+
     private XSONObject army => isRTSTrain ? i.d.db["playerInfo"]["rts"] : i.d.db["playerInfo"];
 
     [Scene("resNumber")] public Text resNumberText;
@@ -73,11 +76,12 @@ public class CtlTrainUI : LiveView
         // A full camp is why nobody can be trained, even before anybody is chosen.
         Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
-        canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0;
+        canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
         trainReason.Say(canTrain ? null : hindrance(wanted));
     }
 
-    private string hindrance(long wanted) =>
+    /// <summary>Why nobody can be trained.</summary>
+    protected virtual string hindrance(long wanted) =>
         room <= 0 || !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainFull")
         : wanted == 0 ? i.lng.getText("TrainWhom")
         : u.getEnoughText(wanted, "money", trainCostData);

@@ -39,17 +39,24 @@ public class CtlUnitInfoItem : GameBehaviour
 
     public override void OnEnabled()
     {
-        updateStars(u.getShownStars(unitType));
+        updateStars(shownStars);
         updateUI();
     }
 
+    protected virtual int shownStars => u.getShownStars(unitType);
+
     public virtual void updateUI()
+    {
+        describe();
+        var lines = (attributes.Count(attribute => attribute.Object.Active) + Columns - 1) / Columns;
+        Object.Size = Object.Size with { Y = Frame + Line * Math.Max(1, lines) };
+    }
+
+    protected virtual void describe()
     {
         unitIconImage.Sprite = u.getCurrentUnitImageByType(unitType);
         unitNameText.Value = u.getUnitTitle(unitType);
         foreach (var attribute in attributes) attribute.Show(u.getUnitAttribute(unitType, attribute.value));
-        var lines = (attributes.Count(attribute => attribute.Object.Active) + Columns - 1) / Columns;
-        Object.Size = Object.Size with { Y = Frame + Line * Math.Max(1, lines) };
     }
 
     public virtual void updateStars(int starCount) => stars.Show(starCount);

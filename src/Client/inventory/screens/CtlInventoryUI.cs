@@ -24,7 +24,7 @@ public class CtlInventoryUI : GameBehaviour
     [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, scrollList, hint;
     [Scene] public CtlMutexContainer tabs, lists;
     [Scene] public SceneObject scrollTab, itemTab;
-    [Scene] public Text hintText;
+    [Scene] public Text ownerTitle, hintText;
     [Scene("unitPower")] public Text unitPowerText;
     [Scene("currentPowerFill")] public Image currentPowerFillImage;
     [Scene("scrollContainer")] public List<CtlInventoryItem> scrollElementList;
@@ -55,6 +55,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void initVars()
     {
         pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
+        ownerTitle.Value = i.lng.getText(mode == 0 ? "BtnInventory" : "BtnBroInventory");
         shopInventoryTab.Active = mode == 0;
         // What is made there is for the brotherhood: until one can donate, it would only be lost.
         craftTab.Active = mode == 0 && u.donationUI is not null;
@@ -79,7 +80,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void loadInventory(string newType, string newUnitType)
     {
         (inventoryType, unitType, shownPower) = (newType, newUnitType, -1);
-        hintText.Value = i.lng.getText(isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
+        hintText.Value = i.lng.getText(mode == 1 && !i.isPresident() ? "BroInventoryHint" : isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
         if (newType == "item")
         {
             fillItems();

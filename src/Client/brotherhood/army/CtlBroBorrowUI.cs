@@ -1,0 +1,76 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Soldiers that the brotherhood lends: of one type at a time, and as many as a part of the member's camps has room for.</summary>
+public class CtlBroBorrowUI : BrotherhoodView
+{
+    private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
+
+    /// <summary>The present choice: "unitType", "borrowAmount" and "borrowPopulation".</summary>
+    public XSONObject borrowData;
+
+    /// <summary>The places that borrowed soldiers may fill.</summary>
+    public int maxPopulation;
+
+    public string maxPopulationStr = "";
+
+    [Scene] public Text borrowHint, populationNumber;
+    [Scene] public Image populationCheckSign;
+    [Scene] public List<CtlBroBorrowUnit> units;
+    [Scene("broLoansUI")] public SceneObject historyUI;
+    [Scene] public ReasonSign borrowReason;
+
+    public override void OnEnabled()
+    {
+        borrowHint.Value = i.lng.getText("BorrowHint").Replace("[1]", u.getGreenText(i.d.db.Int("gameSettings", "broControl", "borrowRatio").ToString()));
+        choose("", 0, 0);
+        base.OnEnabled();
+    }
+
+    public override void OnDisabled() => historyUI.Active = false;
+
+    /// <summary>Others borrow meanwhile, and the leader trains: what can't be had any more leaves the choice.</summary>
+    public override void updateUI()
+    {
+        if (!hasNews) return;
+        maxPopulation = i.getMaxBorrowPopulation();
+        maxPopulationStr = u.getNumberText(maxPopulation);
+        foreach (var unit in units) unit.updateUI();
+        showPopulation();
+    }
+
+    /// <summary>All other types go back to nobody.</summary>
+    public virtual void resetOtherSlider(string unitType)
+    {
+        foreach (var unit in units) unit.resetSlider(unitType);
+    }
+
+    public virtual void borrow()
+    {
+        var (type, amount, population) = (borrowData.Text("unitType"), borrowData.Int("borrowAmount"), borrowData.Int("borrowPopulation"));
+        if (type == "") return;
+        i.borrowBroUnits(type, amount, population);
+        Object.Active = false;
+        u.toast(i.lng.getText("BroBorowed"), "green");
+    }
+
+    public virtual void showHistory() => historyUI.Active = true;
+
+    internal void choose(string unitType, int amount, int population)
+    {
+        borrowData = XSONObject.obj.With(("unitType", unitType), ("borrowAmount", amount), ("borrowPopulation", population));
+        resetOtherSlider(unitType);
+        showPopulation();
+    }
+
+    private void showPopulation()
+    {
+        var fits = borrowData.Int("borrowPopulation") <= maxPopulation;
+        populationNumber.Value = u.getNumberText(borrowData.Int("borrowPopulation")) + "/" + maxPopulationStr;
+        populationNumber.Color = fits ? Fits : TooMany;
+        populationCheckSign.ShowMet(fits);
+        borrowReason.Say(borrowData.Text("unitType") != "" ? null : i.lng.getText(units.Exists(unit => unit.maxBorrowAmount > 0) ? "TrainWhom" : "BorrowNobody"));
+    }
+}

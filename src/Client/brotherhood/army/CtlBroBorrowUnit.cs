@@ -1,0 +1,98 @@
+using System.Globalization;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The brotherhood's soldiers of one type. The player slides or types how many of them he wants.</summary>
+public class CtlBroBorrowUnit : GameBehaviour
+{
+    public string unitType;
+
+    /// <summary>The slider's share of those that can be had.</summary>
+    public float cursor;
+
+    public int maxPopulation, populationPerUnit;
+
+    /// <summary>How many the player can have, and how many the brotherhood has.</summary>
+    public int maxBorrowAmount, maxBroAmount;
+
+    public int borrowCount;
+
+    [Scene("broBorrowUI")] public CtlBroBorrowUI ctlBroBorrowUI;
+    [Scene] public Panel itemBG;
+    [Scene] public Image unitIcon, populationIcon;
+    [Scene] public Text unitName, populationNumber, borrowNr;
+    [Scene("borrowInput")] public InputField borrowCountInputField;
+    [Scene("sliderItem")] public Slider slider;
+    [Scene("lock")] public SceneObject padlock;
+
+    /// <summary>What was chosen stays, as far as it can still be had.</summary>
+    public virtual void updateUI()
+    {
+        refresh();
+        var open = u.isBroUnitTypeUnlocked(unitType);
+        itemBG.Alpha = open ? 1 : 0.4f;
+        padlock.Active = !open;
+        slider.Alpha = borrowCountInputField.Alpha = open ? 1 : 0.4f;
+        slider.Interactable = borrowCountInputField.Interactable = open;
+        unitIcon.Color = populationIcon.Color = open ? Pressable.Available : Pressable.Unavailable;
+        unitIcon.Sprite = u.getBroCurrentUnitImageByType(unitType);
+        (unitName.Value, unitName.Instead) = open ? (u.getBroUnitTitle(unitType), null) : ("?", u.getBroUnlockNotice(unitType));
+        populationNumber.Value = open ? u.getBroCurrentUnitPopulationByType(unitType) : "0";
+        showCount();
+        if (borrowCount > maxBorrowAmount) take(maxBorrowAmount);
+    }
+
+    public virtual void OnSliderChange() => sliderSetBorrowCount();
+
+    public virtual void sliderSetBorrowCount()
+    {
+        cursor = slider.Value;
+        borrowCount = Math.Max(0, (int)MathF.Floor(cursor * maxBorrowAmount));
+        choose();
+    }
+
+    /// <summary>What isn't a number gives way to the count that holds.</summary>
+    public virtual void endInputBorrowCount()
+    {
+        if (int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed)) take(Math.Clamp(typed, 0, maxBorrowAmount));
+        else showCount();
+    }
+
+    /// <param name="targetType">Soldiers of this type stay chosen.</param>
+    public virtual void resetSlider(string targetType)
+    {
+        if (unitType == targetType) return;
+        slider.SetSilently(0);
+        (cursor, borrowCount) = (0, 0);
+        showCount();
+    }
+
+    private void refresh()
+    {
+        maxPopulation = i.getMaxBorrowPopulation();
+        populationPerUnit = i.getBroCurrentUnitPopulationByType(unitType);
+        maxBroAmount = i.getBroUnitOwnedByType(unitType);
+        maxBorrowAmount = populationPerUnit == 0 ? 0 : Math.Clamp(maxPopulation / populationPerUnit, 0, Math.Max(0, maxBroAmount));
+    }
+
+    private void take(int count)
+    {
+        borrowCount = count;
+        cursor = maxBorrowAmount == 0 ? 0 : (float)count / maxBorrowAmount;
+        slider.SetSilently(cursor);
+        choose();
+    }
+
+    private void choose()
+    {
+        showCount();
+        ctlBroBorrowUI.choose(unitType, borrowCount, populationPerUnit * borrowCount);
+    }
+
+    private void showCount()
+    {
+        borrowCountInputField.SetSilently(u.getNumberText(borrowCount));
+        borrowNr.Value = u.getNumberText(borrowCount) + "/" + u.getNumberText(maxBorrowAmount);
+    }
+}

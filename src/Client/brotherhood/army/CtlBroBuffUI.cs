@@ -1,0 +1,87 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the brotherhood gives all its members.</summary>
+public class CtlBroBuffUI : BrotherhoodView
+{
+    [Scene] public List<CtlBroBuffItem> buffs;
+
+    private int ministry;
+
+    /// <summary>The player's own ministry may grow meanwhile.</summary>
+    public override void updateUI()
+    {
+        var level = i.d.db.Int("buildings", "foreignMinistryLv");
+        if (!hasNews && ministry == level) return;
+        ministry = level;
+        foreach (var buff in buffs) buff.manualUpdate();
+    }
+}
+
+/// <summary>One of them: what it brings, and what its next level takes from the funds.</summary>
+public class CtlBroBuffItem : GameBehaviour
+{
+    /// <summary>Its key in the brotherhood's record, from "1".</summary>
+    public string index;
+
+    [Scene] public Text buffName, buffDesc, buffBoost, buffLv, upgradeResNr, upgradeTimeSandNr, upgradeLvNr, buffCoverNotice;
+    [Scene] public Image buffLvProcess, upgradeResIcon;
+    [Scene] public SceneObject buffUpgradeUI, buffMaxUI, buffCoverUI, upgradeButton;
+
+    public override void OnEnabled() => updateOnce();
+
+    public virtual void updateOnce()
+    {
+        buffName.Value = u.getBroBuffName(index);
+        buffDesc.Value = u.getBroBuffDesc(index);
+    }
+
+    /// <summary>Until the player's ministry is great enough it does nothing for him.</summary>
+    public virtual void manualUpdate()
+    {
+        var needed = i.brotherhood.Int("memberBuff", index, "unlockForeignMinistryLv");
+        buffCoverUI.Active = needed > i.d.db.Int("buildings", "foreignMinistryLv");
+        if (buffCoverUI.Active) buffCoverNotice.Value = i.lng.getText("BroBuffUnlockHint").Replace("[1]", needed.ToString());
+        updateInfo();
+    }
+
+    public virtual void updateInfo()
+    {
+        buffBoost.Value = u.getBroBuffBoost(index);
+        buffLv.Value = u.getBroBuffLv(index);
+        buffLvProcess.Fill = u.getBroBuffLvProcess(index);
+        var (finished, covered) = (u.isBroBuffMaxLv(index), buffCoverUI.Active);
+        buffMaxUI.Active = finished && !covered;
+        buffUpgradeUI.Active = !finished && !covered;
+
+        upgradeResIcon.Sprite = u.getBroBuffUpgradeResIcon(index);
+        var ready = show(upgradeResNr, u.getBroBuffUpgradeResNr(index), i.getBroBuffUpgradeResCheck(index))
+            & show(upgradeTimeSandNr, u.getBroBuffUpgradeTimeSandNr(index), i.getBroBuffUpgradeTimeSandCheck(index))
+            & show(upgradeLvNr, u.getBroBuffUpgradeBroLv(index), i.getBroBuffUpgradeBroLvCheck(index))
+            && i.isPresident() && buffUpgradeUI.Active;
+        if (ready) enableUpgradeButton();
+        else disableUpgradeButton();
+        Object.Get<Panel>().ShowReady(ready);
+        buffBoost.Alpha = covered ? 0.4f : 1;
+    }
+
+    public virtual void enableUpgradeButton() => allowUpgrade(true);
+    public virtual void disableUpgradeButton() => allowUpgrade(false);
+
+    public virtual void doUpgrade() => i.broUpgradeBuff(index);
+
+    /// <summary>Where nothing can be pressed stands nothing: what is missing is red.</summary>
+    private void allowUpgrade(bool allowed)
+    {
+        upgradeButton.Allow(allowed);
+        upgradeButton.Active = allowed;
+    }
+
+    private bool show(Text number, string amount, bool met)
+    {
+        number.Value = amount;
+        number.Instead = met ? null : u.getRedText(amount);
+        return met;
+    }
+}

@@ -1,0 +1,84 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>New soldiers for the brotherhood, from its funds: its leader orders them, the others see what they would cost. From here members borrow.</summary>
+public class CtlBroTrainUI : CtlTrainUI
+{
+    private static readonly DatabasePart part = DatabasePart.Find("brotherhood");
+
+    private long seen;
+
+    internal override XSONObject units => i.brotherhood.At("units");
+    internal override long room => i.getBroPopulationLeft();
+    protected override bool mayTrain => i.isPresident();
+
+    protected override void price() => i.getBroTrainCost(trainData, trainCostData);
+
+    /// <summary>Prices and funds change with the brotherhood's record alone.</summary>
+    public override void OnFrame()
+    {
+        if (seen == part.Changes) return;
+        updateUI();
+        foreach (var item in trainItems) item.updateUI();
+    }
+
+    public override void updateUI()
+    {
+        seen = part.Changes;
+        base.updateUI();
+    }
+
+    /// <summary>Soldiers of one loan at a time: who still has some keeps them.</summary>
+    public virtual void openBorrowUI()
+    {
+        if (i.getBroBorrowedPopulation() < 1) u.broBorrowUI.Active = true;
+        else u.toast(i.lng.getText("BorrowNeedEmpty"), "red");
+    }
+
+    protected override string hindrance(long wanted) =>
+        !mayTrain ? i.lng.getText("BroLeaderDecides")
+        : room <= 0 || !trainCostData.Flag("populationCheck") ? i.lng.getText("BroBarrackFull")
+        : wanted == 0 ? i.lng.getText("TrainWhom")
+        : u.getEnoughText(wanted, "money", trainCostData, i.brotherhood);
+}
+
+/// <summary>One type of them. Its screen fills it when the brotherhood's record has changed.</summary>
+public class CtlBroTrainItem : CtlTrainItem
+{
+    protected override bool unlocked => u.isBroUnitTypeUnlocked(unitType);
+    protected override bool mayOrder => i.isPresident();
+    protected override int places => i.getBroCurrentUnitPopulationByType(unitType);
+    protected override int shownStars => u.getShownBroStars(unitType);
+
+    public override void OnFrame() { }
+
+    protected override void describe(bool open)
+    {
+        unitIconImage.Sprite = u.getBroCurrentUnitImageByType(unitType);
+        (unitNameText.Value, unitNameText.Instead) = open ? (u.getBroUnitTitle(unitType), null) : ("?", u.getBroUnlockNotice(unitType));
+        if (!open) return;
+        resNumberText.Value = u.getBroCurrentUnitPriceByType(unitType);
+        timeSandNumberText.Value = u.getBroCurrentUnitTimeSandByType(unitType);
+        populationNumberText.Value = u.getBroCurrentUnitPopulationByType(unitType);
+    }
+}
+
+/// <summary>Trains what was ordered, at once. The order stays: each further press trains as many again.</summary>
+public class BtnDoBroTrain : GameBehaviour, IPointerDown
+{
+    [Scene("broTrainUI")] public CtlBroTrainUI ctlBroTrainUI;
+
+    private bool isReady => ctlBroTrainUI.canTrain && i.isPresident();
+
+    public override void OnFrame() => Object.Allow(isReady);
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!isReady || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
+        u.toast(i.lng.getText("BroTroopsTrained"), "green");
+        u.ctlAudio?.selBarrack();
+        // The next press finds what the funds still hold.
+        ctlBroTrainUI.updateUI();
+    }
+}

@@ -1,0 +1,26 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The screens of the brotherhood's army, and of what it gives its members.</summary>
+public partial class UIEngine
+{
+    [Scene] public SceneObject broBarrackUI, broBuffUI, broBorrowUI;
+    [Scene("broBarrackUI/broTrainUI")] public SceneObject broTrainUI;
+
+    /// <summary>The player's own inventory shows it, too: <see cref="BtnInventoryOpen"/> says whose things it lists.</summary>
+    [Scene("inventoryUI")] public SceneObject broInventoryUI;
+
+    /// <summary>The type, and what the brotherhood's soldiers of it are called now.</summary>
+    internal string getBroUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getBroCurrentUnitShowNameByType(unitType);
+
+    internal int getShownBroStars(string unitType) => i.isBroUnitTypeUnlocked(unitType) ? brotherhood.Int("units", unitType, "star") : 0;
+
+    /// <summary>Under what nobody knows yet, the level of the barrack that brings it.</summary>
+    internal string getBroUnlockNotice(string unitType)
+    {
+        for (var level = 1; brotherhood.At("Barrack", "lv" + level) is { } row; level++)
+            if (brotherhood.Text("Units", row.Text("unlockUnit"), "unitType") == unitType) return text("UnlockBarrackNotice").Replace("[1]", level.ToString());
+        return "?";
+    }
+}

@@ -1,0 +1,162 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the screens of a brotherhood's army let a member choose, without a server.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BrotherhoodArmyTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public BrotherhoodArmyTests()
+    {
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        game.RankIn("president");
+        game.ReturnLoan();
+    }
+
+    private DataEngine game => client.Game;
+    private UIEngine ui => client.UI;
+    private XSONObject own => game.d.db["brotherhood"];
+
+    public void Dispose() => client.Dispose();
+
+    /// <summary>The free places are rounded, halves to the even neighbour, before they are shared out among soldiers.</summary>
+    [Fact]
+    public void An_order_for_the_brotherhood_keeps_to_the_free_places()
+    {
+        Open(ui.broBarrackUI);
+        var screen = ui.broTrainUI.Get<CtlBroTrainUI>();
+        foreach (var (type, room, typed, slid, count, share) in new[]
+        {
+            ("longRange", 1000, "", 0.5f, 166, 0.5f), ("lightInfantry", 5, "", 0.5f, 2, 0.5f), ("lightInfantry", 7, "", 0.5f, 4, 0.5f),
+            ("longRange", 1000, "400", -1, 333, 0.999f), ("longRange", 1000, "-4", -1, 0, 0), ("longRange", 0, "9", -1, 0, 0), ("longRange", -50, "9", -1, 0, 0),
+        })
+        {
+            own["barrack"].SetField("maxPopulation", own["barrack"].Long("currentPopulation") + room);
+            client.Advance(0.1);
+            var item = screen.trainItems.Find(row => row.unitType == type);
+            if (slid >= 0) item.slider.Value = slid;
+            else Type(item.trainCountInputField, typed, item.endInputTrainCount);
+            Assert.Equal((count, count.ToString(), share), (screen.trainData.Int(type + "Amount"), item.trainCountInputField.Value, item.slider.Value));
+            item.resetSlider();
+        }
+    }
+
+    /// <summary>The order stays: who presses twice has twice as many, as long as the funds pay for them.</summary>
+    [Fact]
+    public void Two_presses_train_twice()
+    {
+        Open(ui.broBarrackUI);
+        var (screen, before) = (ui.broTrainUI.Get<CtlBroTrainUI>(), own["units"].Long("lightInfantry", "own"));
+        var archers = screen.trainItems.Find(row => row.unitType == "lightInfantry");
+        Type(archers.trainCountInputField, "10", archers.endInputTrainCount);
+        own.SetField("money", 2 * screen.trainCostData.Long("totalResourceCost") + 1);
+        client.Advance(0.1);
+        for (var press = 0; press < 3; press++) client.Click("broBarrackUI/btnTrain");
+        Assert.Equal((before + 20, 1), (own["units"].Long("lightInfantry", "own"), own.Long("money")));
+        Assert.Equal("Not enough for one", client.Text("broBarrackUI/trainReason/words"));
+
+        // Others look on.
+        own.SetField("money", 1_000_000);
+        own["members"][game.d.uuid].SetField("president", 0);
+        client.Advance(0.1);
+        Assert.False(screen.canTrain || archers.slider.Interactable);
+    }
+
+    [Fact]
+    public void A_loan_is_of_one_type_and_as_large_as_stock_and_camps_allow()
+    {
+        // 200 places: 66 siege weapons of 3 each, but only 40 archers are there.
+        game.d.db["playerInfo"].SetField("maxPopulation", 1000);
+        own["units"]["lightInfantry"].SetField("own", 40);
+        Open(ui.broBarrackUI);
+        client.Click("broBarrackUI/btnFinish");
+        client.Advance(0.1);
+        var screen = ui.broBorrowUI.Get<CtlBroBorrowUI>();
+        var (archers, siege) = (Row("lightInfantry"), Row("longRange"));
+        foreach (var (row, typed, slid, count, places, said) in new[]
+        {
+            (siege, "", 0.5f, 33, 99, "33/66"), (siege, "", 0.999f, 65, 195, "65/66"), (archers, "", 1, 40, 40, "40/40"), (archers, "-3", -1, 0, 0, "0/40"),
+            (archers, "500", -1, 40, 40, "40/40"), (archers, "1,000", -1, 40, 40, "40/40"), (siege, "7", -1, 7, 21, "7/66"),
+        })
+        {
+            if (slid >= 0) row.slider.Value = slid;
+            else Type(row.borrowCountInputField, typed, row.endInputBorrowCount);
+            Assert.Equal((row.unitType, count, places), (screen.borrowData.Text("unitType"), screen.borrowData.Int("borrowAmount"), screen.borrowData.Int("borrowPopulation")));
+            Assert.Equal((said, count.ToString()), (row.borrowNr.Value, row.borrowCountInputField.Value));
+        }
+        Assert.Equal((0f, "0/40"), (archers.slider.Value, archers.borrowNr.Value));
+
+        // Somebody else borrows meanwhile: what is gone leaves the choice.
+        own["units"]["longRange"].SetField("own", 5);
+        client.Advance(0.3);
+        Assert.Equal((5, "5/5"), (screen.borrowData.Int("borrowAmount"), siege.borrowNr.Value));
+
+        CtlBroBorrowUnit Row(string type) => screen.units.Find(unit => unit.unitType == type);
+    }
+
+    /// <summary>Only a level that has begun is waited for, and a bonus is raised where the player's own ministry is great enough.</summary>
+    [Fact]
+    public void What_the_funds_dont_pay_for_doesnt_begin()
+    {
+        own.Set(("barrackLv", 6), ("material", 1_099_999), ("timeSand", 41_000));
+        Open(ui.broBarrackUI);
+        client.Click("broBarrackUI/upgradeTab");
+        client.Advance(0.1);
+        Assert.False(client.Find("broBarrackUI/upgradeButton").Get<Button>().Interactable);
+        var barrack = client.Find("broBarrackUI/broBarrackUpgradeUI").Get<CtlBroBarrackUpgrade>();
+        barrack.doUpgrade();
+        Assert.False(ui.waiting);
+        own.SetField("material", 1_100_000);
+        client.Advance(0.3);
+        Assert.True(client.Find("broBarrackUI/upgradeButton").Get<Button>().Interactable);
+        barrack.doUpgrade();
+        Assert.Equal((7, true, 0), (own.Int("barrackLv"), ui.waiting, own.Int("material")));
+        ui.waiting = false;
+
+        own["memberBuff"]["13"].SetField("curLv", 0);
+        own.Set(("lv", 25), ("material", 12_500), ("timeSand", 1250));
+        game.d.db["buildings"].SetField("foreignMinistryLv", 8);
+        Open(ui.broBuffUI);
+        var cover = ui.broBuffUI.Get<CtlBroBuffUI>().buffs.Find(buff => buff.index == "13");
+        Assert.Equal((true, false), (cover.buffCoverUI.Active, cover.upgradeButton.Active));
+        game.d.db["buildings"].SetField("foreignMinistryLv", 9);
+        client.Advance(0.3);
+        Assert.Equal((false, true), (cover.buffCoverUI.Active, cover.upgradeButton.Active));
+        cover.doUpgrade();
+        cover.doUpgrade();
+        client.Advance(0.3);
+        Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("material"), cover.buffBoost.Value, cover.upgradeButton.Active));
+    }
+
+    /// <summary>The city's own stores are full: numbers that grow are new texts.</summary>
+    [Theory]
+    [InlineData("broBarrackUI")]
+    [InlineData("broBuffUI")]
+    public void An_idle_screen_leaves_no_garbage(string screen)
+    {
+        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" })
+            game.d.db["playerInfo"][resource].SetField("curPoints", game.d.db["playerInfo"][resource].Long("maxPoints"));
+        Open(client.Find(screen));
+        client.Advance(6);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var frame = 0; frame < 1 / Clock.FrameLength; frame++) client.Stage.Advance(Clock.FrameLength);
+        }));
+    }
+
+    private void Open(SceneObject screen)
+    {
+        ui.setPopupUI(screen, "");
+        client.Advance(0.5);
+    }
+
+    private static void Type(InputField field, string text, Action end)
+    {
+        field.Value = text;
+        end();
+    }
+}

@@ -1,0 +1,85 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A member borrows from his brotherhood by mouse, on the local server.</summary>
+public sealed class LoanPlayedTests : PlayedGame
+{
+    private XSONObject own => db["brotherhood"];
+    private string lent => $"{db.Text("units", "broArmy", "unitType")} {db.Int("units", "broArmy", "own")}";
+
+    [Fact]
+    public void Borrowed_soldiers_stay_and_those_that_are_gone_never_came()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        Build("Camp");
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        game.createBrotherhood("Night Watch", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 60);
+        var other = Welcome();
+
+        // The founders' 20 archers all fit into a fifth of his camp.
+        OpenLoans();
+        Take(0.6f, "12/20");
+        Assert.Equal(("lightInfantry 12", 8, 1), (lent, own.Int("units", "lightInfantry", "own"), player.Int("dailyTask", "task10", "current")));
+        Upload();
+        client.Advance(40);
+        OpenBarrack();
+        client.Click("broBarrackUI/btnFinish");
+        Assert.False(client.Shows("broBorrowUI"));
+
+        KillAndStart();
+        Assert.Equal(("lightInfantry 12", 8), (lent, own.Int("units", "lightInfantry", "own")));
+        Assert.Empty(player["broOrders"].keys);
+
+        // They fall. When he asks for more, somebody else was faster.
+        db["units"].SetField("broArmy", XSONObject.obj);
+        Upload();
+        OpenLoans();
+        Assert.Equal("success", other.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"ubid\":\"{game.getUBID()}\",\"unitType\":\"lightInfantry\",\"amount\":5,\"syncKey\":\"first\"")["request"].str);
+        Take(1, "8/8");
+        client.Until(() => player["broOrders"].Count == 0, 30);
+        Assert.Equal(0, db.Int("units", "broArmy", "own"));
+        client.Until(() => own.Int("units", "lightInfantry", "own") == 3, 60);
+
+        OpenLoans();
+        client.Click("broBorrowUI/historyButton");
+        client.Advance(0.3);
+        var loans = client.Find("broLoansUI/historyList").Children.Where(row => row.Active).Select(row => row.Get<CtlBroBorrowHistoryItem>()).ToList();
+        Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
+    }
+
+    /// <summary>Another member, whose camps have room for borrowed soldiers.</summary>
+    private Device Welcome()
+    {
+        var other = server.Guest();
+        server.World.Do(() => server.World.Players.Find(other.Uuid)["playerInfo"].SetField("maxPopulation", 100));
+        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{game.getUBID()}\"");
+        game.r.acceptMember(Row.Of(("applicantID", other.Uuid)));
+        Upload();
+        return other;
+    }
+
+    private void Take(float share, string said)
+    {
+        client.Find("broBorrowUI/lightInfantryUI").GetInChildren<Slider>().Value = share;
+        Assert.Equal(said, client.Text("broBorrowUI/lightInfantryUI/borrowNr"));
+        client.Click("broBorrowUI/borrowBtn");
+        Assert.False(client.Shows("broBorrowUI"));
+    }
+
+    private void OpenBarrack()
+    {
+        CloseScreen();
+        client.UI.setPopupUI(client.UI.broBarrackUI, "");
+        client.Advance(0.5);
+    }
+
+    private void OpenLoans()
+    {
+        OpenBarrack();
+        client.Click("broBarrackUI/btnFinish");
+        client.Advance(0.5);
+    }
+}
