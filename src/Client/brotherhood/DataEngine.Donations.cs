@@ -3,53 +3,60 @@ namespace Quorvel.Client;
 /// <summary>What a member gives to his brotherhood, for coins of its shop.</summary>
 public partial class DataEngine
 {
+    private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
+
     /// <summary>Of what the player doesn't have so much, nothing is given.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try
         {
-            var (rules, points) = (d.db.At("gameSettings", "broControl"), 0L);
-            var resources = donationInfo["resource"];
-            foreach (var name in resources.keys)
-            {
-                var amount = taken(player.At(name), "curPoints", resources.Long(name));
-                if (amount == 0 && resources.Long(name) != 0) xDebug.LogError("what happened~ " + name);
-                resources.SetField(name, amount);
-                points += amount * rules.Int(name switch { "money" => "moneyMulti", "material" => "materialMulti", "timeSand" => "timeSandMulti", "civilizationRes" => "civResMulti", _ => "" });
-                if (allowDebug) xDebug.Log($"donateToBrotherhood resource {name} value {amount}");
-            }
-            foreach (var (kind, counter, worth) in (ReadOnlySpan<(string, string, string)>)[("scroll", "lv1Count", "scrollMulti"), ("compoundScroll", "lv1Count", "scrollMulti"), ("item", "count", "itemMulti")])
+            var isGift = false;
+            foreach (var kind in giftKinds)
                 foreach (var id in donationInfo[kind].keys.ToArray())
                 {
-                    var amount = taken(d.db.At(kind + "s", id), counter, donationInfo.Long(kind, id));
-                    if (amount == 0) donationInfo[kind].RemoveField(id);
-                    else donationInfo[kind].SetField(id, amount);
-                    points += amount * rules.Int(worth);
+                    var (wanted, amount) = (donationInfo.Long(kind, id), taken(kind, id, donationInfo.Long(kind, id)));
+                    if (amount == 0 && wanted != 0) xDebug.LogError($"what happened~ {id}");
+                    isGift |= amount > 0;
+                    if (amount > 0 || kind == "resource") donationInfo[kind].SetField(id, amount);
+                    else donationInfo[kind].RemoveField(id);
                 }
+            if (!isGift) return;
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
 
-            var coins = Round.ToInt((float)points / rules.Int("donationPerCoin"));
-            xDebug.Log($"玩家捐赠总点数 {points} 换算成 coin {coins}");
-            if (coins > 0)
+            var worth = new GiftWorth(this, donationInfo);
+            xDebug.Log($"玩家捐赠总点数 {worth.Points} 换算成 coin {worth.Coins}");
+            if (worth.Coins > 0)
             {
-                incBroCoin(coins);
-                u.toast(lng.getText("BroDonationNotice").Replace("[1]", coins.ToString()), "green");
+                incBroCoin(worth.Coins);
+                u.toast(lng.getText("BroDonationNotice").Replace("[1]", worth.Coins.ToString()), "green");
             }
+            else u.toast(lng.getText("BroDonationThanks"), "green");
             player["broDonation"].IncNumber(1);
             donationInfo.SetField("syncKey", Guid.NewGuid().ToString());
             orderFromBrotherhood(nameof(r.donateToBrotherhood), donationInfo.ToBSONObject());
-            miss.donate(resources);
+            miss.donate(donationInfo["resource"]);
         }
         catch (Exception exception)
         {
             ExceptionHandler(exception);
         }
 
-        static long taken(XSONObject stock, string counter, long amount)
+        long taken(string kind, string id, long amount)
         {
-            if (amount <= 0 || stock.Long(counter) < amount) return 0;
+            if (amount <= 0 || givable(kind, id) < amount) return 0;
+            var (stock, counter) = stockOf(kind, id);
             stock[counter].IncNumber(-amount);
             return amount;
         }
     }
+
+    /// <summary>How much of it the player could give.</summary>
+    internal long givable(string kind, string id) => stockOf(kind, id) is var (stock, counter) ? stock.Long(counter) : 0;
+
+    private (XSONObject Stock, string Counter) stockOf(string kind, string id) => kind switch
+    {
+        "resource" => (player.At(id), "curPoints"),
+        "item" => (d.db.At("items", id), "count"),
+        _ => (d.db.At(NumberedIDs.Section(kind), id), "lv1Count"),
+    };
 }

@@ -7,16 +7,21 @@ public abstract class LineLayout : LayoutGroup
 {
     private float spacing;
     private bool stretch;
+    private bool reversed;
 
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
 
     /// <summary>Makes each child fill the box across the line.</summary>
     public bool Stretch { get => stretch; set => Set(ref stretch, value); }
 
+    /// <summary>Lays the first child at the end, as in a list that grows upwards.</summary>
+    public bool Reversed { get => reversed; set => Set(ref reversed, value); }
+
     /// <summary>Arranges along one axis, 0 for x and 1 for y.</summary>
     protected void ArrangeAlong(int axis, List<SceneObject> children)
     {
         var across = 1 - axis;
+        if (reversed) children.Reverse();
         var (before, after) = (new Vector2(Padding.Left, Padding.Top), new Vector2(Padding.Right, Padding.Bottom));
         if (stretch)
         {

@@ -52,13 +52,19 @@ public class Mission
         addMissionPoints(points);
     }
 
-    /// <summary>Each resource counts by itself, in whole points.</summary>
     public virtual void donate(XSONObject resources)
+    {
+        var points = pointsOf(resources);
+        xDebug.Log($"mission donate {points}");
+        if (points >= 1) addMissionPoints(points);
+    }
+
+    /// <summary>What a gift counts in the missions. Each resource counts by itself, in whole points.</summary>
+    internal int pointsOf(XSONObject resources)
     {
         var points = 0;
         for (var at = 0; at < resources?.Count; at++)
             if (rules.Int("donate", resources.keys[at]) is > 0 and var onePoint) points += (int)MathF.Floor(resources[at].Int() / (float)onePoint);
-        xDebug.Log($"mission donate {points}");
-        if (points >= 1) addMissionPoints(points);
+        return points;
     }
 }

@@ -1,0 +1,97 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Something that the player can give. The slider chooses a share of what he has; it is never more than that, even when it becomes less meanwhile.</summary>
+public class CtlDonationItem : GameBehaviour
+{
+    /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>
+    public string donationType = "";
+
+    /// <summary>The resource, or the id of the thing.</summary>
+    public string donationSubType = "", donationIndex = "";
+
+    [Scene("donationUI")] public CtlDonationUI ctlDonationUI;
+    [Scene] public Image donationIcon;
+    [Scene] public Text donationName, donationCount, donationStock;
+    [Scene] public Slider sliderItem;
+
+    /// <summary>The slider's last place, from 0 to 1.</summary>
+    public float cursor;
+
+    public bool allowUpdate, reloaded;
+
+    /// <summary>What he has of it, as it is told.</summary>
+    internal long held = -1;
+
+    private string id => donationType == "resource" ? donationSubType : donationIndex;
+
+    public override void OnEnabled()
+    {
+        reloaded = false;
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        if (ctlDonationUI.needReload && !reloaded)
+        {
+            initSliderValue();
+            initUI();
+            reloaded = true;
+        }
+        if (allowUpdate) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        cursor = sliderItem.Value;
+        if (donationType == "" || i.givable(donationType, id) is var now && now == held) return;
+        held = now;
+        donationStock.Value = u.getNumberText(held);
+        sliderItem.Interactable = held > 0;
+        ctlDonationUI.hasChanged = true;
+        if (ctlDonationUI.donationInfo.Long(donationType, id) > held) Choose(held);
+    }
+
+    /// <summary>Puts the slider where the amount is that has been chosen already.</summary>
+    public virtual void initSliderValue()
+    {
+        held = -1;
+        var amount = donationType == "" ? 0 : ctlDonationUI.donationInfo.Long(donationType, id);
+        var stock = donationType == "" ? 0 : i.givable(donationType, id);
+        sliderItem.Interactable = stock > 0;
+        sliderItem.SetSilently(stock > 0 ? amount / (float)stock : 0);
+        if (donationType != "") Choose(Math.Min(amount, stock));
+    }
+
+    public virtual void initUI()
+    {
+        if (donationType == "resource") (donationIcon.Sprite, donationName.Value) = (u.getResourceIcon(donationSubType), u.getResourceShowName(donationSubType));
+        else if (donationType != "") (donationIcon.Sprite, donationName.Value) = (u.getSprite(picture), i.lng.getText(donationIndex + "Name"));
+    }
+
+    /// <summary>Halves go to the even neighbour.</summary>
+    public virtual void OnSliderChange()
+    {
+        cursor = sliderItem.Value;
+        if (donationType == "") return;
+        var stock = i.givable(donationType, id);
+        Choose(Math.Clamp((long)MathF.Round(stock * cursor, MidpointRounding.ToEven), 0, stock));
+    }
+
+    internal void Offer(string kind, string thing)
+    {
+        (donationType, donationIndex, allowUpdate, reloaded) = (kind, thing, true, false);
+        Object.Active = true;
+    }
+
+    private string picture => donationType == "item" ? i.d.db.Text("items", donationIndex, "itemName") : i.d.db.Text(NumberedIDs.Table(donationType), donationIndex, "scrollName");
+
+    private void Choose(long amount)
+    {
+        donationCount.Value = u.getNumberText(amount);
+        ctlDonationUI.donationInfo[donationType].SetField(id, amount);
+        ctlDonationUI.hasChanged = true;
+    }
+}

@@ -1,0 +1,32 @@
+namespace Quorvel.Client;
+
+/// <summary>What a gift to the brotherhood brings: it, and who gives it. The screen tells it before, and the deed books it.</summary>
+internal readonly struct GiftWorth
+{
+    /// <summary>For the brotherhood's level, and the member's rank among those who give.</summary>
+    public long Points { get; }
+
+    /// <summary>For the brotherhood's shop.</summary>
+    public int Coins { get; }
+
+    /// <summary>For each mission that runs.</summary>
+    public int MissionPoints { get; }
+
+    public GiftWorth(DataEngine i, XSONObject gift)
+    {
+        var rules = i.d.db.At("gameSettings", "broControl");
+        var resources = gift["resource"];
+        for (var at = 0; at < resources.Count; at++)
+            Points += resources[at].Long() * rules.Int(resources.keys[at] switch { "money" => "moneyMulti", "material" => "materialMulti", "timeSand" => "timeSandMulti", "civilizationRes" => "civResMulti", _ => "" });
+        Points += (count(gift["scroll"]) + count(gift["compoundScroll"])) * rules.Int("scrollMulti") + count(gift["item"]) * rules.Int("itemMulti");
+        if (rules.Int("donationPerCoin") is > 0 and var price) Coins = Round.ToInt((float)Points / price);
+        if (i.isPlayerMissionActive() || i.isBrotherhoodMissionActive() || i.isNationMissionActive()) MissionPoints = i.miss.pointsOf(resources);
+
+        static long count(XSONObject things)
+        {
+            var all = 0L;
+            for (var at = 0; at < things?.Count; at++) all += things[at].Long();
+            return all;
+        }
+    }
+}

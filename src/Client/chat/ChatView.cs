@@ -1,0 +1,130 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// A conversation: what was said last in a channel, and the field in which the player writes. The newest line is the first row, and lies lowest.
+/// Whose channel it is, and what writing there costs, each chat says itself.
+/// </summary>
+public abstract class ChatView : GameBehaviour
+{
+    private const int LongestText = 100, MostAtOnce = 20;
+    private const float WindowTime = 10;
+    private const long PauseTime = 60_000, Minute = 60_000;
+
+    [Scene("messageList")] public List<ChatItem> messageItemList;
+    [Scene("messageScroll")] public ScrollView messageScroll;
+    [Scene("msgInput")] public InputField msgInputField;
+    [Scene] public SceneObject noMessages;
+    [Scene] public ReasonSign sendReason;
+
+    /// <summary>What the player has written, once he has left the field.</summary>
+    public string msg = "";
+
+    /// <summary>So many lines may still be written in this window.</summary>
+    public int msgQuota = MostAtOnce;
+
+    /// <summary>Seconds since the window began.</summary>
+    public float timer;
+
+    /// <summary>Who wrote too much has to wait until then. A new window doesn't end that.</summary>
+    public long nextAvaiableTime;
+    public bool nextAvaiableSet;
+
+    public int currentMessageCount;
+
+    private BSONObject newest;
+    private long agesAt;
+    private bool showsNewest, wasConnected;
+
+    /// <summary>What was said in the channel, oldest first.</summary>
+    internal abstract BSONObject messages { get; }
+
+    private bool isConnected => i.a is { isConnected: true };
+
+    public override void OnEnabled()
+    {
+        (currentMessageCount, showsNewest, wasConnected) = (-1, true, true);
+        sendReason.Say(null);
+    }
+
+    /// <summary>Looks for new lines; the age of the old ones is told anew each minute.</summary>
+    public override void OnFrame()
+    {
+        var (said, minute) = (messages, i.d.serverTime / Minute);
+        var (count, last) = (said?.Count ?? 0, said is { Count: > 0 } ? said[said.Count - 1] : null);
+        if (count != currentMessageCount || !ReferenceEquals(last, newest))
+        {
+            var follows = showsNewest || last?["SenderID"]?.str == i.d.uuid || messageScroll.VerticalPosition < 0.01f || messageScroll.Content.Height <= messageScroll.Object.Height;
+            (currentMessageCount, newest, agesAt, showsNewest) = (count, last, minute, false);
+            fillMessageList(said);
+            // Who reads older lines isn't torn away from them.
+            if (follows && count > 0) messageScroll.ScrollTo(messageItemList[0].Object);
+        }
+        else if (minute != agesAt)
+        {
+            agesAt = minute;
+            foreach (var item in messageItemList)
+                if (item.Object.Active) item.manualUpdate();
+        }
+        if (wasConnected == isConnected) return;
+        wasConnected = isConnected;
+        sendReason.Say(wasConnected ? null : i.lng.getText("ChatConnecting"));
+    }
+
+    public virtual void fillMessageList(BSONObject messageArray)
+    {
+        var at = (messageArray?.Count ?? 0) - 1;
+        noMessages.Active = at < 0;
+        foreach (var item in messageItemList)
+        {
+            item.Object.Active = at >= 0;
+            if (at < 0) continue;
+            item.index = at--;
+            item.manualUpdate();
+        }
+    }
+
+    public virtual void OnEndEdit()
+    {
+        msg = u.censorInput(msgInputField.Value);
+        if (msg.Length <= LongestText) return;
+        // No character is cut in two.
+        msg = msg[..(char.IsHighSurrogate(msg[LongestText - 1]) ? LongestText - 1 : LongestText)];
+        msgInputField.Value = msg;
+        u.toast(i.lng.getText("MsgMax100"), "red");
+    }
+
+    public abstract void sendMessage();
+
+    /// <summary>Time in which so many lines may be written and no more.</summary>
+    protected void PassWindow(float seconds)
+    {
+        if (timer > WindowTime)
+        {
+            (timer, nextAvaiableSet, msgQuota) = (0, false, MostAtOnce);
+            return;
+        }
+        timer += seconds;
+        if (msgQuota <= 0 && !nextAvaiableSet) (nextAvaiableSet, nextAvaiableTime) = (true, i.d.serverTime + PauseTime);
+    }
+
+    /// <summary>Tells whoever wants to write that nobody can hear him yet.</summary>
+    protected bool CheckLink()
+    {
+        i.analysisEvent("ChatSendMsg", "", "", 1);
+        if (!isConnected) u.toast(i.lng.getText("MsgServerNotAvailable"), "red");
+        return isConnected;
+    }
+
+    /// <summary>Sends what the player has written, and lets him write on. False when nothing of it may be said.</summary>
+    protected bool Say(string channel, string gid)
+    {
+        msg = u.censorInput(msg);
+        if (msg == "") return false;
+        i.a.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg)));
+        msgInputField.Value = msg = "";
+        Stage.Keyboard.Focus(msgInputField);
+        return true;
+    }
+}
