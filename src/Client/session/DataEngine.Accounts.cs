@@ -100,6 +100,7 @@ public partial class DataEngine
         syncLocalDBThread();
         d.writeAuthToFile();
         d.setDefaultAccount(d.uuid, d.username, d.password);
+        endAccountChoice();
     }
 
     /// <summary>An older request may still lead towards the city: only the newest does.</summary>

@@ -49,21 +49,26 @@ public partial class DataEngine
         waitingForMultiAccounts();
     });
 
-    /// <summary>Several accounts on this device: the player chooses. Else the start goes on at once.</summary>
+    /// <summary>Remembers on this device that the player has logged out, until he has chosen who plays.</summary>
+    private const string LoggedOut = "loggedOut";
+
+    /// <summary>The accounts of this device are listed, beside the ways to a new one: until the player chooses, no stored account is touched.</summary>
+    public volatile bool accountsListed;
+
+    /// <summary>Several accounts on this device, or a log-out: the player chooses, while the link gets ready. Else the start goes on by itself.</summary>
     public void waitingForMultiAccounts()
     {
         var accounts = Database.knownAccounts();
         xDebug.Log($"玩家 accounts 存储 {accounts.ToLogString()}");
-        if (accounts.Count > 1) loadAccountsUI();
-        else OnEnablePart2();
+        if (accounts.Count > 1 || accounts.Count == 1 && Preferences.GetNumber(LoggedOut) == 1) loadAccountsUI();
+        OnEnablePart2();
     }
 
     /// <summary>Shows the accounts of this device to choose from.</summary>
     public void loadAccountsUI()
     {
+        accountsListed = true;
         u.manualLoad();
-        startInitUI.Active = false;
-        startAccountsUI.Active = true;
         var accounts = Database.knownAccounts();
         while (accountsItemList.Count < accounts.Count) addAccountRow();
         xDebug.Log($"accountsItemList 数量 {accountsItemList.Count} accounts 数量 {accounts.Count}");
@@ -87,10 +92,22 @@ public partial class DataEngine
     /// <summary>Goes on with the account whose files lie in that folder.</summary>
     public void setPrefixAndContinue(string prefix)
     {
-        this.prefix = prefix;
+        endAccountChoice();
         u.waiting = true;
         startAccountsUI.Active = false;
-        OnEnablePart2();
+        d.changeFolder(prefix);
+        // Keys that were made for a refused new account would spoil this one's files.
+        r?.aeskey = "";
+        dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
+    }
+
+    /// <summary>Whoever plays next has been chosen. On the disk at once: the next start goes on with him.</summary>
+    private void endAccountChoice()
+    {
+        accountsListed = false;
+        if (!Preferences.Has(LoggedOut)) return;
+        Preferences.Remove(LoggedOut);
+        Preferences.Save();
     }
 
     /// <summary>From now on the files of the account in that folder are used.</summary>

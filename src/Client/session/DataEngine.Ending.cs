@@ -13,9 +13,11 @@ public partial class DataEngine
     private double latestEnd;
     private IDisposable endingBeforeQuit;
 
-    /// <summary>Ends the session and starts the game anew.</summary>
+    /// <summary>Ends the session and starts the game anew, where the player chooses who plays. A program closed meanwhile asks him at its next start.</summary>
     public virtual IEnumerator logoutGame()
     {
+        Preferences.Set(LoggedOut, 1);
+        Preferences.Save();
         u.waiting = true;
         while (!end().Finished) yield return null;
         GameScene.Open(Stage);

@@ -19,7 +19,9 @@ public partial class DataEngine
     {
         try
         {
-            FileIO.writeBinaryToFile(reply.aesSecretBytes, Path.Combine(persistentPath, name + ".bytes"));
+            // The world's tables stay where they are looked for, whoever was chosen to play meanwhile.
+            var table = fio.paths?.Find(path => Path.GetFileNameWithoutExtension(path) == name);
+            FileIO.writeBinaryToFile(reply.aesSecretBytes, table ?? Path.Combine(persistentPath, name + ".bytes"));
             if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");
         }
         catch (Exception exception)

@@ -68,7 +68,7 @@ public partial class DataEngine
     {
         if (!dbExistChecked)
         {
-            dbAuthExist = File.Exists(Path.Combine(persistentPath, Database.AccountFile));
+            dbAuthExist = !accountsListed && File.Exists(Path.Combine(persistentPath, Database.AccountFile));
             dbExistChecked = true;
         }
         if (!dbAuthExist)

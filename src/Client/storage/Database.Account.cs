@@ -106,9 +106,16 @@ public partial class Database
         if (place == folder) return;
         // Whose password can't be read back now isn't on the list yet.
         if (isWhole(auth) && !knownAccounts().HasField(textOf(auth, "uuid"))) enter(auth.ToBSONObject());
+        changeFolder(place);
+    }
+
+    /// <summary>From now on the files in that account's folder are read and written.</summary>
+    internal void changeFolder(string place)
+    {
         lock (writing)
         {
             i.useFolder(place);
+            SafeFile.CleanUp(i.persistentPath);
             files = new SavedFiles(i.persistentPath);
         }
     }

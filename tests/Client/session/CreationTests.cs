@@ -32,7 +32,6 @@ public sealed class CreationTests : IDisposable
         folder.Write("id-cleo/EN.bytes", """{"BtnTry":"Play at once"}""");
         using var client = Start("anna", "ben", "cleo");
         Assert.Equal((false, true, false), (client.Shows("startUI/initUI"), client.Shows("startUI/accountRow2"), client.Shows("startUI/accountRow3")));
-        Assert.False(client.Game.enableFinished);
         Assert.False(client.Shows("startUI/accountRow0/deleteBtn"));
 
         client.Click("startUI/accountRow1/deleteBtn");

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The first screen of a player without an account: register, log in, or play at once as a guest.</summary>
 public class CtlStartUI : GameBehaviour
 {
-    [Scene] public SceneObject initUI, registerUI, loginUI, lockedUI;
+    [Scene] public SceneObject initUI, accountsUI, registerUI, loginUI, lockedUI;
 
     [Scene("gameTitle")] public Text gameTitleText;
     [Scene("regBtn")] public Text regBtnText;
@@ -19,6 +19,12 @@ public class CtlStartUI : GameBehaviour
     /// <summary>Applies the requests. One for a form stays in force until another takes its place or the player goes back.</summary>
     public override void OnFixedStep()
     {
+        if (i.accountsListed && !i.initAsyncFinished)
+        {
+            // The link gets ready while the accounts are looked at: who is faster waits for it.
+            if (activeRegister || activeLogin || activeTrial) u.waiting = true;
+            return;
+        }
         if (activeRegister)
         {
             activeLogin = false;
@@ -49,10 +55,11 @@ public class CtlStartUI : GameBehaviour
         else if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
-    /// <summary>One of the forms in the place of the choices, or the choices.</summary>
+    /// <summary>One of the forms in the place of the choices, or the choices, with this device's accounts if they are listed.</summary>
     private void Show(SceneObject form)
     {
-        initUI.Active = form is null;
+        initUI.Active = form is null && !i.accountsListed;
+        accountsUI.Active = form is null && i.accountsListed;
         lockedUI.Active = form is null && i.d?.lockedAccount is not null;
         registerUI.Active = form == registerUI;
         loginUI.Active = form == loginUI;

@@ -1,0 +1,166 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>Who has logged out chooses who plays, whenever the program is closed on the way; nobody's city loses or gains anything by it.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LogOutTests : IDisposable
+{
+    private const double Patience = 60;
+
+    private readonly TemporaryFolder folder = new();
+    private readonly TestServer server = new();
+    private readonly string first;
+    private readonly long money = 1234;
+
+    public LogOutTests()
+    {
+        server.Now = SyncedGame.Start;
+        using var client = Start();
+        client.PlayAsGuest();
+        first = client.Game.d.uuid;
+        client.Game.d.db["playerInfo"]["money"].SetField("curPoints", money);
+        client.Game.d.db["units"]["cavalry"]["own"].SetNumber(7);
+        LogOut(client);
+    }
+
+    public void Dispose()
+    {
+        server.Dispose();
+        folder.Dispose();
+    }
+
+    [Fact]
+    public void A_single_account_is_listed_beside_the_ways_to_another_until_the_player_chooses()
+    {
+        foreach (var form in new[] { "registerUI", "loginUI" })
+        {
+            using var client = Start();
+            client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+            Assert.Equal((false, true), (client.Shows("startUI/accountRow1"), client.Shows("startUI/newGuest")));
+            client.Click(form == "loginUI" ? "startUI/otherAccount" : "startUI/newAccount");
+            client.Until(() => client.Shows(form), Patience);
+            Assert.False(client.Shows("startUI/accountRow0"));
+            client.Press(Key.Escape);
+            Assert.True(client.Shows("startUI/accountRow0"));
+        }
+        using (var client = Start())
+        {
+            client.Click("startUI/accountRow0");
+            Find(client, first);
+        }
+        using (var client = Start()) Find(client, first);
+    }
+
+    [Fact]
+    public void A_second_guest_has_a_folder_of_his_own_and_the_first_city_is_as_it_was_left()
+    {
+        using var client = Start();
+        var second = PlayAnew(client);
+        Assert.Equal(Path.Combine(folder.Path, "player", second), client.Game.persistentPath);
+        LogOut(client);
+        Assert.Equal((true, false), (client.Shows("startUI/accountRow1"), client.Shows("startUI/accountRow2")));
+        Choose(client, first);
+        Find(client, first);
+        LogOut(client);
+        Choose(client, second);
+        client.Until(() => client.UI.initFinished, Patience);
+        Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
+    }
+
+    /// <summary>Seconds between the press on "Play now" and the end of the program.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(0.1)]
+    [InlineData(0.3)]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Killed_on_the_way_to_a_second_guest_the_program_leads_to_both_again(double seconds)
+    {
+        using (var client = Start())
+        {
+            client.Until(() => client.Shows("startUI/newGuest"), Patience);
+            client.Click("startUI/newGuest");
+            client.Advance(seconds);
+        }
+        var second = new BSONObject(Preferences.GetText("localAccounts")).keys.FirstOrDefault(id => id != first);
+        using (var client = Start())
+        {
+            client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+            Assert.Equal(second is not null, client.Shows("startUI/accountRow1"));
+            Choose(client, first);
+            Find(client, first);
+        }
+        if (second is null) return;
+        using (var client = Start())
+        {
+            Choose(client, second);
+            client.Until(() => client.UI.initFinished, Patience);
+            Assert.Equal(second, client.Game.d.uuid);
+        }
+    }
+
+    [Fact]
+    public void A_program_killed_while_it_logs_out_asks_who_plays()
+    {
+        using (var client = Start())
+        {
+            client.Click("startUI/accountRow0");
+            Find(client, first);
+            client.Game.needRestart = true;
+            client.Advance(0.05);
+        }
+        using (var client = Start())
+        {
+            client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+            client.Click("startUI/accountRow0");
+            Find(client, first);
+        }
+    }
+
+    [Fact]
+    public void A_refused_new_account_spoils_no_stored_one()
+    {
+        using var client = Start();
+        client.Until(() => client.Shows("startUI/newAccount") && client.Game.initAsyncFinished, Patience);
+        // A name in use: keys were made for the new account, and belong to nobody.
+        var guest = server.Guest();
+        client.Game.register(guest.Name, "secret", "", "DE", 1, 2);
+        client.Until(() => client.Shows("toaster"), Patience);
+        Assert.True(client.Shows("startUI/accountRow0"));
+        client.Click("startUI/accountRow0");
+        Find(client, first);
+    }
+
+    private TestClient Start() => new("en-GB", server: server, data: Path.Combine(folder.Path, "player"));
+
+    private static void LogOut(TestClient client)
+    {
+        client.Game.needRestart = true;
+        client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+    }
+
+    private static string PlayAnew(TestClient client)
+    {
+        client.Until(() => client.Shows("startUI/newGuest"), Patience);
+        client.Click("startUI/newGuest");
+        client.Until(() => client.UI.initFinished, Patience);
+        return client.Game.d.uuid;
+    }
+
+    private static void Choose(TestClient client, string uuid)
+    {
+        client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+        client.Click("startUI/accountRow" + client.Game.accountsItemList.FindIndex(row => row.uuid == uuid));
+    }
+
+    /// <summary>The player is in that city, with what he left there.</summary>
+    private void Find(TestClient client, string uuid)
+    {
+        client.Until(() => client.UI.initFinished, Patience);
+        var db = client.Game.d.db;
+        Assert.Equal((uuid, money, 7), (client.Game.d.uuid, db.Long("playerInfo", "money", "curPoints"), db.Long("units", "cavalry", "own")));
+        Assert.Equal((money, 7), server.World.Do(() => server.World.Players.Find(uuid) is var player ? (player["playerInfo"]["money"]["curPoints"].n, player["units"]["cavalry"]["own"].n) : default));
+    }
+}
