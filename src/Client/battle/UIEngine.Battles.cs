@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -26,10 +25,6 @@ public partial class UIEngine
     }
 
     public virtual float getStaminaPercent() => share(stamina, i.getStaminaMax());
-
-    /// <summary>What the council's war adds to every match.</summary>
-    public virtual string getCouncilWWMatchBuffDesc() =>
-        (i.bm.getWorldWarMatchBuff() * 100).ToString("0.0", CultureInfo.InvariantCulture) + "%" + text("CouncilWWBuff");
 
     public virtual string getShieldAvaiableCountdown() =>
         i.getShieldAvaiableCountdown() is > 0 and var left ? getCountdownText(left) : "";

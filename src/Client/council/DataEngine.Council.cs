@@ -3,6 +3,8 @@ namespace Quorvel.Client;
 /// <summary>The council's record, which belongs to the server. Where something of it is missing, it reads as 0, false or empty.</summary>
 public partial class DataEngine
 {
+    private static readonly string[] policyKeys = [.. Enumerable.Range(0, 17).Select(static number => "policy" + number)];
+
     /// <summary>Milliseconds; below 0 once it is due.</summary>
     public virtual long getCouncilElectionCountdown() => d.db.Long("councils", "nextElection") - d.serverTime;
 
@@ -54,8 +56,14 @@ public partial class DataEngine
     /// <summary>What the council adds to the brotherhood's army in the world war, as a share in whole percents.</summary>
     public virtual float getCouncilWWBuff() => seat().Int("buff") / 100 / 100f;
 
-    private XSONObject policy(int index) => d.db.At("councils", "current", "policies", "policy" + index);
+    internal XSONObject policy(int index) => index > 0 && index < policyKeys.Length ? d.db.At("councils", "current", "policies", policyKeys[index]) : null;
 
     /// <summary>The brotherhood's own one, or null.</summary>
-    private XSONObject seat() => getUBID() is { Length: > 0 } ubid ? getCouncilMembers().list.FirstOrDefault(member => member.Text("ubid") == ubid) : null;
+    private XSONObject seat()
+    {
+        var (ubid, members) = (getUBID(), d.db.At("councils", "current", "brotherhoods"));
+        for (var at = 0; at < members?.Count && ubid != ""; at++)
+            if (members[at].Text("ubid") == ubid) return members[at];
+        return null;
+    }
 }

@@ -3,6 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Paying the council respect: it costs money, brings a few gems and can be done once in a while.</summary>
 public partial class DataEngine
 {
+    private const string TributeOrder = "tributeOrder";
     private const int PriceOfNoStore = 10, MostTribute = 20_000, LeastTributeGems = 5;
 
     public virtual bool checkCouncilRespectTime()
@@ -12,6 +13,20 @@ public partial class DataEngine
     }
 
     public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * 3_600_000L);
+
+    /// <summary>The player has paid: the server counts it for the council. Until it has answered, the order stands in the player's record, and a killed game sends it again.</summary>
+    internal void payCouncilRespect()
+    {
+        d.db["councils"]["current"]["respect"].IncNumber(1);
+        player.SetField(TributeOrder, true);
+        syncLocalDB();
+        renewTribute();
+    }
+
+    private void renewTribute()
+    {
+        if (player.Flag(TributeOrder)) r.payRespectToCouncil(Row.Of(("count", 1)));
+    }
 
     /// <summary>A hundredth of what the treasuries hold.</summary>
     public virtual int getCouncilRespectPrice() =>

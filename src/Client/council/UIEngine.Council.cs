@@ -1,9 +1,52 @@
+using System.Globalization;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The council's screens.</summary>
+/// <summary>The council's screens, and what it gives in words.</summary>
 public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject councilUI;
+
+    public virtual string getCouncilPolicyRequireNr(int index) => getNumberText(i.getCouncilPolicyRequireNr(index));
+    public virtual string getCouncilPolicyRequireType(int index) => text(i.getCouncilPolicyRequireType(index) == 1 ? "NeedRespect" : "NeedCivilization");
+    public virtual Sprite getCouncilPolicyRequireCheckSign(int index) => checkSign(i.getCouncilPolicyRequireCheck(index));
+
+    /// <summary>What a policy does, how much of it, and what each one brings to all; null for one that isn't there.</summary>
+    public virtual string getCouncilPolicyDesc(int index)
+    {
+        if (i.policy(index) is null)
+        {
+            xDebug.Log("getCouncilPolicyDesc index " + index);
+            return null;
+        }
+        var strength = index is 4 or 8 or 14 ? text("PolicyDescAdd")
+            : $"({getGreenText(i.getCouncilPolicyFuncNum(index) + "%")}{text(i.getCouncilPolicyRequireNr(index) == 1 ? "BuffInTotal" : index is 2 or 16 ? "Reduce" : "PolicyBuff")})";
+        return $"{text($"policy{index}Desc")}{strength}; {text("AllPlayers")}{getGreenText(text("Shop50Bonus"))}";
+    }
+
+    /// <summary>Until the player can pay the council tribute again.</summary>
+    public virtual string getCouncilRespectCountdown() => getCountdownText(i.d.db.Long("playerInfo", "councilTributeUntil") - i.d.serverTime);
+
+    public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
+
+    /// <summary>What the newest of the policies for the world war gives.</summary>
+    public virtual string getCouncilTotalWWBuff() =>
+        i.getCouncilPolicies() is var policies && policies.Text("activeBuffPolicy") is { Length: > 0 } newest ? policies.Long(newest, "funcNum") + "%" : "0%";
+
+    public virtual string getCouncilWWBuff() => exactPercent(i.bm.getWorldWarBuff());
+    public virtual string getCouncilWWBuffDesc() => getCouncilWWBuff() + text("CouncilWWBuff");
+
+    /// <summary>What the council's war adds to every match.</summary>
+    public virtual string getCouncilWWMatchBuff() => exactPercent(i.bm.getWorldWarMatchBuff());
+    public virtual string getCouncilWWMatchBuffDesc() => getCouncilWWMatchBuff() + text("CouncilWWBuff");
+
+    /// <summary>The share of the time sand that training still takes.</summary>
+    public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
+    public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
+
+    public virtual string getCouncilCasinoBuff() => Round.ToInt(i.bm.getCasinoBuff() * 100) + "%";
+    public virtual string getCouncilCasinoBuffDesc() => $"{text("CasinoBuff")} {getCouncilCasinoBuff()} !";
+
+    private static string exactPercent(float share) => (share * 100).ToString("0.0", CultureInfo.InvariantCulture) + "%";
 }

@@ -128,6 +128,7 @@ public partial class DataEngine
         renewShieldOrder();
         renewBroOrders();
         renewMissionAwards();
+        renewTribute();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         anyChestReadyToActivate();

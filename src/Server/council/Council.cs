@@ -13,6 +13,9 @@ internal sealed class Council(World world)
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
 
+    /// <summary>Devices count from the payment, which took a while to come here.</summary>
+    private const long OnTheWay = Hour;
+
     /// <summary>In a young world, computer players of these nations fill the seats.</summary>
     private static readonly string[] founders = ["US", "CN", "JP", "DE", "FR", "ES", "RU", "EG", "IN", "BR"];
 
@@ -60,8 +63,11 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    public void Respect()
+    /// <summary>Each player's tribute counts once in that time; an earlier one changes nothing.</summary>
+    public void Respect(Player player)
     {
+        if (player.NextTribute > world.Now) return;
+        player.NextTribute = world.Now + GameSettings.All["constControl"]["COUNCIL_TRIBUTE_CD"].n * Hour - OnTheWay;
         Current.SetField("respect", Current["respect"].n + 1);
         Keep();
     }

@@ -8,7 +8,7 @@ internal sealed class CouncilServices(World world)
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world, president: true), request.Number("count"))));
-        services.ForPlayers("ServiceCouncilDonateRespect", (_, reply) => Answer(reply, world.Council.Respect));
+        services.ForPlayers("ServiceCouncilDonateRespect", (request, reply) => Answer(reply, () => world.Council.Respect(request.Player)));
         services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));
         services.ForPlayers("ServiceUploadMissionPoints", AddPoints);
         services.ForPlayers("ServiceGetMissionRanks", GetMissionRanks);

@@ -50,6 +50,9 @@ public sealed partial class Player
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"]["ubid"].str;
 
+    /// <summary>From when on his tribute to the council counts again.</summary>
+    internal long NextTribute { get => account["nextTribute"]?.n ?? 0; set => Set("nextTribute", new BSONObject(value)); }
+
     /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
     internal string TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 

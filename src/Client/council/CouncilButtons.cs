@@ -1,0 +1,50 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Opens a popup that promotes the council, where there is one.</summary>
+public class BtnCouncilDonate : GameBehaviour, IPointerDown
+{
+    public SceneObject promotePopup;
+    public bool openPromote;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (openPromote) promotePopup.Active = true;
+    }
+}
+
+/// <summary>To the council's donations, for presidents of the brotherhoods that sit in it. Others hear why not.</summary>
+public class BtnCouncilOpenDonate : GameBehaviour, IPointerDown
+{
+    public SceneObject targetUI;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.isBrotherhoodInCouncil()) u.toast(i.lng.getText("SCDonateBroNotIn"), "red");
+        else if (!i.isPresident()) u.toast(i.lng.getText("SCDonateLeaderOnly"), "red");
+        else targetUI.Active = true;
+    }
+}
+
+/// <summary>To the tribute; until the next one is due it tells the time.</summary>
+public class BtnCouncilOpenRespect : LiveView, IPointerDown
+{
+    public SceneObject targetUI;
+
+    [Scene("respectButtonTitle")] public Text titleText;
+
+    public override void updateUI()
+    {
+        var isDue = i.checkCouncilRespectTime();
+        titleText.Value = isDue ? i.lng.getText("SCSalute") : u.getCouncilRespectCountdown();
+        Object.Allow(isDue);
+    }
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!i.checkCouncilRespectTime()) return;
+        targetUI.Active = true;
+        i.analysisEvent("CouncilOpenDonate", "", "", 1);
+    }
+}

@@ -1,0 +1,63 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The president of a seated brotherhood gives the council a part of what his members have given.</summary>
+public class CtlCouncilDonateCiv : LiveView
+{
+    [Scene] public Text donationCount, held;
+    [Scene] public Slider sliderItem;
+    [Scene] public SceneObject donateBtn;
+    [Scene] public ReasonSign donateReason;
+
+    /// <summary>"civilizationRes": so much is chosen.</summary>
+    public XSONObject donationInfo;
+
+    private long stock => i.brotherhood.Long("civilizationRes");
+
+    public override void OnEnabled()
+    {
+        resetUI();
+        base.OnEnabled();
+    }
+
+    public virtual void resetUI()
+    {
+        donationInfo = XSONObject.obj.With(("civilizationRes", 0));
+        sliderItem.SetSilently(0);
+        donationCount.Value = "0";
+    }
+
+    /// <summary>Who doesn't lead a seated brotherhood any more gives nothing.</summary>
+    public override void updateUI()
+    {
+        if (!i.isBrotherhoodInCouncil() || !i.isPresident())
+        {
+            Object.Active = false;
+            return;
+        }
+        held.Value = u.getBrotherhoodCivResNumber();
+        sliderItem.Interactable = stock > 0;
+        donateReason.Say(stock > 0 ? null : i.lng.getText("SCNoCivilization"));
+        donateBtn.Allow(donationInfo.Long("civilizationRes") > 0);
+    }
+
+    public virtual void OnSliderChange()
+    {
+        donationInfo.SetField("civilizationRes", Round.ToLong((double)sliderItem.Value * stock));
+        donationCount.Value = u.getNumberText(donationInfo.Long("civilizationRes"));
+        updateUI();
+    }
+
+    /// <summary>Members may have spent some of it meanwhile.</summary>
+    public virtual void doDonation()
+    {
+        var amount = Math.Min(donationInfo.Long("civilizationRes"), stock);
+        if (amount <= 0) return;
+        donationInfo.SetField("civilizationRes", 0);
+        xDebug.Log("doDonation civilizationRes to council " + amount);
+        i.brotherhood["civilizationRes"].IncNumber(-amount);
+        i.r.donateCivToCouncil(Row.Of(("count", amount)));
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,58 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Once a day everybody can pay the council tribute: it takes money, and brings some gems.</summary>
+public class CtlCouncilPayRespect : LiveView
+{
+    [Scene] public Text donationCount, donationCountDown;
+    [Scene] public Image resChecksign;
+    [Scene] public SceneObject donateBtn, wait;
+    [Scene] public ReasonSign donateReason;
+
+    /// <summary>"targetMoney": the price.</summary>
+    public XSONObject donationInfo;
+
+    private long price => donationInfo.Long("targetMoney");
+
+    public override void OnEnabled()
+    {
+        resetUI();
+        base.OnEnabled();
+    }
+
+    public virtual void resetUI()
+    {
+        donationInfo = XSONObject.obj.With(("targetMoney", i.getCouncilRespectPrice()));
+        donationCount.Value = u.getNumberText(price);
+    }
+
+    public override void updateUI()
+    {
+        var (isDue, canPay) = (i.checkCouncilRespectTime(), i.held("money") >= price);
+        wait.Active = !isDue;
+        if (isDue) resChecksign.ShowMet(canPay);
+        else donationCountDown.Value = u.getCouncilRespectCountdown();
+        donateBtn.Allow(isDue && canPay);
+        if (isDue) donateReason.SayLack("money", price);
+        else donateReason.Say(null);
+    }
+
+    public virtual void doDonation()
+    {
+        if (!i.checkCouncilRespectTime() || i.held("money") < price) return;
+        i.incCouncilRespectTime();
+        var gems = i.getCouncilRespectGemReward();
+        i.decMoney(price);
+        i.incGem(gems);
+        i.setDailyTaskNumber("task13", 1);
+        i.analysisEvent("gemCouncilRespect", "", "", gems);
+        xDebug.Log($"doDonation money to council {price} 获得钻石奖励 {gems}");
+        u.flyGoods(donateBtn, "gem");
+        u.toast(i.lng.getText("SaluteReward") + gems, "green");
+        i.payCouncilRespect();
+        Object.Active = false;
+        i.analysisEvent("payRespectToCouncil", "", "", 1);
+        i.analysisEvent("payRespectToCouncilGem", "", "", gems);
+    }
+}

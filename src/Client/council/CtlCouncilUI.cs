@@ -1,0 +1,70 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The world's council: who presides, what was given for its policies, the brotherhoods that sit in it, and the policies themselves.</summary>
+public class CtlCouncilUI() : RecordView("councils")
+{
+    private const string Visit = "task901";
+
+    [Scene] public SceneObject vacancyCover, leadingSeat, respectButton;
+    [Scene] public Text countdown, electionCountdown, leadingName, leadingPresident, totalResPoints, totalCivPoints, totalshopBuff, donateHint;
+    [Scene] public Image leadingIcon, leadingNation;
+    [Scene("donateButton")] public Button donateButton;
+    [Scene("memberList")] public List<CtlCouncilRankItem> memberItemList;
+    [Scene("proclamationList")] public List<CtlCouncilProclamationItem> proclamationItemList;
+
+    public override void OnStarted() => i?.getRandomRewards("checkCouncil");
+
+    public override void OnEnabled()
+    {
+        u.ctlAudio?.councilOpen();
+        if (i.d.db.Int("tasks", Visit, "assigned") == 1) i.finishTask(Visit);
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        checkVacancyList();
+        electionCountdown.Value = u.getCouncilElectionCountdown();
+        // The button answers everybody; it tells those who may not give why.
+        var gives = i.isBrotherhoodInCouncil() && i.isPresident();
+        donateButton.Color = gives ? Pressable.Available : Pressable.Unavailable;
+        donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
+        if (!hasNews) return;
+        totalResPoints.Value = u.getNumberText(i.getCouncilRespect());
+        totalCivPoints.Value = u.getNumberText(i.getCouncilCivilization());
+        totalshopBuff.Value = u.getCouncilTotalShopBuff();
+        fillMemberContainer();
+        fillProclamationContainer();
+    }
+
+    /// <summary>Before the first election there is nothing but the time until then.</summary>
+    public virtual void checkVacancyList()
+    {
+        vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;
+        if (vacancyCover.Active) countdown.Value = u.getCouncilElectionCountdown();
+    }
+
+    /// <summary>Seats that nobody has are vacant.</summary>
+    public virtual void fillMemberContainer()
+    {
+        var members = i.getCouncilMembers();
+        for (var at = 0; at < memberItemList.Count; at++)
+        {
+            (memberItemList[at].index, memberItemList[at].real) = (at, at < members.Count ? 1 : 0);
+            memberItemList[at].updateUI();
+        }
+        leadingSeat.Active = members.Count > 0;
+        if (!leadingSeat.Active) return;
+        var leading = members[0]["brotherhoodInfo"];
+        leadingIcon.SpriteName = leading.Text("brotherhoodIcon");
+        leadingNation.Sprite = u.getCountryIcon(leading.Text("brotherhoodNation"));
+        (leadingName.Value, leadingPresident.Value) = (leading.Text("brotherhoodName"), leading.Text("president"));
+    }
+
+    public virtual void fillProclamationContainer()
+    {
+        for (var at = 0; at < proclamationItemList.Count; at++) proclamationItemList[at].show(at + 1);
+    }
+}
