@@ -19,7 +19,7 @@ internal sealed class Raids(World world)
         Plan(player);
         var army = Troops.Value(Troops.Whole(player["units"]));
         if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
-        var raider = world.Players.Computers().Select(world.Players.Find).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army));
+        var raider = world.Players.SomeComputers().Select(world.Players.Find).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army));
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
         player.Honor += report["defenderHonorInc"].n;
         player.Report(report);

@@ -24,6 +24,8 @@ internal sealed class BrotherhoodStoreServices(World world)
         var wanted = Row.Each(Names.Units.Select(type => type + "Amount"), name => Amount(request.Tree("trainCostData"), name));
         Steward.Do(own, request.Player.Id, game =>
         {
+            // Soldiers whom the barrack hasn't brought yet have no price.
+            if (Names.Units.Any(type => wanted[type + "Amount"].n > 0 && !game.isBroUnitTypeUnlocked(type))) return false;
             var cost = XSONObject.obj;
             game.getBroTrainCost(wanted.ToXSONObject(), cost);
             return game.broTrain(cost);

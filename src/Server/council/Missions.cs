@@ -120,7 +120,7 @@ internal sealed class Missions(World world)
     private BSONObject DrawRivals(string kind)
     {
         var (day, place) = (new Dictionary<string, double>(), 0);
-        foreach (var id in world.Players.Computers().Select((id, at) => (Id: id, Luck: (at + 10) * Random.Shared.NextDouble())).OrderBy(entry => entry.Luck).Select(entry => entry.Id))
+        foreach (var id in world.Players.SomeComputers().Select((id, at) => (Id: id, Luck: (at + 10) * Random.Shared.NextDouble())).OrderBy(entry => entry.Luck).Select(entry => entry.Id))
         {
             var points = BestRival / (1 + 0.3 * place++);
             var side = kind switch { "player" => id, "nation" => world.Players.Find(id).Nation, _ => world.Players.Find(id).Brotherhood };

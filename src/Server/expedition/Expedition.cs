@@ -25,7 +25,7 @@ internal static class Expedition
     private static BSONObject Choose(World world, Player player)
     {
         var (full, opponents) = (FullCamps(player), BSONObject.obj);
-        var near = world.Players.Computers().Select(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
+        var near = world.Players.SomeComputers().Select(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
         foreach (var (at, other) in near.Index())
         {
             var opponent = Opponent.Of(world, other);

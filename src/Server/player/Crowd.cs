@@ -5,7 +5,9 @@ namespace Quorvel.Server;
 /// <summary>The computer players that live in a new world: spread over nations, palace levels and honor.</summary>
 internal static class Crowd
 {
-    private const int Size = 300, HonorPerStrength = 12;
+    public const int Size = 300;
+
+    private const int HonorPerStrength = 12;
 
     private static readonly string[] First =
     [
@@ -33,22 +35,30 @@ internal static class Crowd
     /// <summary>What somebody who plays has learned by the time he has such an army.</summary>
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
-    /// <summary>They grow slowly: a little each day, so that who plays overtakes them.</summary>
+    /// <summary>They grow slowly: a little each day, so that who plays overtakes them. Nobody waits for all of them: some grow with each look.</summary>
     public static void GrowWhenDue(World world)
     {
         const long Day = 86_400_000;
-        var crowd = world.Store.Find("setting", "crowd");
-        if (crowd is null || world.Now < (crowd["grown"]?.n ?? 0) + Day) return;
-        var isFirst = !crowd.HasField("grown");
-        crowd.SetField("grown", world.Now);
-        world.Store.Keep("setting", "crowd", crowd);
-        if (isFirst) return;
-        foreach (var player in world.Players.Computers().Select(world.Players.Find))
+        const int AtOnce = 100;
+        if (world.Store.Find("setting", "crowd") is not { } crowd) return;
+        var last = crowd["last"]?.str;
+        if (last is null)
+        {
+            if (world.Now < (crowd["grown"]?.n ?? 0) + Day) return;
+            last = crowd.HasField("grown") ? "" : null;
+            crowd.SetField("grown", world.Now);
+        }
+        var growing = last is null ? [] : world.Players.ComputersAfter(last, AtOnce);
+        foreach (var player in growing.Select(world.Players.Find))
         {
             foreach (var name in Names.Units) player["units"][name].SetField("own", player["units"][name]["own"].n * 101 / 100);
             player.Keep("units");
             player.Honor += Random.Shared.Next(-2, 6);
+            world.Brotherhoods.Find(player.Brotherhood)?.Honor(player);
         }
+        if (growing.Count == AtOnce) crowd.SetField("last", growing[^1]);
+        else crowd.RemoveField("last");
+        world.Store.Keep("setting", "crowd", crowd);
     }
 
     private static readonly string[] begins =

@@ -56,6 +56,8 @@ internal sealed class PlayerIndex
     public List<string> Computers(string nation) =>
         Ask("SELECT id FROM players WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
 
+    public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM players WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
+
     private List<string> Ask(string question, params ReadOnlySpan<object> values)
     {
         Prepare();

@@ -38,6 +38,17 @@ public sealed class Players
     /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
     public List<string> Computers(string nation = null) => nation is null ? index.Computers() : index.Computers(nation);
 
+    /// <summary>Some computer players of all strengths, the most honored first: as many as a new world has, however many have come since.</summary>
+    internal IEnumerable<string> SomeComputers()
+    {
+        var all = Computers();
+        var step = 1 + all.Count / (2 * Crowd.Size);
+        return all.Where((_, at) => at % step == 0);
+    }
+
+    /// <summary>The next ids of computer players in their own order.</summary>
+    internal List<string> ComputersAfter(string id, int count) => index.ComputersAfter(id, count);
+
     internal Player AddComputer(string name, string nation)
     {
         var player = Player.New(world, isComputer: true);

@@ -1,0 +1,105 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>The server believes a member only what its own records allow, and tells him again what he may have missed.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BrotherhoodRecordTests : IDisposable
+{
+    private readonly TestServer server = new(now: 1_900_000_000_000);
+    private readonly Device player;
+    private readonly string id;
+
+    public BrotherhoodRecordTests()
+    {
+        player = server.Guest();
+        id = Found(player, "Oak");
+        player.Beat("\"gem\":1");
+    }
+
+    public void Dispose() => server.Dispose();
+
+    /// <summary>None of it brings anything, and where it's refused, the device gets the record anew in place of its own copy.</summary>
+    [Theory]
+    [InlineData("Train", "\"trainCostData\":{\"navyAmount\":5000,\"totalResourceCost\":0,\"resourceCheck\":true}")]
+    [InlineData("Train", "\"trainCostData\":{\"lightInfantryAmount\":50,\"totalResourceCost\":0,\"resourceCheck\":true}")]
+    [InlineData("BarrackUpgrade", "\"upgradeData\":{\"newLv\":2,\"material\":0,\"timeSand\":0,\"maxPopulation\":900000}")]
+    [InlineData("BarrackUpgrade", "\"upgradeData\":{\"newLv\":9}")]
+    [InlineData("ActivateScroll2", "\"scrollActivateData\":{\"type\":\"scroll\",\"scrollIndex\":\"scroll1\",\"unitType\":\"navy\",\"power\":500}")]
+    [InlineData("SellItem", "\"sellInventoryItem\":{\"itemType\":\"scroll\",\"itemIndex\":\"scroll1\",\"itemLv\":1,\"sellAmount\":0,\"money\":1000000}")]
+    [InlineData("SellItem", "\"sellInventoryItem\":{\"itemType\":\"scroll\",\"itemIndex\":\"scroll1\",\"itemLv\":1,\"sellAmount\":5,\"money\":1000000}")]
+    [InlineData("UpgradeBuff", "\"upgradeBuff\":{\"buffIndex\":\"1\",\"resNeeded\":0}")]
+    [InlineData("Operation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":-5,\"syncKey\":\"a\"")]
+    [InlineData("Operation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":21,\"syncKey\":\"a\"")]
+    [InlineData("Operation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":0,\"syncKey\":\"a\"", "success")]
+    [InlineData("BattleResult", "\"lostMoney\":1000,\"lostMaterial\":1000", "success")]
+    public void What_a_device_claims_brings_nothing(string service, string claim, string expected = "failed")
+    {
+        Change(own => own.Set(("money", 1000), ("material", 1000)));
+        var before = Goods();
+        Assert.Equal(expected, player.Ask("ServiceBrotherhood" + service, claim)["request"].str);
+        Assert.Equal(before, Goods());
+        if (expected == "failed") Assert.Equal(id, player.Beat("\"gem\":2")["brotherhoodUpdate"]["brotherhood"]["ubid"].str);
+
+        string Goods() => string.Join(' ', new[] { "money", "material", "timeSand", "barrackLv", "units", "scrolls", "memberBuff" }.Select(name => Record()[name].ToString()));
+    }
+
+    [Fact]
+    public void Nobody_gives_more_than_he_can_have()
+    {
+        var most = server.World.Do(() => server.World.Players.Find(player.Uuid)["playerInfo"]["money"]["maxPoints"].n);
+        Assert.Equal("success", player.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":1000000000,\"material\":-5},\"syncKey\":\"g\"}")["request"].str);
+        Assert.InRange(Record()["money"].n, 1, most);
+        Assert.Equal(0, Record()["material"].n);
+    }
+
+    /// <summary>The reply to a founding, a joining or a kick may get lost: each heartbeat tells what the device believes.</summary>
+    [Fact]
+    public void A_device_that_missed_where_its_player_belongs_hears_it_again()
+    {
+        var reply = player.Beat("\"localUBID\":\"\"");
+        Assert.Equal(id, reply["playerUpdate"]["ubid"].str);
+        Assert.True(reply["newBrotherhoodData"].HasField("BrotherhoodLv"));
+        Assert.False(player.Beat($"\"localUBID\":\"{id}\"")["playerUpdate"].HasField("ubid"));
+
+        var member = Apply("Ben");
+        Assert.Equal("success", Operate("accept", "applicantID", member)["request"].str);
+        Operate("kick", "memberID", member);
+        Assert.Equal("", member.Beat($"\"localUBID\":\"{id}\"")["playerUpdate"]["ubid"].str);
+    }
+
+    [Fact]
+    public void Who_has_joined_elsewhere_leaves_the_list_and_a_member_s_honor_follows_him()
+    {
+        var (away, member) = (Apply("Ann"), Apply("Ben"));
+        Found(away, "Elm");
+        Assert.DoesNotContain(away.Uuid, Record()["applicants"].keys);
+        Assert.Equal("success", Operate("accept", "applicantID", away)["request"].str);
+        Assert.DoesNotContain(away.Uuid, Record()["members"].keys);
+
+        Operate("accept", "applicantID", member);
+        server.World.Do(() => server.World.Players.Find(member.Uuid).Honor = 700);
+        member.Beat("\"gem\":1");
+        Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
+    }
+
+    private Device Apply(string name)
+    {
+        var device = server.Guest();
+        Assert.Equal("success", device.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\",\"username\":\"{name}\"")["request"].str);
+        return device;
+    }
+
+    private BSONObject Operate(string mode, string field, Device other) => player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{field}\":\"{other.Uuid}\"");
+
+    private BSONObject Record() => server.World.Do(() => server.World.Store.Find("brotherhoods", id).Copy());
+
+    private void Change(Action<BSONObject> change) => server.World.Do(() =>
+    {
+        change(server.World.Store.Find("brotherhoods", id));
+        server.World.Store.Keep("brotherhoods", id, server.World.Store.Find("brotherhoods", id));
+    });
+
+    private static string Found(Device founder, string name) =>
+        founder.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+}
