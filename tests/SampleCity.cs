@@ -28,11 +28,13 @@ public static class SampleCity
             {"playerInfo":{"prestige":31500,"maxPopulation":850,"currentPopulation":612,
               "money":{"curPoints":148250,"maxPoints":260000},"material":{"curPoints":231900,"maxPoints":290000},
               "timeSand":{"curPoints":21204,"maxPoints":80000},"civilizationRes":{"curPoints":6730,"maxPoints":9000}},
-             "units":{"lightInfantry":{"own":240,"unitPhase":2,"star":3},"heavyInfantry":{"own":180,"unitPhase":2,"star":2},"cavalry":{"own":36,"unitPhase":1,"star":1},
-              "broArmy":{"own":120,"unitType":"lightInfantry","unitPhase":4,"star":4}},
+             "units":{"lightInfantry":{"own":240,"unitPhase":2,"star":3},"heavyInfantry":{"own":180,"unitPhase":2,"star":2},"cavalry":{"own":36,"unitPhase":1,"star":1}},
              "interact":{"ubid":"b1"}}
             """));
         db.SetField("brotherhood", SampleBrotherhood.Record(client.Game));
+        var lent = db["brotherhood"]["units"]["lightInfantry"].deepClone();
+        lent.path = null;
+        db["units"].SetField("broArmy", lent.Set(("unitType", "lightInfantry"), ("own", 120), ("star", 4)));
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 10);
     }

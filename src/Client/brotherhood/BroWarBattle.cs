@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>Against the members of the brotherhood that the player's own is at war with.</summary>
@@ -6,6 +8,7 @@ public sealed class BroWarBattle : BattleKind
     public override XSONObject offer => i.broMatchList;
     public override bool hurts => true;
     public override BattleLook look { get; } = new("BroWar") { Opponent = OpponentLook.Brotherhood, Price = BattlePrice.Free, Search = true, FreeNotice = true };
+    public override SceneObject home => u.broWarUI;
     public override string attackLine => "BroWarAtk";
     public override string defenseLine => "BroWarDefense";
 

@@ -34,6 +34,8 @@ public partial class DataEngine
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
+            // Nobody may be left to choose from.
+            u.waiting = broRematching;
             return;
         }
         xDebug.LogError($"重试原因 validUntil<=d.serverTime validUntil {until} serverTime{d.serverTime}");

@@ -5,6 +5,9 @@ namespace Quorvel.Client;
 /// <summary>The brotherhood's war, and its enemy.</summary>
 public partial class UIEngine
 {
+    [Scene] public SceneObject broWarUI, broWantedUI;
+    [Scene("broWantedUI")] public CtlBroWantedUI ctlBroWantedUI;
+
     private XSONObject oppBro => brotherhood.At("oppBro");
 
     public virtual bool isBrotherhoodAtWar() => i.isBrotherhoodInWar();

@@ -7,11 +7,10 @@ public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject
         broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI,
-        broHallUI, broChatUI, broWarUI, broManageUI, broWantedUI;
+        broHallUI, broChatUI, broManageUI;
 
     [Scene("broJoinUI", Optional = true)] public CtlBroJoinUI ctlBroJoinUI;
     [Scene("broManageUI", Optional = true)] public CtlBroManageUI ctlBroManageUI;
-    [Scene("broWantedUI", Optional = true)] public CtlBroWantedUI ctlBroWantedUI;
 
     private XSONObject brotherhood => i.brotherhood;
 

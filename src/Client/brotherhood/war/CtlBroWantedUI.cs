@@ -1,0 +1,85 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Whom the brotherhood seeks revenge on, the newest on top.</summary>
+public class CtlBroWantedUI : BrotherhoodView
+{
+    [Scene("wantedList")] public List<CtlBroWantedItem> wantedItemList;
+    [Scene] public SceneObject noWanted, wantedTitles;
+
+    /// <summary>The list must be filled again.</summary>
+    public volatile bool needUpdate;
+
+    /// <summary>The entries on show.</summary>
+    public XSONObject wantedData;
+
+    public override void updateUI()
+    {
+        if (hasNews || needUpdate) fillWantedList();
+        var isFree = !u.isMatchBattling() && u.canBattle;
+        foreach (var row in wantedItemList)
+            if (row.Object.Active) row.revengeBtn.Allow(isFree);
+    }
+
+    public virtual void fillWantedList()
+    {
+        needUpdate = false;
+        wantedData = i.brotherhood.At("wantedList");
+        var count = wantedData?.Count ?? 0;
+        (noWanted.Active, wantedTitles.Active) = (count == 0, count > 0);
+        for (var at = 0; at < wantedItemList.Count; at++)
+        {
+            var row = wantedItemList[at];
+            row.index = count - 1 - at;
+            row.Object.Active = row.index >= 0;
+            if (row.Object.Active) row.manualUpdate();
+        }
+    }
+}
+
+/// <summary>Somebody who has raided a member. Each member may take revenge, until one has.</summary>
+public class CtlBroWantedItem : GameBehaviour
+{
+    /// <summary>The raid's report, and the raider.</summary>
+    public string urid = "", targetUUID = "";
+
+    /// <summary>Its place in the brotherhood's list.</summary>
+    public int index;
+
+    [Scene("defenderName")] public Text defenderNameText;
+    [Scene("oppName")] public Text oppNameText;
+    [Scene("oppBroName")] public Text oppBroNameText;
+    [Scene("revenged")] public Text revengedText;
+    [Scene("timeTitle")] public Text timeTitleText;
+    [Scene] public Image oppNation, oppBro;
+    [Scene] public SceneObject revengeBtn;
+
+    public virtual void manualUpdate()
+    {
+        if (i.getBroWantedByIndex(index) is not { } entry)
+        {
+            Object.Active = false;
+            return;
+        }
+        var raider = entry.At("attackerPlayerInfo");
+        (urid, targetUUID) = (entry.Text("urid"), raider.Text("uuid"));
+        (defenderNameText.Value, oppNameText.Value) = (entry.Text("defenderName"), entry.Text("attackerName"));
+        oppNation.Sprite = u.getCountryIcon(raider.Text("nation"));
+        oppBroNameText.Value = raider.Text("brotherhoodName") is { Length: > 0 } brotherhood ? brotherhood : "- -";
+        oppBro.SpriteName = raider.Text("brotherhoodIcon") is { Length: > 0 } sign ? sign : SpriteLibrary.None;
+        u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
+
+        var isAvenged = entry.Flag("broRevenged");
+        (revengeBtn.Active, revengedText.Object.Active) = (!isAvenged, isAvenged);
+        if (!isAvenged) return;
+        revengedText.Value = entry.Text("revenger") + " " + u.getRedText(i.lng.getText("RevengedTitle"));
+        revengedText.Instead = i.lng.getText("BroAvengedBy").Replace("[1]", u.getTypedText(entry.Text("revenger")));
+    }
+
+    public virtual void broRevengeRequest()
+    {
+        i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", urid), ("isBroRevenge", true), ("isRevenge", true)));
+        u.waiting = true;
+    }
+}

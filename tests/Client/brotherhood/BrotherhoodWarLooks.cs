@@ -1,0 +1,21 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class BrotherhoodWarLooks() : Looks(
+[
+    new("broWarUI", "no war", game => game.RankIn("member")),
+    new("broWarUI", "president", game => game.RankIn("president")),
+    new("broWarUI", "searching", game => game.d.db["brotherhood"].SetField("warStatus", 1)),
+    new("broWarUI", "at war", game => game.GoToWar()),
+    new("broWarUI", "all battles fought", game =>
+    {
+        game.GoToWar();
+        game.d.db["brotherhood"]["members"][game.d.uuid].SetField("chanceLeft", 0);
+    }),
+    new("broWarUI", "history", null, game => game.Press("broWarUI/historyTab")),
+    new("broWarUI", "no history", game => game.d.db["brotherhood"].SetField("warReports", XSONObject.arr), game => game.Press("broWarUI/historyTab")),
+    new("broWantedUI", "wanted and avenged", null, game => game.Press("broInfoUI/wantedTab")),
+    new("broWantedUI", "empty", game => game.d.db["brotherhood"].SetField("wantedList", XSONObject.arr), game => game.Press("broInfoUI/wantedTab")),
+    new("battleEntranceUI", "at war", game => game.GoToWar()),
+]);
