@@ -54,6 +54,8 @@ public partial class DataEngine
         {
             xDebug.LogError("返回盟战匹配的对手失败");
             u.toast(lng.getText("TryLater"), "red");
+            // Nobody is left to fight there: the war may be over.
+            if (u.activePopupUI is { } open && open == u.battleUI && ctlBattleUI.mode == "broWar") u.setPopupUI(u.broWarUI, "");
             return;
         }
         xDebug.Log("已经成功返回盟战匹配的对手");

@@ -66,8 +66,10 @@ public class CtlBroWantedItem : GameBehaviour
         (urid, targetUUID) = (entry.Text("urid"), raider.Text("uuid"));
         (defenderNameText.Value, oppNameText.Value) = (entry.Text("defenderName"), entry.Text("attackerName"));
         oppNation.Sprite = u.getCountryIcon(raider.Text("nation"));
-        oppBroNameText.Value = raider.Text("brotherhoodName") is { Length: > 0 } brotherhood ? brotherhood : "- -";
-        oppBro.SpriteName = raider.Text("brotherhoodIcon") is { Length: > 0 } sign ? sign : SpriteLibrary.None;
+        var (brotherhood, sign) = (raider.Text("brotherhoodName"), raider.Text("brotherhoodIcon"));
+        oppBroNameText.Value = brotherhood != "" ? brotherhood : "- -";
+        oppBro.SpriteName = sign != "" ? sign : SpriteLibrary.None;
+        (oppBro.Object.Active, oppBroNameText.Object.Active) = (sign != "", brotherhood != "");
         u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
 
         var isAvenged = entry.Flag("broRevenged");

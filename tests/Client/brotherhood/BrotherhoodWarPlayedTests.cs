@@ -1,0 +1,123 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>A war by mouse: from the search for an enemy to the last of the player's battles, and revenge for a fellow.</summary>
+public sealed class BrotherhoodWarPlayedTests : PlayedGame
+{
+    private const int Minute = 60_000;
+
+    private XSONObject own => db["brotherhood"];
+    private XSONObject self => own["members"][game.d.uuid];
+
+    public BrotherhoodWarPlayedTests()
+    {
+        Grow(palace: 2, barrack: 3, soldiers: 400);
+        game.createBrotherhood("Night Watch", "bro1", "FR", "");
+        client.Until(() => game.isPresident() && game.r.cmds.Count == 0, 30);
+    }
+
+    [Fact]
+    public void Three_battles_each_count_at_once_and_take_a_chance()
+    {
+        OpenWar();
+        client.Click("broWarUI/startWarButton");
+        client.Advance(0.5);
+        Assert.True(client.Shows("broWarUI/searching") && !client.UI.waiting);
+        client.Until(() => client.Shows("broWarUI/inWar"), 180);
+
+        var points = 0;
+        for (var battle = 1; battle <= 3; battle++)
+        {
+            client.Until(() => !client.UI.isMatchBattling() && game.r.cmds.Count == 0, 60);
+            OpenWar();
+            client.Click("broWarUI/battleButton");
+            client.Until(() => client.Shows("battleUI/normalAttackButton") && !client.UI.waiting, 30);
+            if (battle == 2) LetOffersRunOut();
+            client.Click("battleUI/normalAttackButton");
+            client.Until(() => game.getAllAttackReports().Count == battle && game.getAttackReportByIndex(battle - 1).Flag("handled"), 60);
+            Assert.Equal("broWar", game.getAttackReportByIndex(battle - 1).Text("mode"));
+            points += game.getAttackReportByIndex(battle - 1).Int("stars");
+            client.Until(() => self.Int("warPoints") == points, 60);
+            Assert.Equal((3 - battle, points), (self.Int("chanceLeft"), own.Int("proPoints")));
+        }
+
+        OpenWar();
+        Assert.Equal(game.lng.getText("BroWarFought"), client.Text("broWarUI/battleReason/words"));
+        Assert.Equal(points.ToString(), client.Text("broWarUI/proBroPoints"));
+    }
+
+    /// <summary>Those on offer can't be attacked any more: others come.</summary>
+    private void LetOffersRunOut()
+    {
+        var until = game.broMatchList.Long("validUntil");
+        server.Now += 11 * Minute;
+        client.Until(() => game.d.serverTime > until, 60);
+        client.Click("battleUI/normalAttackButton");
+        Assert.True(client.Shows("battleUI/normalAttackButton"));
+        client.Click("battleUI/normalMatchButton");
+        client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
+        Assert.True(game.broMatchList.Long("validUntil") > game.d.serverTime && game.broMatchList.HasField(client.UI.ctlBattleUI.oppID));
+    }
+
+    /// <summary>The device believes in a war that the server knows nothing of.</summary>
+    [Fact]
+    public void A_refused_search_leaves_no_overlay_and_brings_the_truth()
+    {
+        Upload();
+        OpenWar();
+        own.Set(("warStatus", 2), ("warUntil", game.d.serverTime + 600 * Minute));
+        self.SetField("chanceLeft", 3);
+        client.Advance(0.3);
+        client.Click("broWarUI/battleButton");
+        client.Until(() => game.r.cmds.Count == 0 && !client.UI.waiting, 30);
+        Assert.False(game.broRematching);
+        client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
+    }
+
+    /// <summary>A raider is posted, and beaten by the first who sets out. From then on nobody is sent there.</summary>
+    [Fact]
+    public void Revenge_is_taken_once()
+    {
+        var raider = server.Guest();
+        raider.Beat("""
+            "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":5000,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        Assert.Equal("success", raider.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{game.d.uuid}\"")["request"].str);
+        raider.Beat("""
+            "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        Grow(palace: 2, barrack: 3, soldiers: 400);
+        client.Until(() => game.getAllDefenseReports().Count == 1 && game.r.cmds.Count == 0, 60);
+        game.r.brotherhoodWantedRequest(game.getDefenseReportByIndex(0).ToBSONObject());
+        client.Until(() => own["wantedList"].Count == 1, 60);
+
+        client.UI.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broInfoUI/wantedTab");
+        client.Advance(0.5);
+        var row = client.Find("broWantedUI").Get<CtlBroWantedUI>().wantedItemList[0];
+        Assert.Equal((raider.Uuid, true), (row.targetUUID, row.revengeBtn.Active));
+        client.Click(row.revengeBtn.ScreenPoint());
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && !client.UI.waiting, 30);
+        client.Click("battleUI/tsAttackButton");
+        client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
+        Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
+
+        // Somebody whose list is old is told so.
+        row.broRevengeRequest();
+        client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
+        Assert.Null(game.targetPlayer);
+    }
+
+    private void OpenWar()
+    {
+        CloseScreen();
+        client.Advance(0.5);
+        client.Click("mainUI/battleButtonInner");
+        client.Advance(0.5);
+        client.Click("battleEntranceUI/broWarTile");
+        client.Advance(0.5);
+        Assert.True(client.Shows("broWarUI"));
+    }
+}
