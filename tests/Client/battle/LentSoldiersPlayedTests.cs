@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 
 /// <summary>A player borrows soldiers from his brotherhood and loses some of them: what his device and his account hold is always what the reports leave.</summary>
 [Collection(ClientTrees.Name)]
-public sealed class LoanPlayedTests : IDisposable
+public sealed class LentSoldiersPlayedTests : IDisposable
 {
     private const int Lent = 20;
 
@@ -12,7 +12,7 @@ public sealed class LoanPlayedTests : IDisposable
     private readonly TestServer server = new();
     private TestClient client;
 
-    public LoanPlayedTests()
+    public LentSoldiersPlayedTests()
     {
         client = new TestClient(server: server, data: folder.Path);
         client.PlayAsGuest();
