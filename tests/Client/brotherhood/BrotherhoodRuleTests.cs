@@ -131,6 +131,16 @@ public sealed class BrotherhoodRuleTests
         game.Holds("units.broArmy.own=5 brotherhood.units.lightInfantry.own=15");
     }
 
+    /// <summary>The enemy may have nobody left to offer.</summary>
+    [Fact]
+    public void A_search_among_nobody_ends_at_once()
+    {
+        game.broMatchList = XSONObject.obj.With(("validUntil", game.d.serverTime + 1000));
+        game.u.waiting = true;
+        game.getBroMemberMatch("");
+        Assert.Equal((false, 0), (game.u.waiting, game.r.cmds.Count));
+    }
+
     /// <summary>While an own command waits, and after the player has left, the server's record is left out.</summary>
     [Fact]
     public void No_late_record_undoes_a_deed()

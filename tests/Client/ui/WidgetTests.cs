@@ -51,6 +51,23 @@ public class WidgetTests
         }
     }
 
+    /// <summary>The war's mark would stay lit in peace.</summary>
+    [Fact]
+    public void A_picture_hidden_in_mid_pulse_comes_back_as_it_was()
+    {
+        var item = new SceneObject(stage, "mark");
+        var mark = item.Add<Image>();
+        mark.Alpha = 0;
+        var pulse = item.Add(new AnimColorSin { allowAnimA = true, allowAnim = true });
+        Pass(0.5);
+        Assert.NotEqual(0, mark.Alpha);
+        item.Active = false;
+        pulse.allowAnim = false;
+        item.Active = true;
+        Pass(0.5);
+        Assert.Equal(0, mark.Alpha);
+    }
+
     [Fact]
     public void A_long_name_gives_way_to_what_else_is_known_of_somebody()
     {
