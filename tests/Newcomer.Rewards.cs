@@ -50,7 +50,12 @@ public sealed partial class Newcomer
         if (!game.getAllMessages().list.Any(waits)) return null;
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
-        foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active && waits(game.getMessageByIndex(row.index))).ToList()) row.claimRewards();
+        foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active && waits(game.getMessageByIndex(row.index))).ToList())
+        {
+            row.claimRewards();
+            // What finds no room is lost.
+            if (client.Shows("roomUI")) client.UI.ctlRoomUI.confirm();
+        }
         client.UI.unsetPopupUI();
         return "mail";
 

@@ -38,8 +38,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
-    /// <summary>No player is among the members.</summary>
-    public bool IsComputer => Members.keys.All(id => world.Players.Find(id) is { IsComputer: true });
+    public bool HasPlayers => !Members.keys.All(id => world.Players.Find(id) is { IsComputer: true });
 
     /// <summary>Nobody plays who presides.</summary>
     public bool IsLedByComputer => world.Players.Find(President) is { IsComputer: true };

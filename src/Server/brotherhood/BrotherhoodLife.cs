@@ -46,7 +46,12 @@ internal sealed class BrotherhoodLife(World world)
         foreach (var habit in habits)
             if (life[habit.Name]?.n is not { } due) life.SetField(habit.Name, world.Now + habit.First);
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
-        if (isNew) Note(own, life);
+        if (isNew)
+        {
+            // One of an older world may have few members yet.
+            if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree["brotherhoodNation"].str);
+            Note(own, life);
+        }
 
         var passed = false;
         while (habits.MinBy(habit => life[habit.Name].n) is var next && life[next.Name].n is var at && at <= world.Now)

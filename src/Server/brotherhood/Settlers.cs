@@ -22,7 +22,7 @@ internal sealed class Settlers(World world)
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
         // Those of an older world live on.
-        var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsComputer).ToList();
+        var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {
             var size = random.Next(Fewest, Most + 1);
@@ -46,23 +46,26 @@ internal sealed class Settlers(World world)
         Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, 23), nation, ""), size, strength, random);
     }
 
-    /// <summary>Members of about that strength, and what they have gathered by now.</summary>
+    /// <summary>Members of about that strength, and what they have gathered by now. What is there already stays.</summary>
     private void Fill(Brotherhood own, int size, int strength, Random random)
     {
         var members = new List<Player>();
-        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree["brotherhoodNation"].str, Math.Max(0, strength * random.Next(70, 130) / 100), random));
+        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree["brotherhoodNation"].str, strength * random.Next(70, 130) / 100, random));
         own.Welcome(members);
+        foreach (var member in own.Members.keys.Select(world.Players.Find).Where(member => member.IsComputer && own.Members[member.Id]["totalContribution"].n == 0))
+            own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3) * random.Next(50, 150) / 100);
 
-        foreach (var member in own.Members.keys) own.Credit(member, BrotherhoodLife.Worth(world.Players.Find(member)) * (3 + strength / 3) * random.Next(50, 150) / 100);
+        var (tree, barracks) = (own.Tree, BrotherhoodTables.All["Barrack"]);
         var level = 1;
-        while (BrotherhoodTables.All["Barrack"]["lv" + (level + 1)] is { } next && next["unlockBrotherhoodLv"].n <= own.Tree["lv"].n && level < strength / 12) level++;
-        var places = BrotherhoodTables.All["Barrack"]["lv" + level]["maxPopulation"].n;
-        own.Tree.SetField("barrackLv", level);
-        own.Tree.SetField("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0)));
-        own.Tree.SetField("units", Troops.Make(level, places / 3));
-        own.CountSoldiers();
-        foreach (var fund in new[] { "money", "material" }) own.Tree.SetField(fund, 5000L * level * level);
-        own.Tree.SetField("timeSand", 500L * level * level);
+        while (level < strength / 12 && barracks["lv" + (level + 1)] is { } next && next["unlockBrotherhoodLv"].n <= tree["lv"].n) level++;
+        if (level > tree["barrackLv"].n || !own.HasPlayers)
+        {
+            var places = barracks["lv" + level]["maxPopulation"].n;
+            tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));
+            own.CountSoldiers();
+        }
+        foreach (var (fund, amount) in new[] { ("money", 5000L), ("material", 5000L), ("timeSand", 500L) })
+            tree.SetField(fund, Math.Max(tree[fund].n, amount * level * level));
         own.Keep();
     }
 

@@ -1,0 +1,32 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Nobody is alone for long: a player joins a brotherhood of computer players, who greet him.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class CompanyPlayedTests
+{
+    [Fact]
+    public void Within_two_minutes_a_player_is_a_member_and_greeted()
+    {
+        using var folder = new TemporaryFolder();
+        using var server = new TestServer { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var client = new TestClient(server: server, data: folder.Path);
+        client.PlayAsGuest();
+        var (game, start) = (client.Game, server.Now);
+        game.brotherhoodGetList();
+        client.Until(() => game.u.ctlBroJoinUI.brotherhoodData is { Count: > 1 }, 10);
+        game.r.applyBrotherhood(Row.Of(("ubid", game.u.ctlBroJoinUI.brotherhoodData.list[^1].Text("ubid"))));
+        client.Until(() => game.getBroMemberCount() > 6, 60);
+        Assert.False(game.isPresident());
+        // The server talks by its own timer, however quickly the game's time passes here.
+        client.Advance(15);
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            client.Advance(0.05);
+            return game.getBroChatMessages().Count > 0;
+        }, TimeSpan.FromSeconds(30)));
+        Assert.Contains(game.getBroChatMessages()[0]["SenderID"].str, game.getBrotherhoodMemberList().Select(member => member.Text("memberID")));
+        Assert.InRange(server.Now.Value - start.Value, 0, 120_000);
+    }
+}
