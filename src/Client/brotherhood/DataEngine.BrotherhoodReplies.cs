@@ -40,6 +40,7 @@ public partial class DataEngine
     {
         u.waiting = false;
         if (succeeded(reply)) u.toast(lng.getText("BroBarrackUpgraded"), "green");
+        else u.toast(lng.getText("TryLater"), "red");
     }
 
     public virtual void promoteOfficerCallback(BSONObject reply) { }

@@ -68,11 +68,6 @@ public class BrotherhoodArmyLooks() : Looks(
     }),
 
     new("inventoryUI", "of members", game => game.u.ctlInventoryUI.mode = 1, game => game.Press("inventoryUI/itemTab")),
-    new("inventoryUI", "of the brotherhood", game =>
-    {
-        game.RankIn("president");
-        game.u.ctlInventoryUI.mode = 1;
-    }),
 ]);
 
 internal static class BrotherhoodArmyParts

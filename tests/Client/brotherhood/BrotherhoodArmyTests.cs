@@ -57,7 +57,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.1);
         for (var press = 0; press < 3; press++) client.Click("broBarrackUI/btnTrain");
         Assert.Equal((before + 20, 1), (own["units"].Long("lightInfantry", "own"), own.Long("money")));
-        Assert.Equal("Not enough for one", client.Text("broBarrackUI/trainReason/words"));
+        Assert.Equal(("Not enough for one", ui.getNumberText(before + 20)), (client.Text("broBarrackUI/trainReason/words"), archers.ownCountText.Value));
 
         // Others look on.
         own.SetField("money", 1_000_000);

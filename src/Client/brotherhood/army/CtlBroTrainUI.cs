@@ -19,14 +19,9 @@ public class CtlBroTrainUI : CtlTrainUI
     public override void OnFrame()
     {
         if (seen == part.Changes) return;
+        seen = part.Changes;
         updateUI();
         foreach (var item in trainItems) item.updateUI();
-    }
-
-    public override void updateUI()
-    {
-        seen = part.Changes;
-        base.updateUI();
     }
 
     /// <summary>Soldiers of one loan at a time: who still has some keeps them.</summary>

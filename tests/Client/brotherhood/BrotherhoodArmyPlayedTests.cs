@@ -3,8 +3,8 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A member borrows from his brotherhood by mouse, on the local server.</summary>
-public sealed class LoanPlayedTests : PlayedGame
+/// <summary>A leader builds up his brotherhood's army, and members borrow from it: by mouse, on the local server.</summary>
+public sealed class BrotherhoodArmyPlayedTests : PlayedGame
 {
     private XSONObject own => db["brotherhood"];
     private string lent => $"{db.Text("units", "broArmy", "unitType")} {db.Int("units", "broArmy", "own")}";
@@ -12,11 +12,7 @@ public sealed class LoanPlayedTests : PlayedGame
     [Fact]
     public void Borrowed_soldiers_stay_and_those_that_are_gone_never_came()
     {
-        Grow(palace: 2, barrack: 1, soldiers: 10);
-        Build("Camp");
-        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
-        game.createBrotherhood("Night Watch", "bro1", "FR", "");
-        client.Until(() => game.getUBID() != "", 60);
+        Found();
         var other = Welcome();
 
         // The founders' 20 archers all fit into a fifth of his camp.
@@ -48,6 +44,48 @@ public sealed class LoanPlayedTests : PlayedGame
         client.Advance(0.3);
         var loans = client.Find("broLoansUI/historyList").Children.Where(row => row.Active).Select(row => row.Get<CtlBroBorrowHistoryItem>()).ToList();
         Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
+    }
+
+    /// <summary>The server's own record says the same.</summary>
+    [Fact]
+    public void What_the_leader_orders_is_there_after_a_new_log_in()
+    {
+        Found();
+        Build("ForeignMinistry");
+        foreach (var fund in new[] { "money", "material", "timeSand" }) player[fund].Set(("curPoints", 90_000), ("maxPoints", 90_000));
+        Upload();
+        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":80000,"material":80000,"timeSand":20000,"civilizationRes":0},"scroll":{},"compoundScroll":{},"item":{}}"""));
+        client.Until(() => own.Int("lv") >= 2 && game.r.cmds.Count == 0, 60);
+
+        OpenBarrack();
+        client.Find("broBarrackUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.1f;
+        client.Advance(0.1);
+        client.Click("broBarrackUI/btnTrain");
+        client.Click("broBarrackUI/btnTrain");
+        client.Click("broBarrackUI/upgradeTab");
+        client.Advance(0.1);
+        client.Click("broBarrackUI/upgradeButton");
+        client.Until(() => !client.UI.waiting, 30);
+        client.UI.setPopupUI(client.UI.broBuffUI, "");
+        client.Advance(0.3);
+        client.Click("broBuffUI/buff1/upgradeButton");
+        Assert.Equal("36 2 1 11000", Army());
+        var funds = Funds();
+
+        LogInAgain();
+        Assert.Equal(("36 2 1 11000", funds), (Army(), Funds()));
+
+        string Army() => $"{own.Int("units", "lightInfantry", "own")} {own.Int("barrackLv")} {own.Int("memberBuff", "1", "curLv")} {own.Int("material")}";
+        string Funds() => $"{own.Int("money")} {own.Int("timeSand")} {own.Int("barrack", "currentPopulation")}";
+    }
+
+    private void Found()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        Build("Camp");
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        game.createBrotherhood("Night Watch", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 60);
     }
 
     /// <summary>Another member, whose camps have room for borrowed soldiers.</summary>
