@@ -31,8 +31,8 @@ public class CtlCouncilPayRespect : LiveView
     {
         var (isDue, canPay) = (i.checkCouncilRespectTime(), i.held("money") >= price);
         wait.Active = !isDue;
-        if (isDue) resChecksign.ShowMet(canPay);
-        else donationCountDown.Value = u.getCouncilRespectCountdown();
+        resChecksign.ShowMet(canPay);
+        if (!isDue) donationCountDown.Value = u.getCouncilRespectCountdown();
         donateBtn.Allow(isDue && canPay);
         if (isDue) donateReason.SayLack("money", price);
         else donateReason.Say(null);

@@ -8,9 +8,9 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     private const long Day = 86_400_000;
 
     [Scene] public Panel row;
-    [Scene] public Text proclamationIndex, proclamationDesc, resNeeded, resPoints, countdownTime;
+    [Scene] public Text proclamationIndex, proclamationDesc, resNeeded, resPoints, countdownTime, issueBtnTitle;
     [Scene] public Image activatedStar, checkSign;
-    [Scene] public SceneObject issueBtn, switchBtn, needs;
+    [Scene] public SceneObject issueBtn, switchBtn, needs, isLasting;
     [Scene] public ReasonSign issueReason;
 
     /// <summary>The policy's number, from 1.</summary>
@@ -18,6 +18,8 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     /// <summary>Of missions, each run lasts a day and can be followed by another.</summary>
     private bool isMission => index is 4 or 8 or 14;
+
+    public bool isInForce => i.getCouncilPolicyStatus(index) == 1 && left > 0;
 
     private long left => isMission ? i.getCouncilPolicyEndTime(index) - i.d.serverTime : long.MaxValue;
 
@@ -30,8 +32,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     public override void updateUI()
     {
         if (i.policy(index) is null) return;
-        var isActive = i.getCouncilPolicyStatus(index) == 1;
-        var (isInForce, allowed) = (isActive && left > 0, i.getCouncilPolicyRequireCheck(index));
+        var (isInForce, allowed) = (this.isInForce, i.getCouncilPolicyRequireCheck(index));
         if (hasNews)
         {
             proclamationIndex.Value = index.ToString();
@@ -39,24 +40,23 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            activatedStar.Color = isActive ? Pressable.Available : Pressable.Unavailable;
+            activatedStar.Color = i.getCouncilPolicyStatus(index) == 1 ? Pressable.Available : Pressable.Unavailable;
             issueReason.Say(allowed ? null : missing());
         }
-        needs.Active = issueBtn.Active = !isInForce;
-        switchBtn.Active = isInForce && isMission;
-        countdownTime.Object.Active = isInForce;
-        if (isInForce && isMission) u.showCountdown(countdownTime, left);
-        else if (isInForce) countdownTime.Value = i.lng.getText("PolicyActivatedHint");
+        needs.Active = !isInForce;
+        isLasting.Active = isInForce && !isMission;
+        switchBtn.Active = countdownTime.Object.Active = isInForce && isMission;
+        if (switchBtn.Active) u.showCountdown(countdownTime, left);
+        issueBtn.Allow(allowed);
         var isReady = !isInForce && allowed && i.isCouncilPresident();
         row.ShowReady(isReady);
-        issueBtn.Get<Button>().Style = isReady ? "primary" : "steel";
-        issueBtn.Allow(allowed);
+        issueBtn.Get<Button>().Style = issueBtnTitle.Style = isReady ? "primary" : "steel";
     }
 
     public virtual void activePolicy()
     {
         // A second press comes while the first one is on its way.
-        if (!i.getCouncilPolicyRequireCheck(index) || i.getCouncilPolicyStatus(index) == 1 && left > 0) return;
+        if (!i.getCouncilPolicyRequireCheck(index) || isInForce) return;
         if (!i.isCouncilPresident())
         {
             u.toast(i.lng.getText("PolicyLeaderHint"), "red");
@@ -74,5 +74,14 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
         if (index > 1 && i.getCouncilPolicyStatus(index - 1) != 1) return i.lng.getText("PolicyAfter").Replace("[1]", (index - 1).ToString());
         var given = i.getCouncilPolicyRequireType(index) == 1 ? i.getCouncilRespect() : i.getCouncilCivilization();
         return i.lng.getText("Lacking").Replace("[1]", u.getNumberText(i.getCouncilPolicyRequireNr(index) - given));
+    }
+}
+
+/// <summary>The policies open at the first one that isn't in force.</summary>
+public class CtlCouncilPolicies : GameBehaviour
+{
+    public override void OnEnabled()
+    {
+        if (Object.GetInParents<CtlCouncilUI>().proclamationItemList.Find(static row => !row.isInForce) is { } next) next.Object.GetInParents<ScrollView>().ScrollTo(next.Object);
     }
 }

@@ -8,7 +8,7 @@ public class CouncilChamberLooks() : Looks(
     new("councilUI", "stranger", game => Sit(game, "b8")),
     new("councilUI", "member", game =>
     {
-        Sit(game, "b1", "b1");
+        Sit(game, "b8", "b1");
         game.RankIn("member");
         game.d.db["playerInfo"].SetField("councilTributeUntil", game.d.serverTime + 40_000_000);
     }),

@@ -165,6 +165,7 @@ public sealed class QuestTests : IDisposable
     public void Quests_of_brotherhood_and_council_come_with_their_screens()
     {
         foreach (var key in new[] { "task601", "task901" }) db["tasks"][key].SetField("assigned", 1);
+        (client.UI.broInitUI, client.UI.councilUI) = (null, null);
         Assert.DoesNotContain(game.getAvaiableQuests(), key => key is "task601" or "task901");
         (client.UI.broInitUI, client.UI.councilUI) = (client.UI.infoPopup, client.UI.infoPopup);
         Assert.Equal(["task601", "task901"], game.getAvaiableQuests().Where(key => key is "task601" or "task901"));

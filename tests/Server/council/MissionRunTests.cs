@@ -85,6 +85,21 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_player_s_tribute_counts_once_a_day()
+    {
+        var other = server.Guest();
+        foreach (var (hours, counted) in new[] { (0, 2), (1, 0), (20, 0), (2, 2), (21, 0) })
+        {
+            server.Now += hours * Hour;
+            var before = Respect();
+            foreach (var giver in new[] { player, player, other, player, other }) Assert.Equal("success", giver.Ask("ServiceCouncilDonateRespect", "\"count\":1")["request"].str);
+            Assert.Equal(before + counted, Respect());
+        }
+
+        long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
+    }
+
     /// <summary>It's more than the best of the computer players give.</summary>
     [Fact]
     public void Who_gives_two_thousand_points_a_day_presides_after_the_election()

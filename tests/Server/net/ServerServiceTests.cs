@@ -57,16 +57,16 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     {
         using var server = new TestServer();
         var device = server.Guest();
-        var frame = device.Request("ServiceCouncilDonateRespect", "\"count\":1");
-        var before = Respect();
+        device.Beat("\"gem\":1");
+        var frame = device.Request("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":1,\"playerMission\":1}");
         device.SendAndLeave(frame);
-        Device.Until(() => Respect() > before);
+        Device.Until(() => Points() > 0);
         device.Send(frame);
-        Assert.Equal(before + 1, Respect());
+        Assert.Equal(1, Points());
         device.Send(frame);
-        Assert.Equal(before + 2, Respect());
+        Assert.Equal(2, Points());
 
-        long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
+        long Points() => server.World.Do(() => server.World.Store.Find("mission", "player")?[device.Uuid]?.n ?? 0);
     }
 
     [Fact]

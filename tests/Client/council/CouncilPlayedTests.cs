@@ -1,0 +1,232 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A guest's way from a brotherhood of his own to the head of the council, by mouse.</summary>
+public sealed class CouncilPlayedTests : PlayedGame
+{
+    private const long Day = 86_400_000;
+
+    private XSONObject council => db["councils"]["current"];
+    private string ubid => game.getUBID();
+
+    [Fact]
+    public void A_player_pays_tribute_gives_most_presides_and_decides()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        game.createBrotherhood("Night Watch", "bro4", "FR", "We watch.");
+        client.Until(() => ubid != "", 30);
+        Upload();
+
+        // Whoever opens the council has visited it. His tribute is paid once, though he presses twice, and though the game is killed before the council hears of it.
+        db["tasks"]["task901"].SetField("assigned", 1);
+        client.Click("mainUI/electionUI");
+        client.Advance(0.5);
+        Assert.True(game.isQuestFinished("task901"));
+        var (respect, gems, money, price) = (Council(tree => tree["current"]["respect"].n), player.Long("gem"), Stock("money"), game.getCouncilRespectPrice());
+        client.Click("councilUI/respectButton");
+        client.Advance(0.3);
+        var pay = client.Find("councilRespectUI/donateBtn").ScreenPoint();
+        client.Click(pay);
+        client.Click(pay);
+        var paid = player.Long("gem") - gems;
+        Assert.InRange(paid, 5, db.Int("gameSettings", "maxCouncilGem"));
+        Assert.InRange(Stock("money") - (money - price), 0, 20);
+        Assert.Equal(1, player.Int("dailyTask", "task13", "current"));
+        KillAndStart();
+        client.Until(() => Council(tree => tree["current"]["respect"].n) == respect + 1 && game.r.cmds.Count == 0, 30);
+        Assert.Equal(gems + paid, player.Long("gem"));
+        OpenCouncil();
+        Assert.False(client.Find("councilUI/respectButton").Get<Button>().Interactable);
+        client.Click("councilUI/donateButton");
+        Assert.False(client.Shows("councilDonateUI"));
+
+        // After the next election a player's brotherhood has the last seat. What its president gives leaves the funds once.
+        Return(after: 7 * Day);
+        Fund(20_000);
+        OpenCouncil();
+        Assert.True(game.isBrotherhoodInCouncil() && !game.isCouncilPresident());
+        client.Click("councilUI/donateButton");
+        client.Advance(0.3);
+        client.Find("councilDonateUI/sliderItem").Get<Slider>().Value = 1;
+        client.Advance(0.1);
+        var give = client.Find("councilDonateUI/donateBtn").ScreenPoint();
+        client.Click(give);
+        client.Click(give);
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
+
+        // Who gave most presides. He enacts the policies that the council can have, up to the first mission.
+        Return(after: 7 * Day);
+        Change(tree => tree["current"].Set(("respect", 75), ("civPoints", 4000)));
+        OpenCouncil();
+        Assert.True(game.isCouncilPresident());
+        client.Click("councilUI/policiesTab");
+        for (var number = 1; number <= 4; number++)
+        {
+            Assert.Equal(0, game.getCouncilPolicyStatus(number));
+            var button = Row(number).issueBtn;
+            button.GetInParents<ScrollView>().ScrollTo(Row(number).Object);
+            client.Advance(0.5);
+            client.Click(button.ScreenPoint());
+            client.Until(() => game.r.cmds.Count == 0, 30);
+            Assert.Equal(1, Council(tree => tree["current"]["policies"]["policy" + number]["status"].n));
+        }
+        Assert.True(game.getCouncilMissionStatus(4));
+        Assert.Equal(50, council.Int("shopBuff"));
+        client.Until(() => game.bm.getTSTrainBuff() == 0.9f, 10);
+
+        // What the device believed and the server refuses is as before within seconds.
+        council.SetField("respect", 9999);
+        client.Advance(0.5);
+        Row(5).activePolicy();
+        Assert.Equal(1, game.getCouncilPolicyStatus(5));
+        client.Until(() => game.getCouncilPolicyStatus(5) == 0 && game.getCouncilRespect() < 9999, 10);
+        client.Click(Row(4).switchBtn.ScreenPoint());
+        client.Advance(0.3);
+        Assert.True(client.Shows("missionUI/missionStarted"));
+    }
+
+    private CtlCouncilProclamationItem Row(int number) => client.Find("councilUI").Get<CtlCouncilUI>().proclamationItemList[number - 1];
+
+    private void OpenCouncil()
+    {
+        client.Advance(1);
+        client.Click("mainUI/btnCouncil/(Button)");
+        client.Advance(0.5);
+    }
+
+    /// <summary>What members have given.</summary>
+    private void Fund(long points)
+    {
+        server.World.Do(() =>
+        {
+            var own = server.World.Store.Find("brotherhoods", ubid);
+            own.Set(("civilizationRes", points), ("version", own["version"].n + 1));
+            server.World.Store.Keep("brotherhoods", ubid, own);
+        });
+        client.Until(() => db.Long("brotherhood", "civilizationRes") == points, 60);
+    }
+
+    private void Change(Action<BSONObject> change)
+    {
+        var version = server.World.Do(() =>
+        {
+            var tree = server.World.Store.Find("council", "");
+            change(tree);
+            tree.SetField("version", tree["version"].n + 1);
+            server.World.Store.Keep("council", "", tree);
+            return tree["version"].n;
+        });
+        client.Until(() => db.Long("councils", "version") >= version, 60);
+    }
+
+    private long Council(Func<BSONObject, long> read) => server.World.Do(() => read(server.World.Store.Find("council", "")));
+}
+
+/// <summary>What the council's screens tell, without its server.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class CouncilScreenTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+    private readonly CtlCouncilUI screen;
+
+    public CouncilScreenTests()
+    {
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        game.d.db["councils"].SetField("current", new XSONObject("""
+            {"respect":50,"civPoints":1000,"shopBuff":50,"policies":{"activeBuffPolicy":"policy1",
+              "policy1":{"status":1,"funcNum":2,"requireType":1,"requireNum":25},"policy2":{"status":0,"funcNum":10,"requireType":1,"requireNum":50},
+              "policy3":{"status":0,"funcNum":2,"requireType":1,"requireNum":50},"policy4":{"status":0,"funcNum":3,"funcStart":0,"funcEnd":0,"requireType":2,"requireNum":900}},
+             "brotherhoods":[{"ubid":"b8","rank":1,"civPoints":250,"buff":1250,"brotherhoodInfo":{"rank":1,"brotherhoodIcon":"bro7","brotherhoodNation":"US","brotherhoodName":"Guard","president":"Fox"}},
+              {"ubid":"b1","rank":2,"civPoints":0,"buff":300,"brotherhoodInfo":{"rank":2,"brotherhoodIcon":"bro4","brotherhoodNation":"FR","brotherhoodName":"Keepers","president":"Konstantin"}}]}
+            """));
+        client.UI.setPopupUI(client.UI.councilUI, "");
+        client.Advance(0.5);
+        screen = client.Find("councilUI").Get<CtlCouncilUI>();
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject council => game.d.db["councils"]["current"];
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void Seats_and_policies_follow_the_record_and_leave_no_garbage()
+    {
+        Assert.Equal(["25.0% 12.5% row", "0.0% 3.0% rowReady", "- - - - row"], screen.memberItemList.Take(3).Select(row => $"{row.broContribution.Value} {row.broBuff.Value} {row.row.Style}"));
+        Assert.Equal((game.lng.getText("Vacancy"), "SC3"), (screen.memberItemList[2].broName.Value, screen.memberItemList[2].rankIcon.SpriteName));
+        client.Click("councilUI/policiesTab");
+        client.Advance(0.5);
+        Assert.Equal(0, Garbage.Of(screen.updateUI) + screen.proclamationItemList.Sum(row => Garbage.Of(row.updateUI)));
+
+        council["policies"]["policy2"].Set(("funcNum", 15), ("requireNum", 1));
+        council.SetField("civPoints", 0);
+        client.Advance(0.5);
+        Assert.Contains("15%</color>" + game.lng.getText("BuffInTotal"), screen.proclamationItemList[1].proclamationDesc.Value);
+        Assert.Equal("0.0%", screen.memberItemList[0].broContribution.Value);
+        Assert.Null(client.UI.getCouncilPolicyDesc(5));
+        Assert.Equal(("2%", "50%"), (client.UI.getCouncilTotalWWBuff(), client.UI.getCouncilTotalShopBuff()));
+
+        council.SetField("brotherhoods", XSONObject.arr);
+        game.d.db["councils"].SetField("nextElection", game.d.serverTime + 60_000);
+        client.Advance(0.5);
+        Assert.True(client.Shows("councilUI/vacancyCover"));
+        game.d.db["councils"].SetField("nextElection", game.d.serverTime);
+        client.Advance(0.5);
+        Assert.False(client.Shows("councilUI/vacancyCover"));
+    }
+
+    /// <summary>Who isn't the president of the leading brotherhood, or wants what isn't due, changes nothing.</summary>
+    [Theory]
+    [InlineData("b8", "president", 2, 0)]
+    [InlineData("b1", "officer", 2, 0)]
+    [InlineData("b1", "president", 3, 0)]
+    [InlineData("b1", "president", 4, 0)]
+    [InlineData("b1", "president", 2, 1)]
+    public void Only_the_presiding_president_activates_what_is_due(string leading, string rank, int policy, int status)
+    {
+        game.RankIn(rank);
+        council["brotherhoods"][0].SetField("ubid", leading);
+        council["brotherhoods"][1].SetField("ubid", "b9");
+        screen.proclamationItemList[policy - 1].activePolicy();
+        Assert.Equal(status, game.getCouncilPolicyStatus(policy));
+        Assert.Equal(status, game.r.cmds.Count(command => command == nameof(RemoteDatabaseX.councilActivatePolicy)));
+    }
+
+    [Fact]
+    public void The_history_begins_with_the_last_council()
+    {
+        var history = XSONObject.arr;
+        foreach (var name in new[] { "Oak", "Elm", "Ash" })
+            history.Add(new XSONObject($"[{{\"rank\":1,\"brotherhoodInfo\":{{\"rank\":1,\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodName\":\"{name}\",\"president\":\"Fox\"}}}}]"));
+        game.d.db["councils"].SetField("history", history);
+        client.Click("councilUI/historyTab");
+        client.Advance(0.5);
+        var rows = client.Find("councilHistoryUI").Get<CtlCouncilHistoryUI>().councilHistoryItemList.Where(row => row.Object.Active);
+        Assert.Equal(["#3 Ash", "#2 Elm", "#1 Oak"], rows.Select(row => $"{row.councilRound.Value.Split(' ')[0]} {row.broName.Value}"));
+    }
+
+    [Fact]
+    public void Half_of_what_the_brotherhood_has_is_rounded_to_the_even_number_and_never_more_than_it_still_has()
+    {
+        game.RankIn("president");
+        var own = game.d.db["brotherhood"];
+        own.SetField("civilizationRes", 1001);
+        client.Click("councilUI/donateButton");
+        client.Advance(0.3);
+        var (form, slider) = (client.Find("councilDonateUI").Get<CtlCouncilDonateCiv>(), client.Find("councilDonateUI/sliderItem").Get<Slider>());
+        Assert.False(form.donateBtn.Get<Button>().Interactable);
+        form.doDonation();
+        Assert.True(form.Object.Active);
+        slider.Value = 0.5f;
+        Assert.Equal("500", form.donationCount.Value);
+        slider.Value = 1;
+        own.SetField("civilizationRes", 300);
+        form.doDonation();
+        Assert.Equal((0, false), (own.Long("civilizationRes"), form.Object.Active));
+    }
+}
