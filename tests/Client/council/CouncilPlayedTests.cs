@@ -74,7 +74,7 @@ public sealed class CouncilPlayedTests : PlayedGame
             client.Until(() => game.r.cmds.Count == 0, 30);
             Assert.Equal(1, Council(tree => tree["current"]["policies"]["policy" + number]["status"].n));
         }
-        Assert.True(game.getCouncilMissionStatus(4));
+        client.Until(() => game.getCouncilMissionStatus(4), 5);
         Assert.Equal(50, council.Int("shopBuff"));
         client.Until(() => game.bm.getTSTrainBuff() == 0.9f, 10);
 
