@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject
         broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI,
-        broHallUI, broChatUI, broManageUI;
+        broHallUI, broManageUI;
 
     [Scene("broJoinUI", Optional = true)] public CtlBroJoinUI ctlBroJoinUI;
     [Scene("broManageUI", Optional = true)] public CtlBroManageUI ctlBroManageUI;

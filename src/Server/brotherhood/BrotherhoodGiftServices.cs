@@ -83,6 +83,10 @@ internal sealed class BrotherhoodGiftServices(World world)
                 store[id].SetField(counter, (store[id][counter]?.n ?? 0) + given);
                 points += given * rules[kind == "item" ? "itemMulti" : "scrollMulti"].n;
             }
+        // The device has booked them, but may end before it tells: the next one has only this record.
+        var (info, coins) = (player["playerInfo"], GiftWorth.CoinsFor(points, rules["donationPerCoin"].n));
+        info.Set(("broCoin", (info["broCoin"]?.n ?? 0) + coins), ("broDonation", (info["broDonation"]?.n ?? 0) + 1));
+        if (info["dailyTask"]?["task9"] is { } task) task.SetField("current", task["current"].n + coins);
         foreach (var section in new[] { "playerInfo", "scrolls", "compoundScrolls", "items" }) player.Keep(section);
         own.Credit(player.Id, points);
         own.Keep();

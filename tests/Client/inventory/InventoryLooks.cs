@@ -51,12 +51,7 @@ public class InventoryLooks() : Looks(
         game.u.ctlInventoryUI.itemElementList[3].OnPointerDown(null);
         game.Stage.Advance(0.1);
     }),
-    new("inventoryUI", "crafting", game =>
-    {
-        game.FindScrolls();
-        // As if its screen were there.
-        game.u.donationUI ??= game.u.infoPopup;
-    }, game =>
+    new("inventoryUI", "crafting", game => game.FindScrolls(), game =>
     {
         game.Press("inventoryUI/craftTab");
         game.Choose("heavyInfantry", "compoundScroll1");

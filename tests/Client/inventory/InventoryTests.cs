@@ -90,7 +90,6 @@ public sealed class InventoryTests : IDisposable
         foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
         foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 2);
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
-        client.UI.donationUI ??= client.UI.infoPopup;
         Open();
         client.Click("inventoryUI/craftTab");
         Choose("compoundScroll1");

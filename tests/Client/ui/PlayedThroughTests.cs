@@ -210,9 +210,6 @@ public sealed class PlayedThroughTests : PlayedGame
         // Spearmen come, whose scrolls can be joined. The new one is sold, and so is what he needs no more.
         db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         foreach (var scroll in new[] { "scroll24", "scroll25" }) db["scrolls"][scroll].SetField("lv1Count", 1);
-        Assert.False(client.Shows("inventoryUI/craftTab"), "crafting waits until one can donate");
-        client.UI.donationUI ??= client.UI.infoPopup;
-        client.UI.ctlInventoryUI.initVars();
         client.Click("inventoryUI/craftTab");
         client.Click(screen.categories[1].Object.ScreenPoint());
         Choose("compoundScroll1");

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>What a gift to the brotherhood brings: it, and who gives it. The screen tells it before, and the deed books it.</summary>
-internal readonly struct GiftWorth
+public readonly struct GiftWorth
 {
     /// <summary>For the brotherhood's level, and the member's rank among those who give.</summary>
     public long Points { get; }
@@ -12,6 +12,8 @@ internal readonly struct GiftWorth
     /// <summary>For each mission that runs.</summary>
     public int MissionPoints { get; }
 
+    public static int CoinsFor(long points, long perCoin) => perCoin > 0 ? Round.ToInt((float)points / perCoin) : 0;
+
     public GiftWorth(DataEngine i, XSONObject gift)
     {
         var rules = i.d.db.At("gameSettings", "broControl");
@@ -19,7 +21,7 @@ internal readonly struct GiftWorth
         for (var at = 0; at < resources.Count; at++)
             Points += resources[at].Long() * rules.Int(resources.keys[at] switch { "money" => "moneyMulti", "material" => "materialMulti", "timeSand" => "timeSandMulti", "civilizationRes" => "civResMulti", _ => "" });
         Points += (count(gift["scroll"]) + count(gift["compoundScroll"])) * rules.Int("scrollMulti") + count(gift["item"]) * rules.Int("itemMulti");
-        if (rules.Int("donationPerCoin") is > 0 and var price) Coins = Round.ToInt((float)Points / price);
+        Coins = CoinsFor(Points, rules.Int("donationPerCoin"));
         if (i.isPlayerMissionActive() || i.isBrotherhoodMissionActive() || i.isNationMissionActive()) MissionPoints = i.miss.pointsOf(resources);
 
         static long count(XSONObject things)

@@ -56,9 +56,7 @@ public class CtlInventoryUI : GameBehaviour
     {
         pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
         ownerTitle.Value = i.lng.getText(mode == 0 ? "BtnInventory" : "BtnBroInventory");
-        shopInventoryTab.Active = mode == 0;
-        // What is made there is for the brotherhood: until one can donate, it would only be lost.
-        craftTab.Active = mode == 0 && u.donationUI is not null;
+        shopInventoryTab.Active = craftTab.Active = mode == 0;
     }
 
     public virtual void updateUI() => activeScrollUI();

@@ -1,0 +1,125 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the screens of gifts and of the brotherhood's chat allow, without a server.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BrotherhoodGiftTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public BrotherhoodGiftTests()
+    {
+        // The server knows nothing of this brotherhood.
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+    }
+
+    private UIEngine ui => client.UI;
+    private DataEngine game => client.Game;
+    private XSONObject player => game.d.db["playerInfo"];
+
+    public void Dispose() => client.Dispose();
+
+    [Fact]
+    public void A_gift_is_chosen_by_share_and_never_more_than_the_stock()
+    {
+        game.d.db["items"]["item1"].SetField("count", 5);
+        game.d.db["items"]["item2"].SetField("count", 7);
+        // In single precision, half of a treasury such as this one is rounded up beyond it.
+        player["material"].Set(("curPoints", 33_554_435), ("maxPoints", 33_554_435));
+        player["civilizationRes"].SetField("curPoints", 0);
+        ui.setPopupUI(ui.donationUI, "");
+        client.Advance(0.3);
+        var screen = ui.donationUI.Get<CtlDonationUI>();
+        Assert.True(client.Shows("donationUI/donateReason"));
+        screen.doDonation();
+        Assert.Equal(0, player.Int("broDonation"));
+
+        Row("item1").Value = Row("item2").Value = 0.5f;
+        Row("material").Value = 1;
+        Assert.False(Row("civilizationRes").Interactable);
+        client.Advance(0.3);
+        Assert.Equal((2, 4, 33_554_435), (screen.donationInfo.Int("item", "item1"), screen.donationInfo.Int("item", "item2"), screen.donationInfo.Int("resource", "material")));
+        Assert.Equal(0, Garbage.Of(screen.updateUI));
+
+        // Raiders came meanwhile. What is given is what was shown.
+        player["material"].SetField("curPoints", 1_000_000);
+        client.Advance(0.3);
+        var (coins, shown) = (player.Long("broCoin"), screen.giftCoins.Value);
+        Assert.Equal(ui.getNumberText(new GiftWorth(game, screen.donationInfo).Coins), shown);
+        client.Click("donationUI/donateButton");
+        Assert.Equal((shown, 0, 3, 3), (ui.getNumberText(player.Long("broCoin") - coins), player.Long("material", "curPoints") / 10_000, game.d.db.Int("items", "item1", "count"), game.d.db.Int("items", "item2", "count")));
+        Assert.True(client.Shows("broHallUI"));
+
+        // Next time it begins with nothing.
+        ui.setPopupUI(ui.donationUI, "");
+        client.Advance(0.3);
+        Assert.Equal(0, Row("item1").Value);
+
+        Slider Row(string id) => screen.resourceElementList.Concat(screen.itemElementList).First(row => row.Object.Active && (row.donationSubType == id || row.donationIndex == id)).sliderItem;
+    }
+
+    [Fact]
+    public void Members_write_as_much_as_others_can_read()
+    {
+        game.a = new Silent { i = game, isConnected = true };
+        game.a.init();
+        ui.openBrotherhood();
+        client.Advance(0.5);
+        client.Click("broInfoUI/chatTab");
+        client.Advance(0.2);
+        var chat = ui.broChatUI.Get<CtlBroChatUI>();
+        Assert.True(client.Shows("broChatUI/noMessages"));
+
+        // Enter sends, and he can write on at once.
+        client.Click("broChatUI/msgInput");
+        foreach (var text in new[] { "say \"hi\"", new string('x', 101), "\\" })
+        {
+            client.Type(text);
+            client.Press(Key.Enter);
+        }
+        Assert.Equal(["say 'hi'", new string('x', 100)], game.a.msgSendQueue.Select(message => message["Content"].str));
+        Assert.Equal(1, player.Int("dailyTask", "task11", "current"));
+
+        for (var line = 0; line < 60; line++) Hear(line);
+        client.Advance(0.2);
+        Assert.Equal((50, "59", "10"), (chat.messageItemList.Count(item => item.Object.Active), chat.messageItemList[0].msgContent.Value, chat.messageItemList[49].msgContent.Value));
+        Assert.Equal(0, Garbage.Of(chat.OnFrame));
+
+        // As many lines as before, but a new one.
+        Hear(60);
+        client.Advance(0.2);
+        Assert.Equal("60", chat.messageItemList[0].msgContent.Value);
+
+        // Twenty at once are enough for a minute.
+        for (var line = 0; line < 25; line++) Write();
+        client.Advance(0.2);
+        var sent = game.a.msgSendQueue.Count;
+        Write();
+        client.Advance(50);
+        Write();
+        Assert.Equal(sent, game.a.msgSendQueue.Count);
+        client.Advance(11);
+        Write();
+        Assert.Equal(sent + 1, game.a.msgSendQueue.Count);
+
+        void Write()
+        {
+            chat.msg = "hello";
+            chat.sendMessage();
+        }
+
+        void Hear(int line)
+        {
+            game.a.broMsgReceived.Add(Row.Of(("Content", line.ToString()), ("SenderID", "m2"), ("SenderName", "Old Miller"), ("TS", game.d.serverTime)));
+            game.a.trimMsgList(game.a.broMsgReceived);
+        }
+    }
+
+    private sealed class Silent : ActiveX
+    {
+        public override void update() { }
+    }
+}

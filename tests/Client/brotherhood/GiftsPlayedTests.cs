@@ -1,0 +1,132 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is killed
+/// between them: what all own together stays what it was, and each sees what the other did.
+/// </summary>
+[Collection(ClientTrees.Name)]
+public sealed class GiftsPlayedTests : IDisposable
+{
+    private const string Item = "item1";
+    private const int Held = 100;
+
+    private readonly TemporaryFolder[] devices = [new(), new()];
+    private readonly TestServer server = new();
+    private readonly Wire wire;
+    private readonly Device other;
+    private TestClient client;
+    private int device;
+    private string ubid, name, password;
+
+    /// <summary>The player's items at the last look, and all soldiers who can be lent.</summary>
+    private long had = Held, soldiers = 200;
+
+    public GiftsPlayedTests()
+    {
+        wire = new Wire(server.Port);
+        server.Server.Addresses.Game = wire.Port;
+        client = new TestClient(server: server, data: devices[0].Path);
+        client.PlayAsGuest();
+        lock (Database.gate)
+        {
+            db["buildings"].SetField("buildingCount", 2);
+            db["buildings"].SetField("2", new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
+            db["playerInfo"].SetField("maxPopulation", 100);
+            db["items"][Item].SetField("count", Held);
+        }
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 30);
+        ubid = game.getUBID();
+        server.World.Do(() => Store["units"]["lightInfantry"].SetField("own", soldiers));
+        other = new Device(server.Port);
+        other.Register();
+        other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        game.r.acceptMember(Row.Of(("applicantID", other.Uuid)));
+        Beat();
+        other.Beat($"\"items\":{{\"{Item}\":{{\"count\":{Held},\"getCount\":0,\"itemName\":\"{db.Text("items", Item, "itemName")}\"}}}}");
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
+
+    public void Dispose()
+    {
+        client.Dispose();
+        wire.Dispose();
+        server.Dispose();
+        foreach (var folder in devices) folder.Dispose();
+    }
+
+    /// <summary>After so many frames the game is killed; the wire loses what it carries until then. At least he goes on for a while, and all arrives.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)
+    {
+        foreach (var isReply in new[] { false, true })
+            foreach (var frames in new[] { 0, 1, 4, int.MaxValue })
+            {
+                if (isReply) wire.Reply = static _ => [];
+                else wire.RequestBytes = 40;
+                game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
+                game.borrowBroUnits("lightInfantry", 2, 2);
+                for (var frame = 0; frame < Math.Min(frames, 20); frame++) client.Advance(Clock.FrameLength);
+                var isKilled = frames < int.MaxValue;
+                if (isKilled) Kill(moves);
+                wire.RequestBytes = int.MaxValue;
+                wire.Reply = static reply => [reply];
+                Assert.Equal("success", other.Ask("ServiceBrotherhoodDonation2", $$$"""
+                    "ubid":"{{{ubid}}}","donationInfo":{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":1},"syncKey":"{{{Guid.NewGuid()}}}"}
+                    """)["request"].str);
+                if (isKilled) Open();
+                Beat();
+                Beat();
+                Check(arrived: !isKilled, $"{(isReply ? "replies" : "requests")} lost, killed after {frames} frames");
+            }
+    }
+
+    private void Check(bool arrived, string when)
+    {
+        var (own, theirs, given, lent, left) = server.World.Do(() => (Items(game.d.uuid), Items(other.Uuid), Store["items"][Item]["count"].n,
+            server.World.Players.Find(game.d.uuid)["units"]["broArmy"]["own"]?.n ?? 0, Store["units"]["lightInfantry"]["own"].n));
+        Assert.Equal((when, 2 * Held, soldiers), (when, own + theirs + given, lent + left));
+        Assert.Equal((when, own, lent, 0), (when, db.Long("items", Item, "count"), db.Long("units", "broArmy", "own"), db["playerInfo"]["broOrders"].Count));
+        Assert.Equal((when, given, left), (when, db.Long("brotherhood", "items", Item, "count"), game.getBroUnitOwnedByType("lightInfantry")));
+        // Each gift is worth a coin.
+        Assert.Equal((when, (Held - own) / 5, (Held - own) / 5), (when, db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin")));
+        if (arrived) Assert.Equal((when, had - 5, 2), (when, own, lent));
+        had = own;
+        Assert.Equal((when, given), (when, other.Beat($"\"clientMilitaryPower\":{given}")["brotherhoodUpdate"]["brotherhood"]["items"][Item]["count"].n));
+
+        // They fall, so that he can borrow again.
+        soldiers -= lent;
+        db["units"].SetField("broArmy", XSONObject.obj);
+        Beat();
+
+        long Items(string id) => server.World.Players.Find(id)["items"][Item]["count"].n;
+    }
+
+    private void Kill(bool moves)
+    {
+        (name, password) = (game.d.username, game.d.password);
+        client.Dispose();
+        if (moves) device = 1 - device;
+    }
+
+    private void Open()
+    {
+        client = new TestClient(server: server, data: devices[device].Path);
+        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+    }
+
+    private void Beat()
+    {
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+        game.d.timer = 200;
+        client.Until(() => !game.sync.allowHeartbeat, 60);
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+    }
+}
