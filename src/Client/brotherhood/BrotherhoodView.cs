@@ -1,15 +1,20 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A part of a screen for members alone. It closes with its whole popup as soon as the player has left, or was sent away, on whichever device.
+/// A part of a screen for members alone. It closes with its whole popup, and says why, as soon as the player has left, or was sent away, on whichever device.
 /// The record may still be missing when it is filled: a heartbeat sets the membership a moment before.
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {
     public override void OnFrame()
     {
-        if (u.isPlayerInBrotherhood()) base.OnFrame();
-        else if (u.activePopupUI is { } popup && Object.IsBelow(popup)) u.unsetPopupUI();
+        if (u.isPlayerInBrotherhood())
+        {
+            base.OnFrame();
+            return;
+        }
+        if (u.activePopupUI is { } popup && Object.IsBelow(popup)) u.unsetPopupUI();
         else Object.Active = false;
+        u.toast(i.lng.getText("BroLeft"), "red");
     }
 }

@@ -77,8 +77,8 @@ public partial class DataEngine
     private void showBrotherhoods(BSONObject reply)
     {
         u.waiting = false;
-        if (succeeded(reply)) u.ctlBroJoinUI?.manualUpdate(reply["brotherhoodData"]);
-        else u.toast(lng.getText("TryLater"), "red");
+        u.ctlBroJoinUI?.manualUpdate(succeeded(reply) ? reply["brotherhoodData"] : null);
+        if (!succeeded(reply)) u.toast(lng.getText("TryLater"), "red");
     }
 
     private void takeBroData(BSONObject reply, string note)

@@ -5,12 +5,10 @@ namespace Quorvel.Client;
 /// <summary>The player's brotherhood in texts and pictures. What isn't there yet reads as nothing.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject
-        broInitUI, broCreateUI, broJoinUI, broInfoUI, broApplicantsUI,
-        broHallUI, broManageUI;
+    [Scene] public SceneObject broInitUI, broCreateUI, broJoinUI, broInfoUI, broHallUI, broApplicantsUI, broManageUI;
 
-    [Scene("broJoinUI", Optional = true)] public CtlBroJoinUI ctlBroJoinUI;
-    [Scene("broManageUI", Optional = true)] public CtlBroManageUI ctlBroManageUI;
+    [Scene("broJoinUI")] public CtlBroJoinUI ctlBroJoinUI;
+    [Scene("broManageUI")] public CtlBroManageUI ctlBroManageUI;
 
     private XSONObject brotherhood => i.brotherhood;
 

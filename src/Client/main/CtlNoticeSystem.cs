@@ -52,7 +52,7 @@ public class CtlNoticeSystem : GameBehaviour
     private void showBrotherhoodNews()
     {
         if (!u.isPlayerInBrotherhood()) newBroChatReceived = newBroApplicant = false;
-        var (said, applied) = (newBroChatReceived && u.broChatUI is not null, newBroApplicant && i.isOfficer());
+        var (said, applied) = (newBroChatReceived, newBroApplicant && i.isOfficer());
         broHallNoticeObj.Active = said || applied;
         if (broNoticeObj is { Destroyed: false }) broNoticeObj.Active = said || applied;
         if (IsSeen(said, broChatNoticeObj, u.broChatUI)) newBroChatReceived = false;

@@ -75,8 +75,8 @@ internal sealed class ChatLink(World world)
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {
-            Say(id, channel, gid, text);
             world.SmallTalk.Answer(channel, gid, text);
+            Say(id, channel, gid, text);
         }
     }
 

@@ -24,14 +24,14 @@ public class BrotherhoodGiftLooks() : Looks(
         game.Stage.Advance(Clock.FrameLength);
         game.On<CtlDonationUI>("donationUI").updateUI();
     }),
-    new("broChatUI", "empty", game => Talk(game, 0)),
-    new("broChatUI", "few", game => Talk(game, 3)),
-    new("broChatUI", "full", game => Talk(game, 50)),
+    new("broChatUI", "empty", game => Talk(game, 0), OpenChat),
+    new("broChatUI", "few", game => Talk(game, 3), OpenChat),
+    new("broChatUI", "full", game => Talk(game, 50), OpenChat),
     new("broChatUI", "not connected", game =>
     {
         Talk(game, 12);
         game.a.isConnected = false;
-    }),
+    }, OpenChat),
 ])
 {
     private static readonly string[] words =
@@ -45,6 +45,8 @@ public class BrotherhoodGiftLooks() : Looks(
     {
         public override void update() { }
     }
+
+    private static void OpenChat(DataEngine game) => game.Press("broInfoUI/chatTab");
 
     private static void Choose(DataEngine game)
     {

@@ -20,8 +20,8 @@ public class BrotherhoodHallLooks() : Looks(
     new("broManageUI", "officer by president", game => Choose(game, "president", "m2")),
     new("broManageUI", "member by officer", game => Choose(game, "officer", "m7")),
     new("broManageUI", "oneself", game => Choose(game, "member", game.d.uuid)),
-    new("broManageUI", "leaving", game => Choose(game, "member", game.d.uuid), game => game.Press("broManageUI/quitButton")),
-    new("broManageUI", "passing the lead", game => Choose(game, "president", "m2"), game => game.Press("broManageUI/promoteButton")),
+    new("broConfirmUI", "leaving", game => Choose(game, "member", game.d.uuid), game => game.u.ctlBroManageUI.openQuitConfirm()),
+    new("broConfirmUI", "passing the lead", game => Choose(game, "president", "m2"), game => game.u.ctlBroManageUI.openPromoteConfirm()),
 ])
 {
     /// <summary>The founder is alone, and owns nothing yet.</summary>

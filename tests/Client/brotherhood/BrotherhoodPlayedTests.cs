@@ -28,7 +28,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         // He leaves, and can come back.
         Manage(game.d.uuid);
         client.Click("broManageUI/quitButton");
-        client.Click("broManageUI/okButton");
+        client.Click("broConfirmUI/okButton");
         client.Until(() => game.getUBID() == "" && !ui.waiting, 10);
         Assert.Null(ui.activePopupUI);
         Assert.False(own.IsObject);
@@ -75,7 +75,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         {
             Manage(other.Uuid);
             client.Click("broManageUI/promoteButton");
-            client.Click("broManageUI/okButton");
+            client.Click("broConfirmUI/okButton");
             client.Until(() => game.r.cmds.Count == 0, 30);
         }
         Assert.False(game.isPresident());
@@ -137,7 +137,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
         var hall = client.Find("broHallUI").Get<CtlBroHallUI>();
         Assert.Equal(["Konstantin", "花子"], hall.memberItemList.Take(2).Select(row => row.memberNameText.Value));
         var info = client.Find("broInfoUI").Get<CtlBroInfoUI>();
-        Assert.Equal((0, 0, 0), (Garbage.Of(hall.updateUI), Garbage.Of(info.updateUI), Garbage.Of(ui.ctlNoticeSystem.OnFrame)));
+        Assert.Equal((0, 0, 0, 0, 0), (Garbage.Of(hall.updateUI), Garbage.Of(info.updateUI), Garbage.Of(hall.OnFrame), Garbage.Of(info.OnFrame), Garbage.Of(ui.ctlNoticeSystem.OnFrame)));
         own.Set(("brotherhoodDesc", ""), ("warStatus", 7));
         client.Advance(0.3);
         Assert.Equal((game.lng.getText("BroAnnounceHint"), ""), (hall.broAnnouncement.Value, hall.broWarStatus.Value));

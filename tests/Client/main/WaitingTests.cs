@@ -79,7 +79,7 @@ public sealed class WaitingTests : PlayedGame
             if (line is Unlock unlock)
             {
                 Assert.True(game.lng.mgr.ContainsKey(unlock.title) && client.Stage.Sprites.Get(unlock.sign) is not null, line.Object.Name);
-                if (client.Stage.Screens.Find(unlock.place) is null) continue;
+                if (unlock.place.All(place => client.Stage.Screens.Find(place) is null)) continue;
             }
             Assert.True(line.ways.All(way => client.Stage.Screens.Find(way) is not null), $"{line.Object.Name}: {string.Join(' ', line.ways)}");
         }

@@ -164,11 +164,12 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void Quests_of_brotherhood_and_council_come_with_their_screens()
     {
-        foreach (var key in new[] { "task601", "task901" }) db["tasks"][key].SetField("assigned", 1);
-        (client.UI.broInitUI, client.UI.councilUI) = (null, null);
-        Assert.DoesNotContain(game.getAvaiableQuests(), key => key is "task601" or "task901");
-        (client.UI.broInitUI, client.UI.councilUI) = (client.UI.infoPopup, client.UI.infoPopup);
-        Assert.Equal(["task601", "task901"], game.getAvaiableQuests().Where(key => key is "task601" or "task901"));
+        string[] waiting = ["task602", "task901"];
+        foreach (var key in waiting) db["tasks"][key].SetField("assigned", 1);
+        (client.UI.donationUI, client.UI.councilUI) = (null, null);
+        Assert.DoesNotContain(game.getAvaiableQuests(), waiting.Contains);
+        (client.UI.donationUI, client.UI.councilUI) = (client.UI.infoPopup, client.UI.infoPopup);
+        Assert.Equal(waiting, game.getAvaiableQuests().Where(waiting.Contains));
     }
 
     /// <summary>What the banner names can be done at once, and the quest's own button leads to the very place.</summary>

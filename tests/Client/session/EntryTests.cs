@@ -261,7 +261,8 @@ public sealed class EntryTests : IDisposable
         RegisterElsewhere("anna");
         var (game, uuid, guest) = (client.Game, client.Game.d.uuid, client.Game.d.username);
         game.createBrotherhood("Oak", "bro1", "FR", "");
-        client.Until(() => game.isPresident() && !client.Shows("toaster/toasterText"), Patience);
+        client.Until(() => client.Text("toaster/toasterText") == game.lng.getText("BroCreated"), Patience);
+        client.Until(() => !client.Shows("toaster/toasterText"), Patience);
 
         client.Click("mainUI/btnBind");
         client.Until(() => client.Text("registerUI/nationName") != "", Patience);

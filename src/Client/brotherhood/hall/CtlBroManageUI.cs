@@ -13,9 +13,10 @@ public class CtlBroManageUI : BrotherhoodView
 
     [Scene("targetName")] public Text targetNameText;
     [Scene] public Text targetTitle;
-    [Scene] public SceneObject promoteButton, demoteButton, kickButton, quitButton, confirmUI;
-    [Scene("infoLable")] public Text confirmNoticeText;
-    [Scene("okTitle")] public Text yesTitleText;
+    [Scene] public SceneObject promoteButton, demoteButton, kickButton, quitButton;
+    [Scene("broConfirmUI")] public SceneObject confirmUI;
+    [Scene("broConfirmUI/infoLable")] public Text confirmNoticeText;
+    [Scene("broConfirmUI/okTitle")] public Text yesTitleText;
 
     private XSONObject members => i.brotherhood.At("members");
     private XSONObject target => members.At(targetUUID);

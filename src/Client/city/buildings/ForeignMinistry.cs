@@ -13,6 +13,8 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
+        // Beside the ridge: its picture is higher than the house.
+        noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }
 }

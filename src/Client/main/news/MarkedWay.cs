@@ -29,13 +29,13 @@ public class Unlock : MarkedWay
     /// <summary>How far it has to grow: a number, or the name of one among the settings.</summary>
     public string from = "";
 
-    /// <summary>The screen, or the part of one, where it is seen. Until there is one, nothing opens.</summary>
-    public string place = "";
+    /// <summary>The screen, or the part of one, where it is seen; of several, any will do. Until there is one, nothing opens.</summary>
+    public string[] place = [];
 
     /// <summary>A text's key, and a picture.</summary>
     public string title = "", sign = "";
 
-    private SceneObject seenAt;
+    private SceneObject[] seenAt;
 
     /// <summary>How much of it the player knows of; less than 0 while he hasn't been there since.</summary>
     private int known => record.Int(Object.Name);
@@ -56,9 +56,10 @@ public class Unlock : MarkedWay
     /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
     internal bool Opens()
     {
-        if ((seenAt ??= Stage.Screens.Find(place)) is null) return false;
+        seenAt ??= [.. place.Select(Stage.Screens.Find).Where(static screen => screen is not null)];
+        if (seenAt.Length == 0) return false;
         var (before, grown) = (known, now);
-        if (seenAt.ActiveInScene)
+        if (Array.Exists(seenAt, static screen => screen.ActiveInScene))
         {
             if (before < 0 || grown > before) note(Math.Max(grown, -before));
         }
