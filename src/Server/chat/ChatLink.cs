@@ -70,8 +70,8 @@ internal sealed class ChatLink(World world)
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id || !Admits(id, channel, gid)) return;
         if (command == "Sub")
         {
-            Group(channel, gid).Join(connection, id);
             world.SmallTalk.Hear(channel, gid);
+            Group(channel, gid).Join(connection, id);
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {
