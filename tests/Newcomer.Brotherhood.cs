@@ -35,15 +35,13 @@ public sealed partial class Newcomer
         }
         else
         {
+            client.UI.ctlBroJoinUI.brotherhoodData = null;
             game.brotherhoodGetList();
-            client.Until(() => Known().Any(), 30);
-            game.r.applyBrotherhood(Row.Of(("ubid", Known().MinBy(own => own["gloryMedals"].n)["ubid"].str)));
+            client.Until(() => client.UI.ctlBroJoinUI.brotherhoodData is not null, 30);
+            game.r.applyBrotherhood(Row.Of(("ubid", client.UI.ctlBroJoinUI.brotherhoodData.list.MinBy(static own => own.Long("gloryMedals")).Text("ubid"))));
         }
         client.Until(() => Brotherhood is not null, 60);
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
-
-        List<BSONObject> Known() => server.World.Do(() =>
-            server.World.Store.Ids("brotherhoods").ConvertAll(id => server.World.Store.Find("brotherhoods", id)).FindAll(own => own["brotherhoodNation"].str == game.getPlayerNation()));
     }
 
     private string Give()
@@ -102,6 +100,8 @@ public sealed partial class Newcomer
             game.upgradeBroBarrack();
             if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
         }
-        return null;
+        // Money is of no use for the barrack.
+        var buffs = game.getAllBroMemberBuffs();
+        return buffs.keys.FirstOrDefault(index => buffs.Int(index, "resType") == 0 && game.broUpgradeBuff(index)) is { } raised ? "raises the brotherhood's bonus " + raised : null;
     }
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>How a computer president spends the funds, by the device's own rules.</summary>
 internal static class Treasurer
 {
-    /// <summary>Soldiers first, until a third of the barrack's places is taken, then barrack and buffs in turn. A tenth stays.</summary>
+    /// <summary>Soldiers first, until a third of the barrack's places is taken, then the barrack, and buffs from what it doesn't need. A tenth stays.</summary>
     public static bool Spend(DataEngine game)
     {
         var least = (Money: game.getBrotherhoodMoney() / 10, Material: game.getBrotherhoodMaterial() / 10, Sand: game.getBrotherhoodTimeSand() / 10);
@@ -41,10 +41,17 @@ internal static class Treasurer
 
         bool Strengthen()
         {
-            var cheapest = game.getAllBroMemberBuffs().keys.Where(index => !game.isBroBuffMaxLv(index) && game.getBroBuffUpgradeBroLvCheck(index)).MinBy(game.getBroBuffUpgradeResNr);
-            if (cheapest is null || game.getBrotherhoodTimeSand() - game.getBroBuffUpgradeTimeSandNr(cheapest) < least.Sand) return false;
-            var (fund, left) = game.getAllBroMemberBuffs().Int(cheapest, "resType") == 0 ? (game.getBrotherhoodMoney(), least.Money) : (game.getBrotherhoodMaterial(), least.Material);
-            return fund - game.getBroBuffUpgradeResNr(cheapest) >= left && game.broUpgradeBuff(cheapest);
+            // The barrack's next level is open: its material and time sand are saved.
+            var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
+                ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
+            var buffs = game.getAllBroMemberBuffs();
+            return buffs.keys.Where(index => !game.isBroBuffMaxLv(index) && game.getBroBuffUpgradeBroLvCheck(index)).OrderBy(game.getBroBuffUpgradeResNr).FirstOrDefault(isPaid) is { } next && game.broUpgradeBuff(next);
+
+            bool isPaid(string index)
+            {
+                var (fund, left) = buffs.Int(index, "resType") == 0 ? (game.getBrotherhoodMoney(), least.Money) : (game.getBrotherhoodMaterial(), least.Material + material);
+                return fund - game.getBroBuffUpgradeResNr(index) >= left && game.getBrotherhoodTimeSand() - game.getBroBuffUpgradeTimeSandNr(index) >= least.Sand + sand;
+            }
         }
     }
 }

@@ -116,9 +116,10 @@ internal sealed class Wars(World world)
         foreach (var member in computers.Take(surplus)) member.Set(("warBlock", true), ("chanceLeft", 0));
         own.Tree.SetField("proPoints", 0);
 
-        var battles = BSONObject.arr;
-        foreach (var (at, id) in computers.Skip(surplus).SelectMany(member => Enumerable.Range(0, Chances).Select(_ => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member["memberID"].str))).OrderBy(battle => battle.At))
-            battles.Add(Row.Of(("at", at), ("by", id)));
+        var (battles, fighting) = (BSONObject.arr, computers.Skip(surplus).ToList());
+        var usual = fighting.Select(static member => member["gloryMedals"].n).DefaultIfEmpty(0).Average();
+        foreach (var (at, member) in Enumerable.Repeat(fighting, Chances).SelectMany(static all => all).Select(member => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member)).OrderBy(static battle => battle.At))
+            battles.Add(Row.Of(("at", at), ("by", member["memberID"].str), ("stars", Stars(member["gloryMedals"].n, usual))));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
     }
 
@@ -126,10 +127,9 @@ internal sealed class Wars(World world)
     {
         if (world.Store.Find(Kind, own.Id)?["battles"] is not { Count: > 0 } battles || battles[0]["at"].n > world.Now) return;
         var left = BSONObject.arr;
-        var usual = own.Tree["gloryMedals"].n / own.Members.Count;
         foreach (var battle in battles.list)
             if (battle["at"].n > world.Now) left.Add(battle);
-            else if (own.Members[battle["by"].str] is { } member) Score(own, enemy, battle["by"].str, Stars(member["gloryMedals"].n, usual));
+            else if (own.Members.HasField(battle["by"].str)) Score(own, enemy, battle["by"].str, battle["stars"].n);
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", left)));
     }
 
@@ -137,7 +137,7 @@ internal sealed class Wars(World world)
     /// One or two, more for the stronger among them and with luck. The whole sides are alike: else the many battles of a day would leave a player's three
     /// nothing to decide.
     /// </summary>
-    private static long Stars(long honor, long usual)
+    private static long Stars(long honor, double usual)
     {
         var strength = Math.Clamp(Math.Log2((honor + 100.0) / (usual + 100.0)), -0.5, 0.5);
         var luck = Random.Shared.NextDouble() + Random.Shared.NextDouble() - 1;
