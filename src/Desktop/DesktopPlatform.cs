@@ -7,7 +7,7 @@ namespace Quorvel.Desktop;
 
 internal sealed unsafe class DesktopPlatform(Options options, string dataFolder, Stage stage, Window window, LocalServer? server) : IPlatform, IClipboard
 {
-    private int quality = IPlatform.HighestQuality;
+    private int quality = IPlatform.UsualQuality;
     private SDL_TextInputType? typing;
 
     public string Language { get; } = options["language"] ?? SystemLanguage();

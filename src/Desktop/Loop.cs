@@ -78,7 +78,7 @@ internal sealed unsafe class Loop : IDisposable
         get
         {
             var display = window.WaitsForDisplay ? window.RefreshSeconds * 0.8 : window.RefreshSeconds;
-            if (platform.Quality <= IPlatform.HighestQuality / 2) display = Math.Max(display, 1.0 / 30);
+            if (platform.Quality <= IPlatform.UsualQuality / 2) display = Math.Max(display, 1.0 / 30);
             return platform.FrameRate > 0 ? Math.Max(display, 1.0 / platform.FrameRate) : display;
         }
     }

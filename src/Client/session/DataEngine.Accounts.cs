@@ -8,6 +8,9 @@ public partial class DataEngine
 {
     private Routine accountRequest;
 
+    /// <summary>The invitation code of the form that was sent last.</summary>
+    private string enteredInvitation = "";
+
     /// <summary>Asks the server for a guest account.</summary>
     public virtual void autoRegister()
     {
@@ -17,6 +20,7 @@ public partial class DataEngine
 
     public virtual void register(string username, string password, string invitationCode, string nation, int longitude, int latitude)
     {
+        enteredInvitation = invitationCode;
         r.register(identity(username, password, invitationCode, nation, longitude, latitude));
         awaitAccount();
     }
@@ -59,6 +63,7 @@ public partial class DataEngine
             {
                 takePlayer(reply["player"]);
                 reginResult = true;
+                checkInvitation();
                 if (allowDebug) xDebug.Log("服务器当前时间" + d.serverTime + " " + u.getGreenText(d.uuid + "注册/登录成功"));
             }
             else
@@ -101,6 +106,13 @@ public partial class DataEngine
         d.writeAuthToFile();
         d.setDefaultAccount(d.uuid, d.username, d.password);
         endAccountChoice();
+    }
+
+    /// <summary>A wrong code stops no registration, but the player learns of it.</summary>
+    private void checkInvitation()
+    {
+        if (enteredInvitation != "" && d.db.Text("interact", "invitationCode") == "") u.toast(lng.getText("InvitationIgnored"), "red");
+        enteredInvitation = "";
     }
 
     /// <summary>An older request may still lead towards the city: only the newest does.</summary>

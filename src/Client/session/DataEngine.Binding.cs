@@ -10,6 +10,7 @@ public partial class DataEngine
 
     public virtual void bindAccount(string username, string password, string invitationCode, string nation, int longitude, int latitude)
     {
+        enteredInvitation = invitationCode;
         r.bindAccount(identity(username, password, invitationCode, nation, longitude, latitude));
         if (bindingRequest is null or { Finished: true }) bindingRequest = Run(checkBindAccountResult());
     }
@@ -36,6 +37,7 @@ public partial class DataEngine
                 takeIdentity(reply);
                 bindResult = true;
                 u.toast(lng.getText("BindSuccess"), "green");
+                checkInvitation();
             }
             else showErrorInfo(reply);
         }
@@ -56,6 +58,7 @@ public partial class DataEngine
             player["location"].Set(("longitude", reply["longitude"].n), ("latitude", reply["latitude"].n));
             (d.username, d.password, d.timer) = (name, reply["password"].str, 0);
             if (isPlayerInBrotherhood()) renameMember(name, nation);
+            if (reply["invitationCode"] is { } code) d.db["interact"].SetField("invitationCode", code.str);
             updateCityCacheOnLocationChange();
         }
         syncLocalDBThread();

@@ -20,7 +20,7 @@ public partial class DataEngine
         majorCacheVersion = (int)Preferences.GetNumber("majorCacheVersion");
         xDebug.Log($"tsCacheVersion {tsCacheVersion} nearbyCacheVersion {nearbyCacheVersion} majorCacheVersion {majorCacheVersion}");
         Stage.Platform.FrameRate = allowMaxFPS ? 0 : 30;
-        if (Preferences.GetNumber("QualityLevel", -1) is >= 0 and var quality) Stage.Platform.Quality = (int)quality;
+        if (Preferences.GetNumber(CtlGuideUI.QualityLevel, -1) is >= 0 and var quality) Stage.Platform.Quality = (int)quality;
         (xDebug.allowLog, xDebug.allowRLog) = (allowLog, allowRLog);
         xDebug.Log("QualityLevel " + Stage.Platform.Quality);
         bcm = new BroadcastManager();

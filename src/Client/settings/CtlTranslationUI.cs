@@ -1,7 +1,81 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>Texts that players help to translate.</summary>
+/// <summary>Texts that players help to translate, one after the other, with a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
+    private const int Experience = 100, TimeSand = 1000;
+
+    /// <summary>The keys that are left; null when no reward is due any more.</summary>
     public XSONObject translationList;
+
+    /// <summary>As it stood when the player left the field.</summary>
+    public string translation = "";
+
+    [Scene("gemCount")] public Text gemCountText;
+    [Scene("targetTitle")] public Text targetTitleText;
+    [Scene("enContent")] public Text enContentText;
+    [Scene("targetContent")] public Text targetContentText;
+    [Scene("translationInput")] public InputField translationInputField;
+    [Scene] public SceneObject texts, nextButton, rewardButton;
+
+    private int gem => i.d.db.Int("gameSettings", "translationGem");
+
+    public override void OnEnabled()
+    {
+        gemCountText.Value = u.getNumberText(gem);
+        targetTitleText.Value = i.preferLng switch
+        {
+            "JP" => "日本語",
+            "DE" => "Deutsche",
+            "FR" => "Français",
+            "ES" => "Español",
+            "RU" => "Русский",
+            "AR" => "عربى",
+            _ => i.preferLng,
+        };
+        showText();
+    }
+
+    public virtual void OnEndEdit() => translation = u.censorInput(translationInputField.Value.Replace('\n', ' ')).Trim();
+
+    public virtual void next()
+    {
+        if (string.IsNullOrEmpty(translation) || translationList is not { Count: > 0 }) return;
+        i.r.uploadTranslation(Row.Of(("key", translationList[0].str), ("value", translation)));
+        translationList.RemoveElement(0);
+        translationInputField.Value = translation = "";
+        showText();
+    }
+
+    public virtual void getReward()
+    {
+        if (translationList is not { Count: 0 }) return;
+        u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", () =>
+        {
+            if (translationList is null) return;
+            translationList = null;
+            i.incExp(Experience);
+            var timeSand = i.earn("timeSand", TimeSand);
+            i.incGem(gem);
+            i.syncLocalDB();
+            i.analysisEvent("gemFromTranslation", "", "", gem);
+            u.flyGoods(rewardButton, "timeSand", "gem");
+            var told = i.lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(Experience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem));
+            // Where the day's reward tells it, more follows.
+            u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
+            u.unsetPopupUI();
+        });
+    }
+
+    private void showText()
+    {
+        var isLeft = translationList is { Count: > 0 };
+        texts.Active = nextButton.Active = isLeft;
+        rewardButton.Active = translationList is { Count: 0 };
+        if (!isLeft) return;
+        var key = translationList[0].str;
+        (enContentText.Value, targetContentText.Value) = (i.lng.getENText(key), i.lng.getText(key));
+    }
 }

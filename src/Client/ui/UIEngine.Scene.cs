@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI;
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
-    [Scene(Optional = true)] public SceneObject waitTargetUI, fpsUI, shareStartUI, reviewStartUI, missionTab, chatUI;
+    [Scene(Optional = true)] public SceneObject waitTargetUI, shareStartUI, reviewStartUI, missionTab, chatUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;

@@ -141,8 +141,8 @@ public sealed class Particles : Graphic
         canvas.SetMatrix(rest);
     }
 
-    /// <summary>A slow machine is spared some of them.</summary>
-    private float Fewer(float count) => count * (Stage.Platform.Quality + 1) / (IPlatform.HighestQuality + 1);
+    /// <summary>A slow machine is spared some of them, a fast one gets more.</summary>
+    private float Fewer(float count) => count * (Stage.Platform.Quality + 1) / (IPlatform.UsualQuality + 1);
 
     private float Draw() => Stage.Random.NextSingle();
 

@@ -16,7 +16,7 @@ public interface IPlatform
 
     /// <summary>
     /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>; other values become the nearest of them.
-    /// Lower ones throw fewer particles, and the lower half shows no more than 30 pictures a second.
+    /// Lower ones throw fewer particles, higher ones more; the lower half shows no more than 30 pictures a second.
     /// </summary>
     int Quality { get; set; }
 
@@ -49,7 +49,8 @@ public interface IPlatform
     void EndTextInput();
 
     const int LowestQuality = 0;
-    const int HighestQuality = 5;
+    const int UsualQuality = 5;
+    const int HighestQuality = 6;
 }
 
 public interface IClipboard

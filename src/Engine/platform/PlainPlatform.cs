@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>A machine without window or browser, for tests and tools: it notes what the game asked for and does nothing outside the program.</summary>
 public sealed class PlainPlatform : IPlatform, IClipboard
 {
-    private int quality = IPlatform.HighestQuality;
+    private int quality = IPlatform.UsualQuality;
     private string? dataFolder;
 
     public string Language { get; set; } = "en-GB";

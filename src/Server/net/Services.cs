@@ -20,9 +20,10 @@ internal sealed class Services
     {
         this.world = world;
         replies = new Replies(world);
-        new AccountServices(world).Enter(this);
+        var (invitations, translations) = (new Invitations(world), new Translations(world));
+        new AccountServices(world, invitations).Enter(this);
         var brotherhoodGifts = new BrotherhoodGiftServices(world);
-        new HeartbeatServices(world, brotherhoodGifts).Enter(this);
+        new HeartbeatServices(world, brotherhoodGifts, invitations, translations).Enter(this);
         SyncServices.Enter(this);
         brotherhoodGifts.Enter(this);
         new BrotherhoodServices(world, brotherhoodGifts).Enter(this);
@@ -36,7 +37,7 @@ internal sealed class Services
         new CouncilServices(world).Enter(this);
         new CityServices(world).Enter(this);
         new RealTimeServices(world).Enter(this);
-        new TextServices(world).Enter(this);
+        new TextServices(world, translations).Enter(this);
     }
 
     /// <summary>A service that asks for no account.</summary>

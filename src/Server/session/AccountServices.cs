@@ -5,7 +5,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
-internal sealed partial class AccountServices(World world)
+internal sealed partial class AccountServices(World world, Invitations invitations)
 {
     public void Enter(Services services)
     {
@@ -28,7 +28,7 @@ internal sealed partial class AccountServices(World world)
         {
             player = Create(request, Unused(name), password, request.Text("nation"));
             Place(player, request.Number("latitude"), request.Number("longitude"));
-            if (request.Text("invitationCode") is { Length: > 0 } code) Invite(player, code);
+            invitations.Follow(player, request.Text("invitationCode"));
         }
         Admit(request, reply, player, password);
     }
@@ -73,7 +73,7 @@ internal sealed partial class AccountServices(World world)
             world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             player.Nation = Nation(request.Text("nation"));
             Place(player, request.Number("latitude"), request.Number("longitude"));
-            if (request.Text("invitationCode") is { Length: > 0 } code) Invite(player, code);
+            invitations.Follow(player, request.Text("invitationCode"));
         }
         else if (player.Name != name || !Password.Fits(password, player.PasswordHash)) throw new Refusal("alreadyBind");
 
@@ -83,6 +83,7 @@ internal sealed partial class AccountServices(World world)
         reply.AddField("isAuto", false);
         reply.AddField("longitude", request.Number("longitude"));
         reply.AddField("latitude", request.Number("latitude"));
+        reply.AddField("invitationCode", player["interact"]["invitationCode"].str);
     }
 
     private static void GetKeys(Request request, BSONObject reply)
@@ -93,8 +94,8 @@ internal sealed partial class AccountServices(World world)
 
     private void SetInvitation(Request request, BSONObject reply)
     {
-        Invite(request.Player, request.Text("invitationCode"));
-        reply.AddField("invitationCode", request.Text("invitationCode"));
+        if (!invitations.Follow(request.Player, request.Text("invitationCode"))) throw new Refusal("verificationFailed");
+        reply.AddField("invitationCode", request.Player["interact"]["invitationCode"].str);
     }
 
     private void OpenRealTimeLink(Request request, BSONObject reply) => Owner(request).RealTimeSession = request.Session.Id;
@@ -144,21 +145,6 @@ internal sealed partial class AccountServices(World world)
         place.SetField("latitude", Math.Clamp(latitude, -9000, 9000));
         place.SetField("longitude", Math.Clamp(longitude, -18000, 18000));
         player.Keep("playerInfo");
-    }
-
-    /// <summary>Players invite by their names; each follows one invitation.</summary>
-    private void Invite(Player player, string code)
-    {
-        var interact = player["interact"];
-        if (interact["invitationCode"].str == code) return;
-        if (interact["invitationCode"].str != "" || world.Players.Named(code) is not { } inviter || inviter.Id == player.Id)
-            throw new Refusal("verificationFailed");
-        interact.SetField("invitationCode", code);
-        player.Keep("interact");
-        inviter["interact"].SetField("invited", inviter["interact"]["invited"].n + 1);
-        inviter.Keep("interact");
-        inviter.Tell("interact", new BSONObject(1));
-        inviter.Tell("invited", inviter["interact"]["invited"]);
     }
 
     private static string NationOf(string language) => language switch

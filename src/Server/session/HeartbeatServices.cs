@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
-internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gifts)
+internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gifts, Invitations invitations, Translations translations)
 {
     public void Enter(Services services)
     {
@@ -61,6 +61,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
+            invitations.ThankWhenDue(player);
             Fill(request, reply);
         }
     }
@@ -89,6 +90,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         if (messages.Count > 0) update.AddField("messages", messages);
         var news = player.Take("news", TreeNode.Type.OBJECT);
         foreach (var field in news.keys) update.AddField(field, news[field]);
+        translations.Return(player, request.Tree("playerData"), update);
         reply.AddField("playerUpdate", update);
         UpdateBrotherhood(player, update, reply, known: request.Tree("playerData")["localUBID"]?.str);
         if (player.Sees("council", world.Council.Tree["version"].n)) reply.AddField("councilUpdate", world.Council.Tree);

@@ -2,34 +2,20 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What players write to the game's makers: translations and opinions.</summary>
-internal sealed class TextServices(World world)
+/// <summary>What players write about the game: translations for themselves, and opinions, which are kept for whoever runs the server.</summary>
+internal sealed class TextServices(World world, Translations translations)
 {
-    private const int Quotes = 86, Asked = 5;
-
     public void Enter(Services services)
     {
-        services.ForAnybody("ServiceGetTranslationList", (_, reply) => reply.AddField("keyList", Sayings()));
-        services.ForAnybody("ServiceUploadTranslation", (request, _) => Note("translation", request, "lng", "key", "value"));
-        services.ForPlayers("ServiceFeedback", (request, _) => Note("feedback", request, "sendTime", "content"));
+        services.ForAnybody("ServiceGetTranslationList", (request, reply) => reply.AddField("keyList", Row.List(translations.Open(request.Session.Player, request.Text("Language")))));
+        services.ForAnybody("ServiceUploadTranslation", (request, _) => translations.Keep(request.Session.Player, request.Text("lng"), request.Text("key"), request.Text("value")));
+        services.ForPlayers("ServiceFeedback", (request, _) => KeepFeedback(request));
     }
 
-    /// <summary>The wait screen's sayings are the texts that gain most from a native's hand.</summary>
-    private static BSONObject Sayings()
+    private void KeepFeedback(Request request)
     {
-        var numbers = Enumerable.Range(1, Quotes).ToArray();
-        Random.Shared.Shuffle(numbers);
-        return Row.List(numbers.Take(Asked).Select(number => "Quote" + number));
-    }
-
-    private void Note(string kind, Request request, params ReadOnlySpan<string> fields)
-    {
-        var note = Row.Of(("player", request.Session.Player), ("time", world.Now));
-        foreach (var field in fields)
-        {
-            if (request.Body[field] is not { } value || value.IsString && value.str.Length > CtlFeedbackUI.LongestText) throw new Refusal("verificationFailed");
-            note.AddField(field, value);
-        }
-        world.Store.Keep(kind, Guid.NewGuid().ToString(), note);
+        var content = request.Text("content");
+        if (content.Length > CtlFeedbackUI.LongestText) throw new Refusal("verificationFailed");
+        world.Store.Keep("feedback", Guid.NewGuid().ToString(), Row.Of(("player", request.Player.Id), ("time", world.Now), ("sendTime", request.Number("sendTime")), ("content", content)));
     }
 }

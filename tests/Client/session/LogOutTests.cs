@@ -120,6 +120,37 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
+    public void Another_account_is_added_from_the_settings_and_stands_beside_the_first()
+    {
+        var guest = server.Guest();
+        using var client = Start();
+        Choose(client, first);
+        Find(client, first);
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("guideUI/switchAccountBtn");
+        Fill(client.Game.d.username, "any");
+        Assert.False(client.Shows("switchLoginUI"));
+        client.Click("guideUI/switchAccountBtn");
+        Fill(guest.Name, "wrong");
+        client.Until(() => client.Shows("toaster"), Patience);
+        Assert.True(client.Shows("switchLoginUI") && !client.UI.waiting);
+        Fill(guest.Name, guest.Password);
+        Choose(client, guest.Uuid);
+        client.Until(() => client.UI.initFinished && client.Game.d.uuid == guest.Uuid, Patience);
+
+        void Fill(string name, string password)
+        {
+            foreach (var (field, text) in new[] { ("switchLoginUI/userNameObj", name), ("switchLoginUI/passwordObj", password) })
+            {
+                client.Find(field).Get<InputField>().Value = "";
+                client.Click(field);
+                client.Type(text);
+            }
+            client.Click("switchLoginUI/loginBtn");
+        }
+    }
+
+    [Fact]
     public void A_refused_new_account_spoils_no_stored_one()
     {
         using var client = Start();
@@ -137,7 +168,8 @@ public sealed class LogOutTests : IDisposable
 
     private static void LogOut(TestClient client)
     {
-        client.Game.needRestart = true;
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("guideUI/logoutBtn");
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
     }
 

@@ -14,6 +14,7 @@ public sealed class FeedbackTests : IDisposable
         client = new TestClient(server: server);
         client.PlayAsGuest();
         client.Click("mainUI/btnGuide/(Button)");
+        client.Click("guideUI/feedbackTab");
         client.Click("guideUI/feedback");
     }
 

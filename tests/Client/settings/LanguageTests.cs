@@ -12,6 +12,7 @@ public sealed class LanguageTests
         {
             client.PlayAsGuest();
             client.Click("mainUI/btnGuide/(Button)");
+            client.Click("guideUI/lngTab");
             client.Click("guideUI/flagDE");
             Assert.Equal("EN", client.Game.d.db["playerInfo"]["preferLng"].str);
             client.Click("guideUI/setBtn");

@@ -82,6 +82,7 @@ public class MotionTests
     }
 
     [Theory]
+    [InlineData(6, 35)]
     [InlineData(5, 30)]
     [InlineData(2, 15)]
     [InlineData(0, 5)]

@@ -1,0 +1,32 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Measures how many pictures a second the display gets, and shows it to developers.</summary>
+public class CtlFPS : GameBehaviour
+{
+    /// <summary>Seconds.</summary>
+    public float fpsUpdateInterval = 0.5f, fpsTimeleft;
+
+    /// <summary>The rates of the frames counted so far, and their number.</summary>
+    public float accum;
+    public int frames;
+
+    public float fps;
+
+    [Scene("fpsLabel")] public Text fpsLabelText;
+
+    public override void OnStarted() => fpsTimeleft = fpsUpdateInterval;
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (seconds <= 0) return;
+        fpsTimeleft -= seconds;
+        accum += 1 / seconds;
+        frames++;
+        if (fpsTimeleft > 0) return;
+        fps = accum / frames;
+        fpsLabelText.Value = FormattableString.Invariant($"FPS {fps:0.00}");
+        (fpsTimeleft, accum, frames) = (fpsUpdateInterval, 0, 0);
+    }
+}

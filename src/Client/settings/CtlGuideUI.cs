@@ -1,0 +1,52 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The settings, with the guide to the rules among their pages. The class fills what belongs to the device and the account.</summary>
+public class CtlGuideUI : GameBehaviour
+{
+    internal const string QualityLevel = "QualityLevel";
+
+    /// <summary>The slider's steps, in single precision: computed in double, some levels would rise each time the screen opens.</summary>
+    private const float Steps = IPlatform.HighestQuality;
+
+    [Scene("sliderObj")] public Slider slider;
+    [Scene("qualityTitle")] public Text qualityTitleText;
+    [Scene("accountName")] public Text accountNameText;
+    [Scene("yourPwd")] public Text yourPwdText;
+    [Scene] public SceneObject switchAccountBtn;
+
+    /// <summary>As the device keeps it; -1 when nobody has chosen one.</summary>
+    public int storedQualityLevel;
+
+    public override void OnEnabled()
+    {
+        storedQualityLevel = (int)Preferences.GetNumber(QualityLevel, -1);
+        var level = storedQualityLevel < 0 ? IPlatform.UsualQuality : storedQualityLevel;
+        if (storedQualityLevel < 0) Preferences.Set(QualityLevel, level);
+        ShowQuality(level);
+        slider.SetSilently(level / Steps);
+
+        accountNameText.Value = i.d.username;
+        // Always eight signs: they tell nothing, not even the password's length.
+        yourPwdText.Value = i.lng.getText("PwdTitle") + " : ********";
+        switchAccountBtn.Active = Preferences.GetText("localAccounts") != "";
+    }
+
+    public virtual void OnSliderChange()
+    {
+        storedQualityLevel = (int)Preferences.GetNumber(QualityLevel, -1);
+        var level = (int)MathF.Ceiling(slider.Value * Steps);
+        if (level == storedQualityLevel) return;
+        ShowQuality(level);
+        Preferences.Set(QualityLevel, level);
+        Stage.Platform.Quality = level;
+    }
+
+    /// <summary>For the close button: nothing is left to do.</summary>
+    public virtual void closeUI()
+    {
+    }
+
+    private void ShowQuality(int level) => qualityTitleText.Value = i.lng.getText("GameQuality") + " " + level;
+}

@@ -1,0 +1,39 @@
+namespace Quorvel.Client;
+
+/// <summary>Stays while a share is in progress, until the player has come back to the game or it takes too long. Then the share is over.</summary>
+public class CtlProtraitMask : GameBehaviour
+{
+    private const int LastFrame = 5;
+    private const float Longest = 5;
+
+    /// <summary>Since it was shown, or the focus came back.</summary>
+    public int activeFrames;
+
+    public bool focusing;
+
+    /// <summary>Seconds.</summary>
+    public float idleTimer;
+
+    public override void OnEnabled() => (activeFrames, focusing, idleTimer) = (0, false, 0);
+
+    public override void OnFocus(bool hasFocus) => focusing = hasFocus;
+
+    public override void OnFrame()
+    {
+        if (focusing && i.sharing && ++activeFrames >= LastFrame) end();
+        if (i.sharing && (idleTimer += Stage.Clock.TrueStep) >= Longest) end();
+        if (!i.sharing && ++activeFrames >= LastFrame) end();
+    }
+
+    private void end()
+    {
+        i.sharing = false;
+        Object.Active = false;
+    }
+}
+
+public partial class DataEngine
+{
+    /// <summary>The player is sharing something outside the game.</summary>
+    public bool sharing;
+}

@@ -1,0 +1,47 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Players invite by their names; each follows one invitation. A new account costs nothing, so whoever invites is thanked only when
+/// the invited city has begun to grow, and for so many friends at most.
+/// </summary>
+internal sealed class Invitations(World world)
+{
+    private const int Gems = 20, MostThanks = 10, GrownPalace = 3;
+
+    /// <summary>Of the invited player: who is still to be thanked. Of the one who invites: how often he was.</summary>
+    private const string Inviter = "inviter", Thanks = "invitationThanks";
+
+    /// <summary>Accepts the invitation and sends the gift. False when nobody invites with that code, or when the player follows another invitation.</summary>
+    public bool Follow(Player player, string code)
+    {
+        var interact = player["interact"];
+        if (code == "" || world.Players.Named(code) is not { IsComputer: false } inviter || inviter.Id == player.Id) return false;
+        if (interact["invitationCode"].str is { Length: > 0 } known) return known == inviter.Name;
+        interact.SetField("invitationCode", inviter.Name);
+        interact.SetField(Inviter, inviter.Id);
+        player.Keep("interact");
+        Give(player, "InvitePlayer");
+
+        inviter["interact"].SetField("invited", inviter["interact"]["invited"].n + 1);
+        inviter.Keep("interact");
+        inviter.Tell("interact", new BSONObject(1));
+        inviter.Tell("invited", inviter["interact"]["invited"]);
+        return true;
+    }
+
+    public void ThankWhenDue(Player player)
+    {
+        var interact = player["interact"];
+        if (interact[Inviter]?.str is not { } id || player.PalaceLevel < GrownPalace) return;
+        interact.RemoveField(Inviter);
+        player.Keep("interact");
+        if (world.Players.Find(id) is not { } inviter || (inviter["interact"][Thanks]?.n ?? 0) is var thanks && thanks >= MostThanks) return;
+        inviter["interact"].SetField(Thanks, thanks + 1);
+        inviter.Keep("interact");
+        Give(inviter, "AcceptInvitation");
+    }
+
+    private static void Give(Player player, string message) => player.Send(Row.Of(("msgType", message), ("rewards", Row.Of(("gem", Gems)))));
+}

@@ -1,0 +1,47 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What players have translated. It goes back to its author alone: he reads his own words from then on.</summary>
+internal sealed class Translations(World world)
+{
+    private const string Kind = "translations";
+    private const int Quotes = 86, Asked = 5;
+
+    private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, Quotes).Select(number => "Quote" + number)];
+
+    /// <summary>The wait screen's sayings are the texts that gain most from a native's hand: some that the player hasn't translated yet.</summary>
+    public IEnumerable<string> Open(string player, string language)
+    {
+        var done = Of(player)?[language]?["texts"];
+        var open = sayings.Where(key => done?.HasField(key) != true).ToArray();
+        Random.Shared.Shuffle(open);
+        return open.Take(Asked);
+    }
+
+    public void Keep(string player, string language, string key, string text)
+    {
+        if (world.Players.Find(player) is null || !Names.Languages.Contains(language) || !sayings.Contains(key) || text is "" or { Length: > CtlFeedbackUI.LongestText })
+            throw new Refusal("verificationFailed");
+        var all = Of(player) ?? BSONObject.obj;
+        if (!all.HasField(language)) all.AddField(language, Row.Of(("version", 0), ("texts", BSONObject.obj)));
+        all[language]["texts"].SetField(key, text);
+        all[language].SetField("version", all[language]["version"].n + 1);
+        world.Store.Keep(Kind, player, all);
+    }
+
+    /// <summary>Adds to the heartbeat's reply what the device hasn't got yet.</summary>
+    public void Return(Player player, BSONObject known, BSONObject update)
+    {
+        BSONObject all = null;
+        foreach (var language in Names.Languages)
+        {
+            if (known[language + "Version"] is not { } version || (all ??= Of(player.Id)) is null) continue;
+            if (all[language] is not { } own || own["version"].n <= version.n) continue;
+            update.AddField(language + "Version", own["version"].n);
+            update.AddField(language + "Data", own["texts"]);
+        }
+    }
+
+    private BSONObject Of(string player) => string.IsNullOrEmpty(player) ? null : world.Store.Find(Kind, player);
+}

@@ -1,0 +1,130 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class SettingsTests : IDisposable
+{
+    private readonly TestServer server = new();
+    private readonly TestClient client;
+
+    public SettingsTests()
+    {
+        client = new TestClient("de", server: server);
+        client.PlayAsGuest();
+    }
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    [Fact]
+    public void The_quality_stays_as_it_was_chosen_and_each_step_changes_it()
+    {
+        Open();
+        Assert.Equal((5, "Bildqualität 5"), (Preferences.GetNumber("QualityLevel"), client.Text("guideUI/qualityTitle")));
+        var slider = client.Find("guideUI/sliderObj").Get<Slider>();
+        for (var level = 0; level <= 6; level++)
+        {
+            slider.Value = level == 0 ? 0 : (level - 0.5f) / 6;
+            Assert.Equal((level, level), (Preferences.GetNumber("QualityLevel"), client.Platform.Quality));
+            client.UI.unsetPopupUI();
+            Open();
+            var shown = slider.Value;
+            // A touch that moves nothing.
+            client.Find("guideUI").Get<CtlGuideUI>().OnSliderChange();
+            Assert.Equal((level, $"Bildqualität {level}", level / 6f), (Preferences.GetNumber("QualityLevel"), client.Text("guideUI/qualityTitle"), shown));
+        }
+    }
+
+    [Fact]
+    public void The_password_is_told_to_nobody()
+    {
+        Open();
+        Assert.Equal("Passwort : ********", client.Text("guideUI/yourPwd"));
+    }
+
+    [Fact]
+    public void Help_leads_from_a_window_to_its_page()
+    {
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Click("battleEntranceUI/helpButton");
+        Assert.Equal((true, false, false), (client.Shows("popups/guideUI/battlesPage"), client.Shows("popups/guideUI/otherPage"), client.Shows("battleEntranceUI")));
+    }
+
+    [Fact]
+    public void A_friends_name_is_accepted_as_invitation_and_a_wrong_one_can_be_mended()
+    {
+        var friend = server.Guest();
+        Open();
+        client.Click("guideUI/invitationTab");
+        Assert.Equal(client.Game.d.username, client.Text("guideUI/ownCode"));
+        Send("nobody");
+        client.Until(() => client.Shows("toaster"), 10);
+        Assert.True(client.Shows("guideUI/invitationForm"));
+        Send(friend.Name);
+        client.Until(() => !client.Shows("guideUI/invitationForm"), 10);
+        Assert.Contains(friend.Name, client.Text("guideUI/acceptedInvitation"));
+
+        void Send(string code)
+        {
+            client.Find("guideUI/invitationInput").Get<InputField>().Value = "";
+            client.Click("guideUI/invitationInput");
+            client.Type(code);
+            client.Click("guideUI/setInvitationBtn");
+        }
+    }
+
+    [Fact]
+    public void Who_helps_to_translate_is_paid_once_and_reads_his_own_words()
+    {
+        var game = client.Game;
+        game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
+        game.d.db["buildings"].SetField("barrackLv", 1);
+        game.d.db["units"]["lightInfantry"]["own"].SetNumber(5);
+        game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
+        client.Until(() => client.Find("mainUI/battleButtonInner").Get<Image>().Color.Red == 1, 10);
+        client.UI.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(client.Stage.Pointer.Event);
+        client.Until(() => client.Shows("translationUI"), 10);
+        Assert.False(client.Shows("translationUI/rewardButton"));
+
+        client.Click("translationUI/nextButton");
+        var keys = client.UI.ctlTranslationUI.translationList.list.Select(key => key.str).ToArray();
+        Assert.Equal(5, keys.Length);
+        foreach (var key in keys)
+        {
+            client.Click("translationUI/translationInput");
+            client.Type("Mein " + key);
+            client.Click("translationUI/nextButton");
+        }
+        var (gems, experience) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Long("playerInfo", "prestige"));
+        client.Click("translationUI/rewardButton");
+        client.UI.ctlTranslationUI.getReward();
+        Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
+
+        game.d.timer = 9999;
+        client.Until(() => game.lng.getText(keys[4]) == "Mein " + keys[4], 60);
+        client.UI.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(client.Stage.Pointer.Event);
+        Assert.True(client.Shows("battleEntranceUI"));
+    }
+
+    [Theory]
+    [InlineData("""{"request":"success","keyList":[]}""")]
+    [InlineData("""{"request":"success"}""")]
+    [InlineData("""{"request":"failed"}""")]
+    public void Without_texts_to_translate_the_battles_open(string reply)
+    {
+        client.UI.waiting = true;
+        client.Game.getTranslationListSucceeded(new BSONObject(reply));
+        Assert.Equal((true, false, false), (client.Shows("battleEntranceUI"), client.Shows("translationUI"), client.UI.waiting));
+    }
+
+    private void Open()
+    {
+        client.UI.setPopupUI(client.UI.guideUI, "");
+        client.Advance(0.1);
+    }
+}

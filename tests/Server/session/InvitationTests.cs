@@ -1,0 +1,57 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class InvitationTests : IDisposable
+{
+    private readonly TestServer server = new();
+    private int beats;
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public void Guests_get_their_gift_at_once_and_ten_of_them_thank_the_host_when_their_cities_have_grown()
+    {
+        var host = server.Guest();
+        for (var number = 1; number <= 12; number++)
+        {
+            var guest = server.Guest();
+            for (var again = 0; again < 2; again++) Assert.Equal("success", Follow(guest, host.Name));
+            Assert.Equal(20, Assert.Single(Mail(guest, "InvitePlayer"))["rewards"]["gem"].n);
+            Assert.Equal(Math.Min(10, number - 1), Mail(host, "AcceptInvitation").Length);
+            server.World.Do(() => server.World.Players.Find(guest.Uuid)["buildings"].SetField("palaceLv", 3));
+            for (var again = 0; again < 2; again++) Beat(guest);
+            Assert.Equal(Math.Min(10, number), Mail(host, "AcceptInvitation").Length);
+        }
+    }
+
+    [Fact]
+    public void Nobody_follows_himself_a_stranger_a_computer_player_or_a_second_friend()
+    {
+        var (guest, friend, other) = (server.Guest(), server.Guest(), server.Guest());
+        var computer = server.World.Do(() => server.World.Players.Find(server.World.Players.Computers()[0]).Name);
+        foreach (var code in new[] { "", "nobody", guest.Name, computer }) Assert.Equal("verificationFailed", Follow(guest, code));
+        Assert.Equal("success", Follow(guest, friend.Name));
+        Assert.Equal("verificationFailed", Follow(guest, other.Name));
+    }
+
+    [Fact]
+    public void A_wrong_code_stops_no_registration()
+    {
+        var device = new Device(server.Port) { Password = "secret" };
+        device.ShakeHands();
+        var player = device.Ask("ServiceRegister", """
+            "username":"Anna","nation":"FR","invitationCode":"nobody","longitude":1,"latitude":2,"permKey":"ABCDEFGHIJKLMNOP","memKey":7
+            """)["player"];
+        Assert.Equal(("Anna", ""), (player["playerInfo"]["username"].str, player["interact"]["invitationCode"].str));
+    }
+
+    private static string Follow(Device guest, string code) =>
+        guest.Ask("ServiceSetInvitation", $"\"invitationCode\":\"{code}\"") is var reply && reply["failReason"] is { } reason ? reason.str : reply["request"].str;
+
+    /// <summary>The same heartbeat again would count as a repetition whose first reply was lost.</summary>
+    private BSONObject Beat(Device device) => device.Beat($"\"platform\":\"{++beats}\"")["playerUpdate"];
+
+    private BSONObject[] Mail(Device device, string type) =>
+        Beat(device)["messages"] is { } messages ? [.. messages.list.Where(message => message["msgType"]?.str == type)] : [];
+}
