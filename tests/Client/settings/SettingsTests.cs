@@ -79,6 +79,14 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void A_wrong_code_hinders_no_guest_who_takes_a_name_and_he_learns_of_it()
+    {
+        client.Game.bindAccount("anna", "secret", "nobody", "DE", 1, 2);
+        client.Until(() => client.Game.d.username == "anna", 20);
+        client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
+    }
+
+    [Fact]
     public void Who_helps_to_translate_is_paid_once_and_reads_his_own_words()
     {
         var game = client.Game;
