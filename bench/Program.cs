@@ -9,6 +9,7 @@ return args switch
     ["sprites", .. var rest] => SpriteSheet.Write(rest),
     ["first-hour", .. var rest] => FirstHour.Run(rest),
     ["days", .. var rest] => Days.Run(rest),
+    ["casino", .. var rest] => Casino.Run(rest),
     ["commands", .. var rest] => LostReplies.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),

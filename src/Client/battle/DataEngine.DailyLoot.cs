@@ -10,10 +10,13 @@ public partial class DataEngine
     ];
 
     /// <summary>The part of looted money that the player keeps. A new day begins when this is first asked for in it.</summary>
-    public virtual float getMoneyReduce()
+    public virtual float getMoneyReduce() => beginDayOfLoot() ? 1 : reduced(player["dailyResourceControl"], "money");
+
+    /// <summary>Counts the day's loot anew when the day before is over. False while it lasts.</summary>
+    internal bool beginDayOfLoot()
     {
         var day = player["dailyResourceControl"];
-        if (d.serverTime < day.Long("nextRefresh")) return reduced(day, "money");
+        if (d.serverTime < day.Long("nextRefresh")) return false;
 
         analysisEvent("dailyResourceControlMoney", "", "Loot", day.Long("moneyLoot"));
         analysisEvent("dailyResourceControlMaterial", "", "Loot", day.Long("materialLoot"));
@@ -26,7 +29,7 @@ public partial class DataEngine
         foreach (var name in lootLimits) next.AddField(name, limits.Long(name));
         player.SetField("dailyResourceControl", next);
         syncLocalDB();
-        return 1;
+        return true;
     }
 
     public virtual float getMaterialReduce() => reduced(player["dailyResourceControl"], "material");

@@ -46,7 +46,7 @@ public partial class CtlNormal
     private void ShowUnlockedButtons()
     {
         Unlock(btnKingship, "kingshipUnlockPalaceLv");
-        if (u.casinoUI is not null) Unlock(btnCasino, "casinoUnlockPalaceLv");
+        Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
     private void Unlock(SceneObject button, string level)

@@ -28,6 +28,7 @@ public class CtlRewardUI : GameBehaviour
             "BOX" => i.boxRewards,
             "expedition" => i.expeditionRewards,
             "Daily" => i.dailyRewards,
+            "Casino" => i.casinoRewards,
             _ => pointer,
         };
         for (var at = 0; at < rewardItemList.Count; at++)

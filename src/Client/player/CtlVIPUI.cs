@@ -48,7 +48,7 @@ public class CtlVIPUI : GameBehaviour
         fill(shop, u.getVIPShopDescByLv(lv));
         fill(campaign, u.getVIPCampaignDescByLv(lv));
         fill(shield, u.getVIPShieldDescByLv(lv));
-        fill(bet, u.casinoUI is null ? "" : u.getVIPBetDescByLv(lv));
+        fill(bet, u.getVIPBetDescByLv(lv));
         fill(streak, u.getVIPStreakDescByLv(lv));
 
         static void fill(ResourceCell line, string text) => line.Show(text != "", text);

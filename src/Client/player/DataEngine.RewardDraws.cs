@@ -31,14 +31,14 @@ public partial class DataEngine
             < 0.25 => reward("money", value),
             < 0.5 => reward("material", value),
             < 0.75 => reward("civilizationRes", value / 10),
-            _ => reward("timeSand", (int)(value / 3.3f)),
+            _ => reward("timeSand", (long)(value / 3.3f)),
         };
     }
 
     public virtual XSONObject getRewardGem(int amount) =>
         reward("gem", random.Next(1, Math.Max(Round.ToInt(MathF.Pow(amount, 0.7f) * 0.03f), 2)));
 
-    private static XSONObject reward(string type, int amount, string index = null)
+    private static XSONObject reward(string type, long amount, string index = null)
     {
         var record = XSONObject.obj.With(("type", type), ("amount", amount));
         if (index is not null) record.SetField("index", index);

@@ -14,7 +14,7 @@ public partial class SocketCallbackHandler
     private int Gems => i.d.db["playerInfo"]["gem"].GetNumber();
 
     public virtual BSONObject uploadSyncDataEncodeRequest(BSONObject par) => par.HasField("syncKey")
-        ? Request("ServiceUploadSyncData", par, Uuid, Password, "syncKey", ("reduceData", par["reduceData"]))
+        ? Request("ServiceUploadSyncData", par, Uuid, Password, "syncKey", ("reduceData", par["reduceData"]), ("prizes", par["prizes"]))
         : Request("ServiceUploadSyncData", par, Uuid, Password);
     public virtual void uploadSyncDataSucceeded(BSONObject reply) { }
 

@@ -153,6 +153,7 @@ public partial class DataEngine
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
         checkUpgradeNotice();
+        claimForgottenPrizes();
         saveAndUpload();
         initAnalysis();
         r.getRank();

@@ -9,7 +9,6 @@ public partial class UIEngine
     [Scene("shopEntranceUI/shopItemUI")] public CtlShopItemUI ctlShopItemUI;
     [Scene("shopEntranceUI/shopArenaUI")] public CtlShopArenaUI ctlShopArenaUI;
     [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
-    [Scene(Optional = true)] public SceneObject casinoUI;
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
     /// <summary>Opens the inventory where things can be bought.</summary>

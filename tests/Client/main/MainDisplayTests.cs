@@ -219,8 +219,6 @@ public class MainDisplayTests : IDisposable
     [Fact]
     public void Buttons_come_with_the_palaces_levels_and_stay()
     {
-        // As if its screen were there.
-        client.UI.casinoUI ??= client.UI.infoPopup;
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);
         Assert.Equal((false, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));

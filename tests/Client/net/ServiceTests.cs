@@ -69,6 +69,7 @@ public sealed class ServiceTests : IDisposable
         getMissionRanks 1 : ServiceGetMissionRanks uuid=me password=pw : getMissionRanksCallback
         confirmMessage 1 a=1 : ServiceConfirmMessage uuid=me password=pw confirmedMessages={"a":1} :
         uploadSyncData 2 syncKey=k reduceData={"gem":1} : ServiceUploadSyncData uuid=me password=pw syncKey=k reduceData={"gem":1} :
+        uploadSyncData 2 syncKey=k reduceData={"gem":1} prizes=[{"type":"money"}] : ServiceUploadSyncData uuid=me password=pw syncKey=k reduceData={"gem":1} prizes=[{"type":"money"}] :
         uploadSyncData 2 reduceData={"gem":1} : ServiceUploadSyncData uuid=me password=pw :
         updateGem 2 gem!=50 syncKey=k : ServiceUpdateGem uuid=me password=pw gem=20 syncKey=k usedGem=50 :
         updateGem 2 gem=50 : ServiceUpdateGem uuid=me password=pw gem=20 :

@@ -1,0 +1,24 @@
+namespace Quorvel.Client;
+
+/// <summary>What a bet takes, and whether the player has it: the casino shows what the bet itself asks.</summary>
+/// <param name="times">One draw, or ten for the price of nine.</param>
+public readonly struct BetTerms(DataEngine i, bool isGem, int times)
+{
+    private static readonly string[] levelKeys = [.. Enumerable.Range(0, 11).Select(static level => level.ToString())];
+
+    public readonly bool isGem = isGem;
+
+    /// <summary>The barrack's level decides how high the stakes are.</summary>
+    public readonly int level = i.barrackLvToPalaceLv();
+
+    public string resource => isGem ? "gem" : "money";
+
+    /// <summary>For one draw.</summary>
+    public long stake => i.d.db.At("gameSettings", "betControl", isGem ? "gemControl" : "goldControl").Long(levelKeys[level]);
+
+    public long price => times == 1 ? stake : stake * (times - 1);
+
+    public long held => isGem ? i.d.db.Long("playerInfo", "gem") : i.held("money");
+
+    public bool isPayable => price > 0 && held >= price;
+}

@@ -1,0 +1,94 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// What a draw brings. The pool of gold and that of gems remember what came in and went out: resources grow while the house is ahead, and
+/// shrink while it is behind, so that over many bets the prizes follow the stakes.
+/// </summary>
+public partial class BtnBet
+{
+    private static readonly Odds goldOdds = new("goldBet", Things: 0.5f), goldTenOdds = new("goldBet", Things: 0.7f),
+        gemOdds = new("gemBet", Things: 0.7f, Least: 1), gemTenOdds = new("gemBet", Things: 0.9f, Least: 2);
+
+    private const double GoldPerGem = 33.3, GemPower = 1.43;
+
+    /// <param name="Things">The share of draws that bring a scroll or an item, not a resource.</param>
+    /// <param name="Least">For gems, a resource is multiplied by this to one more.</param>
+    private readonly record struct Odds(string Pool, float Things, int Least = 0);
+
+    /// <summary>How many draws of a hundred bring a scroll or an item.</summary>
+    internal int thingsPercent => Round.ToInt(100 * (isGoldBetOnce ? goldOdds : isGoldBetTenTimes ? goldTenOdds : isGemBetOnce ? gemOdds : gemTenOdds).Things);
+
+    private XSONObject player => i.d.db["playerInfo"];
+
+    public virtual XSONObject getRewardResource(long amount, bool isGem)
+    {
+        var sand = i.d.db.Long("gameSettings", "betControl", isGem ? "gemTsThres" : "goldTsThres") / 100f;
+        var kind = Stage.Random.NextSingle();
+        var worth = i.bm.getCasinoResourceFinal(amount);
+        if (kind >= sand) return prize("timeSand", timeSandFor(worth, isGem));
+        return kind < 0.3f ? prize("money", worth) : kind < 0.7f ? prize("material", worth) : prize("civilizationRes", worth / 10);
+    }
+
+    /// <summary>No bet pays gems yet.</summary>
+    public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
+
+    /// <summary>A scroll or an item, as chests bring them.</summary>
+    public virtual XSONObject getRewardItem() => i.getRewardItem();
+
+    private XSONObject drawAll(int times, in Odds odds, long worth, bool counts)
+    {
+        i.beginDayOfLoot();
+        var prizes = XSONObject.arr;
+        while (prizes.Count < times) prizes.Add(draw(odds, worth, counts));
+        return prizes;
+    }
+
+    /// <param name="worth">The stake in gold.</param>
+    /// <param name="counts">The pool takes note before the next draw.</param>
+    private XSONObject draw(in Odds odds, long worth, bool counts)
+    {
+        var pool = i.d.db["bet"][odds.Pool];
+        var isThing = Stage.Random.NextSingle() < odds.Things;
+        var (taken, given) = (pool.Long("inputSum"), pool.Long("outputSum"));
+        var luck = between(0.5f) + (double)(taken - given) / (taken + 1);
+        // A house far behind gives nothing, but never takes.
+        var paid = isThing ? worth : (long)Math.Max(0, luck * worth);
+        var won = isThing ? getRewardItem()
+            : odds.Least == 0 ? getRewardResource(paid, isGem: false) : getRewardResource((long)(between(odds.Least) * (double)paid), isGem: true);
+        if (!counts) return won;
+        pool["inputSum"].IncNumber(worth);
+        pool["outputSum"].IncNumber(paid);
+        return won;
+    }
+
+    private static long worthOf(in BetTerms terms) => terms.isGem ? (long)Math.Pow(terms.stake * GoldPerGem, GemPower) : terms.stake;
+
+    /// <summary>Gold brings ever less of it, the more the player has won since the day began.</summary>
+    private long timeSandFor(long worth, bool isGem)
+    {
+        if (isGem) return (long)(worth / 3.3);
+        var won = (long)((long)(worth / 6.8) * (double)getTsReduce());
+        player["dailyResourceControl"]["timeSandLoot"].IncNumber(won);
+        return won;
+    }
+
+    private float getTsReduce()
+    {
+        var limits = i.d.db["gameSettings"]["resControlv2"];
+        var won = player.Long("dailyResourceControl", "timeSandLoot");
+        var (limit, less, least) = (limits.Long("tsLimit"), limits.Long("tsSupress"), limits.Long("tsMax"));
+        var (lessRatio, leastRatio) = (limits.Long("tsSupressRatio") / 100f, limits.Long("tsMaxRatio") / 100f);
+        var factor = won < limit ? 1
+            : won < less ? 1 - (1 - lessRatio) * (won - limit) / (less - limit)
+            : won < least ? lessRatio - (lessRatio - leastRatio) * (won - less) / (least - less)
+            : leastRatio;
+        if (i.allowDebug) xDebug.Log($"casino time sand {won} of {limit}, {less}, {least}: {factor}");
+        return factor;
+    }
+
+    private float between(float least) => least + Stage.Random.NextSingle();
+
+    private static XSONObject prize(string type, long amount) => XSONObject.obj.With(("type", type), ("amount", amount));
+}

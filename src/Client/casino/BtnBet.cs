@@ -1,0 +1,88 @@
+namespace Quorvel.Client;
+
+/// <summary>One of the casino's bets. Its prizes are drawn here; the stake is paid, and they are noted, before anything is saved.</summary>
+public partial class BtnBet : GameBehaviour, Engine.IPointerDown
+{
+    [Engine.Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
+
+    public bool isGoldBetOnce, isGoldBetTenTimes, isGemBetOnce, isGemBetTenTimes, isVIPBet;
+
+    /// <summary>Of the last bet: how high the stakes were, what each bet took, and what the player had.</summary>
+    public int palaceLv;
+    public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
+
+    /// <summary>What the last bet took, in gold.</summary>
+    private long staked;
+
+    public virtual void OnPointerDown(Engine.PointerEvent pointer)
+    {
+        // What can be found isn't known yet in the very first moments.
+        if (!i.itemCacheBuilt) return;
+        if (isGoldBetOnce) show(goldBetOnce(), "GoldBetOnce", ctlCasinoUI.popupOneRewardUI);
+        if (isGoldBetTenTimes) show(goldBetTenTimes(), "GoldBetTenTimes", ctlCasinoUI.popupTenRewardsUI);
+        if (isGemBetOnce) show(gemBetOnce(), "GemBetOnce", ctlCasinoUI.popupOneRewardUI);
+        if (isGemBetTenTimes) show(gemBetTenTimes(), "GemBetTenTimes", ctlCasinoUI.popupTenRewardsUI);
+        if (isVIPBet) show(vipBet(), "VIPBetUse", ctlCasinoUI.popupTenRewardsUI);
+    }
+
+    // Each gives back what was won; null when the player can't pay, and nothing has changed.
+    public virtual XSONObject goldBetOnce() => bet(isGem: false, 1, goldOdds);
+    public virtual XSONObject goldBetTenTimes() => bet(isGem: false, 10, goldTenOdds);
+    public virtual XSONObject gemBetOnce() => bet(isGem: true, 1, gemOdds);
+    public virtual XSONObject gemBetTenTimes() => bet(isGem: true, 10, gemTenOdds);
+
+    /// <summary>Ten draws as for gems, which cost nothing and leave the pool alone. The casino offers it while there are free bets.</summary>
+    public virtual XSONObject vipBet()
+    {
+        var prizes = drawAll(10, gemTenOdds, worthOf(readTerms(isGem: true, 10)), counts: false);
+        staked = 0;
+        i.notePrizes(prizes);
+        i.useVIPBet();
+        return prizes;
+    }
+
+    private XSONObject bet(bool isGem, int times, in Odds odds)
+    {
+        var terms = readTerms(isGem, times);
+        if (!terms.isPayable) return null;
+        var price = terms.price;
+        var prizes = drawAll(times, odds, worthOf(terms), counts: true);
+        if (isGem) i.incGem(-price);
+        else player["money"]["curPoints"].IncNumber(-price);
+        staked = worthOf(terms) * price / terms.stake;
+        i.notePrizes(prizes);
+        report(isGem, times, price, prizes);
+        return prizes;
+    }
+
+    private BetTerms readTerms(bool isGem, int times)
+    {
+        var (once, ten) = (new BetTerms(i, isGem, 1), new BetTerms(i, isGem, 10));
+        palaceLv = once.level;
+        if (isGem) (gemOnce, gemTenTimes, currentGem) = (once.price, ten.price, once.held);
+        else (goldOnce, goldTenTimes, currentGold) = (once.price, ten.price, once.held);
+        return times == 1 ? once : ten;
+    }
+
+    /// <summary>Stake and prizes reach the server together: whoever goes on from another device has both.</summary>
+    private void report(bool isGem, int times, long price, XSONObject prizes)
+    {
+        var key = Guid.NewGuid().ToString();
+        i.ramSynckeys.SetField(key, i.d.serverTime);
+        var reduction = isGem ? Row.Of(("usedGem", price)) : Row.Of(("resource", Row.Of(("money", price))));
+        i.r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", reduction), ("prizes", prizes.ToBSONObject())));
+        if (isGem) i.analysisEvent(times == 1 ? "gemBetOnce" : "gemBetTen", "", "", -price);
+        i.miss.bet(isGem ? "gem" : "gold", times);
+        i.setDailyTaskNumber(isGem ? "task17" : "task16", 1);
+        i.sync.setBet();
+    }
+
+    private void show(XSONObject prizes, string category, Action popup)
+    {
+        if (prizes is null) return;
+        ctlCasinoUI.staked = staked;
+        if (isVIPBet) ctlCasinoUI.updateVIPBet();
+        popup();
+        i.analysisEvent(category, "", "", 1);
+    }
+}

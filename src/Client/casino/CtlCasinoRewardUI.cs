@@ -1,0 +1,89 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What a bet has brought, dealt one after another, and what of it the stores have no room for. Whoever closes it takes the prizes.</summary>
+public class CtlCasinoRewardUI : GameBehaviour
+{
+    private const float Pause = 0.05f, Suspense = 0.5f;
+
+    [Scene] public SceneObject lost;
+    [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
+
+    /// <summary>It turns before a single prize.</summary>
+    [Scene(Optional = true)] public Animator wheel;
+
+    [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
+
+    [Scene("prizes")] public List<CtlCasinoRewardItem> cells;
+
+    public override void OnEnabled()
+    {
+        lost.Active = false;
+        foreach (var cell in (ReadOnlySpan<ResourceCell>)[lostMoney, lostMaterial, lostTimeSand, lostCivRes])
+        {
+            var none = ctlCasinoUI.rewards is { } prizes ? new StoreRoom(i, cell.resource).Lost(prizes.list.Where(prize => prize.Text("type") == cell.resource).Sum(static prize => prize.Long("amount"))) : 0;
+            cell.Show(none);
+            lost.Active |= none > 0;
+        }
+        u.ctlAudio?.chestOpen();
+        Run(deal());
+    }
+
+    /// <summary>To be called in the step that has booked them: they fly to their counters. False when it wasn't open.</summary>
+    internal bool Close()
+    {
+        if (!Object.Active) return false;
+        Object.Active = false;
+        foreach (var cell in cells) u.flyGoods(cell.Object, cell.type);
+        return true;
+    }
+
+    private IEnumerator deal()
+    {
+        foreach (var cell in cells) cell.Object.Active = false;
+        if (wheel is not null)
+        {
+            wheel.Play("Spin");
+            yield return Wait.Seconds(Suspense);
+        }
+        foreach (var cell in cells)
+        {
+            if (!Object.Active) yield break;
+            cell.Object.Active = true;
+            cell.Get<Animator>().Play("Dealt");
+            Stage.Sound.PlayOnce("coin", 0.4f);
+            yield return Wait.Seconds(Pause);
+        }
+    }
+}
+
+/// <summary>One of them.</summary>
+public class CtlCasinoRewardItem : GameBehaviour
+{
+    [Scene] public Image rewardIcon;
+    [Scene] public Text rewardName, rewardNr;
+
+    [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
+
+    /// <summary>Its place among the prizes.</summary>
+    public int index;
+
+    internal string type = "";
+
+    public override void OnEnabled()
+    {
+        if (ctlCasinoUI.rewards is not { } prizes || index >= prizes.Count)
+        {
+            xDebug.LogError("index 超过了rewards的最大范围");
+            return;
+        }
+        type = prizes[index].Text("type");
+        var id = prizes[index].Text("index");
+        var isThing = type is "scroll" or "item";
+        rewardIcon.Sprite = isThing ? u.getInventoryItemSprite(type, id) : u.getResChestIcon(type);
+        rewardName.Value = isThing ? u.getInventoryItemName(type, id) : u.getResourceShowName(type);
+        rewardNr.Value = isThing ? "1" : u.getNumberText(prizes[index].Long("amount"));
+    }
+}

@@ -1,0 +1,117 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The casino: what each bet takes, and the prizes of the last one.</summary>
+public class CtlCasinoUI : LiveView
+{
+    private static readonly string[] stored = ["material", "timeSand", "civilizationRes", "money"];
+
+    [Scene] public Text goldHeld, gemHeld, goldOncePrice, goldTenTimesPrice, gemOncePrice, gemTenTimesPrice;
+    [Scene] public Text goldOnceChance, goldTenTimesChance, gemOnceChance, gemTenTimesChance, vipBetChance;
+    [Scene] public SceneObject goldOnceBtn, goldTenTimesBtn, gemOnceBtn, gemTenTimesBtn;
+    [Scene] public ReasonSign goldOnceReason, goldTenTimesReason, gemOnceReason, gemTenTimesReason;
+    [Scene] public SceneObject vipBetBtn;
+    [Scene] public Text vipBetTitle;
+
+    /// <summary>What the council adds to each prize.</summary>
+    [Scene] public SceneObject casinoBuff;
+    [Scene] public Text casinoBuffDesc;
+
+    [Scene] public Text hint;
+    [Scene] public StoreHint storeHint;
+    [Scene] public Animator goldWheel, gemWheel;
+    [Scene("oneRewardUI")] public CtlCasinoRewardUI oneReward;
+    [Scene("tenRewardsUI")] public CtlCasinoRewardUI tenRewards;
+
+    public SceneObject oneRewardUI => oneReward.Object;
+    public SceneObject tenRewardsUI => tenRewards.Object;
+
+    public int palaceLv;
+    public long goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem;
+
+    /// <summary>What the last bet brought, until the player has taken it.</summary>
+    public XSONObject rewards => i.openPrizes;
+
+    /// <summary>What it took, in gold.</summary>
+    internal long staked;
+
+    private (long, long, long, long, long, long) shown;
+
+    public override void OnEnabled()
+    {
+        shown = default;
+        updateVIPBet();
+        foreach (var (label, button) in (ReadOnlySpan<(Text, SceneObject)>)[(goldOnceChance, goldOnceBtn), (goldTenTimesChance, goldTenTimesBtn), (gemOnceChance, gemOnceBtn), (gemTenTimesChance, gemTenTimesBtn), (vipBetChance, vipBetBtn)])
+            label.Value = i.lng.getText("BetChance").Replace("[1]", button.Get<BtnBet>().thingsPercent + "%");
+        updateUI();
+        goldWheel.Play("Spin");
+        gemWheel.Play("Spin");
+    }
+
+    /// <summary>Whatever took the casino's place: the prizes are the player's.</summary>
+    public override void OnDisabled() => claimRewards();
+
+    /// <summary>As long as there are free bets, they stand in the place of ten bets for gems.</summary>
+    public virtual void updateVIPBet()
+    {
+        i.refreshVIPBet();
+        var left = i.getVIPBetLeft();
+        gemTenTimesBtn.Active = left < 1;
+        vipBetBtn.Active = left >= 1;
+        if (left >= 1) vipBetTitle.Value = i.lng.getText("FREE") + " " + left;
+    }
+
+    public virtual void updateVars()
+    {
+        var (gold, gems) = (new BetTerms(i, isGem: false, 1), new BetTerms(i, isGem: true, 1));
+        (palaceLv, currentGold, currentGem) = (gold.level, gold.held, gems.held);
+        (goldOnce, goldTenTimes) = (gold.price, new BetTerms(i, isGem: false, 10).price);
+        (gemOnce, gemTenTimes) = (gems.price, new BetTerms(i, isGem: true, 10).price);
+    }
+
+    public override void updateUI()
+    {
+        updateVars();
+        showPrices();
+        casinoBuff.Active = i.bm.getCasinoBuff() != 0;
+        if (casinoBuff.Active) casinoBuffDesc.Value = u.getCouncilCasinoBuffDesc();
+        // Where a stake can't be saved up, and else what would be lost of the prizes.
+        if (!storeHint.ShowPrices(("money", goldOnce), ("money", goldTenTimes)) && Array.Find(stored, isFull) is { } full) storeHint.Show(full, tellsFull: true);
+        hint.Object.Active = !casinoBuff.Active && !storeHint.Object.Active;
+
+        bool isFull(string resource) => new StoreRoom(i, resource).free == 0;
+    }
+
+    private void showPrices()
+    {
+        var now = (goldOnce, goldTenTimes, gemOnce, gemTenTimes, currentGold, currentGem);
+        if (now == shown) return;
+        shown = now;
+        (goldHeld.Value, gemHeld.Value) = (currentGold.ToString(), currentGem.ToString());
+        show(goldOnceBtn, goldOncePrice, goldOnceReason, "money", goldOnce, currentGold);
+        show(goldTenTimesBtn, goldTenTimesPrice, goldTenTimesReason, "money", goldTenTimes, currentGold);
+        show(gemOnceBtn, gemOncePrice, gemOnceReason, "gem", gemOnce, currentGem);
+        show(gemTenTimesBtn, gemTenTimesPrice, gemTenTimesReason, "gem", gemTenTimes, currentGem);
+
+        static void show(SceneObject button, Text label, ReasonSign reason, string resource, long price, long held)
+        {
+            label.Value = price.ToString();
+            button.Allow(held >= price);
+            button.Get<Button>().ShowReady(held >= price);
+            reason.SayLack(resource, price);
+        }
+    }
+
+    public virtual void popupOneRewardUI() => oneRewardUI.Active = true;
+    public virtual void popupTenRewardsUI() => tenRewardsUI.Active = true;
+
+    /// <summary>The player takes all that the last bet brought: by the button, the cross, or because he goes elsewhere.</summary>
+    public virtual void claimRewards()
+    {
+        // While an account leaves, its city is no more.
+        if (i?.d?.db is null || rewards is null) return;
+        var won = i.claimPrizes().list.Where(static prize => prize.Text("type") is "money" or "material").Sum(static prize => prize.Long("amount"));
+        if ((oneReward.Close() || tenRewards.Close()) && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");
+    }
+}

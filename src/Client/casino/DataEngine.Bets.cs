@@ -1,0 +1,36 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Prizes from the casino lie in the player's "bet" until he has taken them: when their panel closes, before the next bet, or when the city
+/// opens again, on whichever device. What the stores have no room for then is lost.
+/// </summary>
+public partial class DataEngine
+{
+    private const string OpenPrizes = "prizes";
+
+    /// <summary>What the last bet brought, if it isn't taken yet.</summary>
+    public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
+
+    /// <summary>To be called in the step that takes the stake, before anything is saved.</summary>
+    internal void notePrizes(XSONObject prizes)
+    {
+        claimPrizes();
+        d.db["bet"].SetField(OpenPrizes, prizes);
+    }
+
+    /// <summary>Gives what lies there, once. Returns the records with what was booked; null when there are none.</summary>
+    internal XSONObject claimPrizes()
+    {
+        if (openPrizes is not { } prizes) return null;
+        var taken = prizes.deepClone();
+        d.db["bet"].RemoveField(OpenPrizes);
+        claimRewardInXSONArray(taken, false);
+        return taken;
+    }
+
+    /// <summary>When the city opens: the game ended before the player had taken them.</summary>
+    private void claimForgottenPrizes() => guard(() =>
+    {
+        if ((casinoRewards = claimPrizes()) is not null) u.showRewards("Casino");
+    });
+}

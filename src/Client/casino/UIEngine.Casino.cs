@@ -1,0 +1,8 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+public partial class UIEngine
+{
+    [Scene] public SceneObject casinoUI;
+}

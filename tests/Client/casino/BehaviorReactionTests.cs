@@ -1,0 +1,67 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+public sealed class BehaviorReactionTests
+{
+    private readonly BehaviorReaction model = new SceneObject(new Stage { Random = new Random(5) }, "model").Add<BehaviorReaction>();
+
+    [Fact]
+    public void It_starts_with_eight_cycles_and_four_rounds()
+    {
+        model.OnStarted();
+        Assert.Equal((8, 4, 20f), (model.totalRounds, model.roundIndex, model.sumInput));
+        model.doBet(5);
+        Assert.Equal(4, model.roundIndex);
+    }
+
+    /// <summary>Two low rounds and a high one, or two near the bet; then chance alone.</summary>
+    [Theory]
+    [InlineData("thrust", 0.02f, 0.6f, 3f, 5f)]
+    [InlineData("moan", 0.8f, 1.4f, 0.02f, 1.98f)]
+    public void A_cycle_s_sixth_round_may_bring_a_sequence(string mode, float low, float high, float lowest, float highest)
+    {
+        for (var tries = 0; tries < 50; tries++)
+        {
+            model.roundIndex = 0;
+            for (var round = 0; round < 6; round++)
+            {
+                model.determineMode();
+                Assert.Equal(round == 0, model.isZeroSumOn);
+                model.doBet(10);
+            }
+            model.determineMode();
+            if (!(mode == "thrust" ? model.isThrustOn : model.isMoanOn)) continue;
+            for (var round = 0; round < 2; round++)
+            {
+                model.doBet(10);
+                Assert.InRange(model.output, 10 * low, 10 * high);
+            }
+            model.doBet(10);
+            Assert.InRange(model.output, 10 * lowest, 10 * highest);
+            Assert.Equal((true, 9), (model.isZeroSumOn, model.roundIndex));
+            model.setReactionMode("rest");
+            Assert.True(model.isZeroSumOn);
+            return;
+        }
+        Assert.Fail("it never came");
+    }
+
+    [Fact]
+    public void Losses_are_made_up_for_within_a_cycle()
+    {
+        model.setReactionMode("foreplaySoft");
+        model.doBet(100);
+        for (var round = 1; round < 12; round++)
+        {
+            var (staked, won) = (model.sumInput, model.sumOutput);
+            model.doBet(100);
+            Assert.Equal((staked - won) / staked, model.randomLocalRevision);
+        }
+        Assert.Equal((0, 1, 0f), (model.roundIndex, model.totalRounds, model.sumOutput));
+        model.doBet(0);
+        model.doBet(0);
+        Assert.True(float.IsFinite(model.output));
+    }
+}
