@@ -45,8 +45,5 @@ public partial class UIEngine
     public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
     public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
 
-    public virtual string getCouncilCasinoBuff() => Round.ToInt(i.bm.getCasinoBuff() * 100) + "%";
-    public virtual string getCouncilCasinoBuffDesc() => $"{text("CasinoBuff")} {getCouncilCasinoBuff()} !";
-
     private static string exactPercent(float share) => (share * 100).ToString("0.0", CultureInfo.InvariantCulture) + "%";
 }
