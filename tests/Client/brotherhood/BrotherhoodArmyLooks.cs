@@ -49,6 +49,11 @@ public class BrotherhoodArmyLooks() : Looks(
     }, game => game.Press("broBarrackUI/upgradeTab")),
 
     new("broBorrowUI", "chosen", game => game.ReturnLoan(), game => game.Slide("broBorrowUI/longRangeUI", 0.6f)),
+    new("broBorrowUI", "no camps", game =>
+    {
+        game.ReturnLoan();
+        game.d.db["playerInfo"].SetField("maxPopulation", 0);
+    }),
     new("broBorrowUI", "nobody", game =>
     {
         game.ReturnLoan();

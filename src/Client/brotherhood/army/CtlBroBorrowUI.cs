@@ -71,6 +71,7 @@ public class CtlBroBorrowUI : BrotherhoodView
         populationNumber.Value = u.getNumberText(borrowData.Int("borrowPopulation")) + "/" + maxPopulationStr;
         populationNumber.Color = fits ? Fits : TooMany;
         populationCheckSign.ShowMet(fits);
-        borrowReason.Say(borrowData.Text("unitType") != "" ? null : i.lng.getText(units.Exists(unit => unit.maxBorrowAmount > 0) ? "TrainWhom" : "BorrowNobody"));
+        borrowReason.Say(borrowData.Text("unitType") != "" ? null : i.lng.getText(
+            units.Exists(unit => unit.maxBorrowAmount > 0) ? "TrainWhom" : units.Exists(unit => unit.maxBroAmount > 0) ? "BorrowNoRoom" : "BorrowNobody"));
     }
 }
