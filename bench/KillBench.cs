@@ -16,7 +16,12 @@ static class KillBench
 {
     private const int LongestMoment = 1000;
 
-    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "battle", "chest"];
+    /// <summary>What a gift counts for the brotherhood.</summary>
+    private const int GiftPoints = 5000;
+
+    private const int Lendable = 1000;
+
+    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "battle", "chest"];
 
     public static int Run(string[] args)
     {
@@ -24,15 +29,16 @@ static class KillBench
         var kills = args.Length > 0 ? int.Parse(args[0]) : 500;
         var lanes = args.Length > 1 ? int.Parse(args[1]) : 4;
         var isMoving = args is [_, _, "moving"];
-        var (next, results) = (-1, new List<Result>());
+        var (next, results, unsound) = (-1, new List<Result>(), new List<string>());
         var work = Enumerable.Range(0, lanes).Select(_ => new Thread(Lane)).ToList();
         work.ForEach(lane => lane.Start());
         work.ForEach(lane => lane.Join());
 
         foreach (var group in results.GroupBy(result => result.Deed))
             Console.WriteLine($"{group.Key,-8} {group.Count(),4} kills, {group.Count(result => result.Age is null),3} torn, oldest state {group.Max(result => result.Age),4:0} ms, on average {group.Average(result => result.Age),3:0} ms");
+        foreach (var fault in unsound) Console.WriteLine(fault);
         Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second, {results.Count(result => result.FromServer)} of them went on from the server's copy");
-        return results.All(result => result.Age < 1000) ? 0 : 1;
+        return results.All(result => result.Age < 1000) && unsound.Count == 0 ? 0 : 1;
 
         void Lane()
         {
@@ -48,6 +54,7 @@ static class KillBench
                 if (before is not null)
                     lock (results)
                     {
+                        if (life.Unsound is { } fault) unsound.Add($"after {before}: {fault}");
                         results.Add(before.Compare(life));
                         if (results[^1].Age is not < 1000) Console.WriteLine($"{results[^1]}\n  found {string.Join("\n  found ", life.Found)}\n  {string.Join("\n  ", before.States.TakeLast(12))}\n  killed at {before.End}");
                     }
@@ -91,6 +98,11 @@ static class KillBench
         public List<(long Time, string State)> States { get; } = [];
         public long End { get; }
 
+        /// <summary>What was wrong in the brotherhood when all orders had been answered, or null.</summary>
+        public string Unsound { get; private set; }
+
+        public override string ToString() => $"{deed}, killed after {moment} ms";
+
         /// <summary>Name and password.</summary>
         public string Account { get; private set; }
 
@@ -107,6 +119,7 @@ static class KillBench
             if (output.ReadLine()?.Split(' ', 3) is not { } line) return null;
             if (line[0] == "found") Found.Add(line[2]);
             if (line[0] == "account") Account = line[2];
+            if (line[0] == "unsound") Unsound = line[2];
             // What it found held until the city opened, and for a new device until the first upload.
             if (line[0] is "found" or "state") States.Add((long.Parse(line[1]), line[2]));
             return line[0];
@@ -139,6 +152,7 @@ static class KillBench
         running.StopGifts();
         Tell("account", running.Game.d.username + " " + running.Game.d.password);
 
+        SettleBrotherhood(running);
         var player = new Player(running, TellState);
         For(0.3);
         for (var end = player.Do(deed); !end();) For(0);
@@ -146,7 +160,7 @@ static class KillBench
         for (var at = 0; at < 100; at++)
         {
             For(0.08);
-            if (restless) player.Do(deeds[at % 5]);
+            if (restless) player.Do(deeds[at % 7]);
         }
         Environment.Exit(1);
 
@@ -163,6 +177,30 @@ static class KillBench
         }
     }
 
+    /// <summary>
+    /// The player presides over a brotherhood of his own. When all that waited has arrived, each gift must have counted once, there and for him, and each
+    /// soldier be here or there. Whom he has borrowed falls, so that he can borrow again.
+    /// </summary>
+    private static void SettleBrotherhood(RunningGame running)
+    {
+        var (game, db) = (running.Game, running.Game.d.db);
+        if (!game.isPlayerInBrotherhood())
+        {
+            lock (running.Stage.Gate) game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+            running.Until(() => db.At("brotherhood") is { IsObject: true, Count: > 0 });
+            running.World.Do(() => own()["units"]["lightInfantry"].SetField("own", Lendable));
+        }
+        running.Until(() => db["playerInfo"]["broOrders"].Count == 0 && game.r.cmds.Count == 0);
+        var (points, left) = running.World.Do(() => (own()["members"][game.d.uuid]["totalContribution"].n, own()["units"]["lightInfantry"]["own"].n));
+        var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
+        if (points != gifts * GiftPoints || coins != gifts || left + lent != Lendable) Tell("unsound", $"{gifts} gifts, {points} points, {coins} coins; {left} soldiers and {lent} lent");
+        running.World.Do(() => own()["units"]["lightInfantry"].SetField("own", Lendable));
+        lock (running.Stage.Gate) db["units"].SetField("broArmy", XSONObject.obj);
+        running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"]["broArmy"] is not { Count: > 0 }));
+
+        BSONObject own() => running.World.Store.Find("brotherhoods", game.getUBID());
+    }
+
     private static void Tell(string what, string state) => Console.WriteLine($"{what} {Now} {state}");
 
     private static string State(DataEngine game)
@@ -174,7 +212,7 @@ static class KillBench
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
             var goods = found + king["policyItems"].list.Concat(king["equipmentItems"].list).Sum(item => item.Long()) + Names.Qualities.Sum(quality => king.Long("sceptre" + quality));
-            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, chests {king["chest"]["slotData"].Count}, goods {goods}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, {string.Join(' ', standing)}");
+            return string.Create(CultureInfo.InvariantCulture, $"{string.Join(", ", stocks)}, chests {king["chest"]["slotData"].Count}, goods {goods}, unplaced {player.Long("material", "placing")}, gems {player.Long("gem")}, soldiers {string.Join('/', Names.Units.Select(type => game.d.db.Long("units", type, "own")))}, lent {game.d.db.Long("units", "broArmy", "own")}, given {player.Long("broDonation")} for {player.Long("broCoin")}, {string.Join(' ', standing)}");
         }
     }
 
@@ -204,6 +242,10 @@ static class KillBench
                         game.u.temp.GetInChildren<BtnYes>().OnPointerDown(running.Stage.Pointer.Event);
                         break;
                     case "claim": Claim(); break;
+                    case "give": Give(); break;
+                    case "borrow":
+                        if (game.d.db.Long("units", "broArmy", "own") == 0) game.borrowBroUnits("lightInfantry", 2, 2);
+                        break;
                     case "battle": return Fight();
                     case "chest": return OpenChest();
                 }
@@ -237,6 +279,8 @@ static class KillBench
             foreach (var bank in game.u.buildingUIRoot.Children.Where(item => item.Get<Bank>() is { b: true }).ToList()) bank.Get<CtlBuildingAnimation>().destroyBuildingTotally();
             new SceneObject(running.Stage, "shop", game.u.root).Add<BtnBuild>().doBuild("Bank");
         }
+
+        private void Give() => game.donateToBrotherhood(new XSONObject($$$"""{"resource":{"money":{{{GiftPoints}}}},"scroll":{},"compoundScroll":{},"item":{}}"""));
 
         private void Claim()
         {

@@ -27,6 +27,8 @@ sealed class RunningGame
     public PlainPlatform Platform { get; }
     public DataEngine Game => Stage.Top.Child("Root")?.Get<DataEngine>();
 
+    public World World => starting.Result.World;
+
     public void FindServer()
     {
         Until(() => starting.IsCompleted);

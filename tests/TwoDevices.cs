@@ -12,6 +12,9 @@ public sealed class TwoDevices : IDisposable
 {
     private const int MailGems = 10, HiddenGems = 7;
 
+    /// <summary>Given to the brotherhood at once, and what that counts there.</summary>
+    private const int GivenItems = 5, GiftPoints = 5000;
+
     private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
     private readonly TemporaryFolder[] devices = [new(), new()];
     private readonly Random random = new(1);
@@ -25,6 +28,9 @@ public sealed class TwoDevices : IDisposable
 
     /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
     private long gems;
+
+    /// <summary>Soldiers whom the brotherhood has, or has lent.</summary>
+    private long lendable = 5000;
 
     /// <summary>The states through which the last session went before its end, and that end.</summary>
     private readonly List<State> moments = [];
@@ -75,6 +81,8 @@ public sealed class TwoDevices : IDisposable
             if (moments.Count > 0) Find(new State(game));
 
             Write();
+            // Enough to give.
+            db["items"]["item1"].SetField("count", 90);
             using (var player = new Newcomer(client))
                 for (var step = 0; step < 3; step++)
                 {
@@ -84,12 +92,14 @@ public sealed class TwoDevices : IDisposable
                     CountLoot();
                     if (step == 0) Print();
                     if (step == 1) Move();
+                    if (step == 2) Give();
                     Beat();
                     ReadMail();
                 }
             Beat();
             Beat();
             CheckGems();
+            CheckBrotherhood();
             moments.Clear();
             if (isCut)
             {
@@ -118,12 +128,14 @@ public sealed class TwoDevices : IDisposable
         Remember();
         for (var deeds = random.Next(6); deeds > 0; deeds--)
         {
-            switch (random.Next(4))
+            switch (random.Next(6))
             {
                 case 0: Print(); break;
                 case 1: Move(); break;
                 case 2: ReadMail(); break;
                 case 3: player.Act(); break;
+                case 4: Give(); break;
+                case 5: Borrow(); break;
             }
             PassFrames();
         }
@@ -167,7 +179,13 @@ public sealed class TwoDevices : IDisposable
             client.LogIn(name, password);
         }
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        if (moments.Count > 0 || game.isPlayerInBrotherhood()) return;
+        game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+        client.Until(() => game.getUBID() != "", 60);
+        server.World.Do(() => Brotherhood["units"]["lightInfantry"].SetField("own", lendable));
     }
+
+    private BSONObject Brotherhood => server.World.Store.Find("brotherhoods", game.getUBID());
 
     /// <summary>A letter with a reward, a hidden reward and a gift, on their way to the player.</summary>
     private void Write() => server.World.Do(() =>
@@ -220,12 +238,39 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
+    private void Give()
+    {
+        game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
+        Count("gifts");
+    }
+
+    private void Borrow()
+    {
+        if (db.Int("units", "broArmy", "own") > 0 || db.Int("playerInfo", "maxPopulation") < 10) return;
+        game.borrowBroUnits("lightInfantry", 2, 2);
+        Count("loans");
+    }
+
+    /// <summary>All gifts have arrived, and no soldier is there twice.</summary>
+    private void CheckBrotherhood()
+    {
+        var (points, left) = server.World.Do(() => (Brotherhood["members"][id]["totalContribution"].n, Brotherhood["units"]["lightInfantry"]["own"].n));
+        var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
+        if (points != gifts * GiftPoints || coins != gifts) Fault($"{gifts} gifts brought {points} points and {coins} coins");
+        if (left + lent != lendable) Fault($"{lent} soldiers are lent and {left} left, of {lendable}");
+        // They fall, so that he can borrow again.
+        db["units"].SetField("broArmy", XSONObject.obj);
+        lendable = left;
+        Beat();
+    }
+
     private void CountLoot()
     {
         foreach (var report in game.getAllAttackReports().list)
         {
             if (!report.Flag("handled") || !booked.Add(report.Text("urid"))) continue;
             gems += report.Long("oppLootGem");
+            if (report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen) lendable -= fallen[0].Long();
             Count("battles");
         }
     }
@@ -332,6 +377,8 @@ public sealed class TwoDevices : IDisposable
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
             // One that is worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
+            Parts["gifts"] = $"{db.Long("playerInfo", "broDonation")} for {db.Long("playerInfo", "broCoin")} coins";
+            Parts["loan"] = (db.Long("units", "broArmy", "own") - pending.Sum(report => report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen ? fallen[0].Long() : 0)).ToString();
             Parts["items"] = Counts("items", "count", "lootItems");
             Parts["scrolls"] = Counts("scrolls", "lv1Count", "lootScrolls");
             Parts["king's slots"] = string.Join(' ', new[] { "policy", "equipment" }.Select(type => db["playerInfo"]["king"][type]).SelectMany(kind => kind["slotData"].list
