@@ -9,7 +9,7 @@ public class CasinoLooks() : Looks(
     new("casinoUI", "free bets", game =>
     {
         Have(game, 100_000, 300);
-        game.d.db["playerInfo"]["vip"].Set(("vipBetLeft", 3), ("vipNextRefresh", game.d.serverTime + 50_000_000));
+        game.d.db["playerInfo"]["vip"].SetField("vipBetLeft", 3);
     }),
     new("casinoUI", "highest stakes", game =>
     {
@@ -28,14 +28,24 @@ public class CasinoLooks() : Looks(
         Have(game, 100_000, 300);
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", game.d.db.Long("playerInfo", "timeSand", "maxPoints"));
     }),
-    new("casinoUI", "one prize", game => Have(game, 100_000, 300), game => Win(game, """[{"type":"money","amount":1234}]""")),
-    new("casinoUI", "one scroll", game => Have(game, 100_000, 300), game => Win(game, """[{"type":"scroll","amount":1,"index":"scroll7"}]""")),
-    new("casinoUI", "ten prizes", game => Have(game, 100_000, 300), game => Win(game, Ten)),
-    new("casinoUI", "ten prizes, full stores", game =>
+    new("oneRewardUI", "goods", game => Win(game, """[{"type":"money","amount":1234}]"""), Deal),
+    new("oneRewardUI", "scroll", game => Win(game, """[{"type":"scroll","amount":1,"index":"scroll7"}]"""), Deal),
+    new("oneRewardUI", "full store", game =>
+    {
+        game.d.db["playerInfo"]["material"].SetField("curPoints", game.d.db.Long("playerInfo", "material", "maxPoints"));
+        Win(game, """[{"type":"material","amount":112345}]""");
+    }, Deal),
+    new("tenRewardsUI", "ten prizes", game =>
+    {
+        foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" }) game.d.db["playerInfo"][resource].SetField("maxPoints", 5_000_000);
+        Win(game, Ten);
+    }, Deal),
+    new("tenRewardsUI", "full stores", game =>
     {
         foreach (var resource in new[] { "money", "material", "timeSand", "civilizationRes" })
             game.d.db["playerInfo"][resource].SetField("curPoints", game.d.db.Long("playerInfo", resource, "maxPoints") - 100);
-    }, game => Win(game, Ten)),
+        Win(game, Ten);
+    }, Deal),
 ])
 {
     private const string Ten = """
@@ -47,6 +57,7 @@ public class CasinoLooks() : Looks(
     {
         game.d.db["playerInfo"]["money"].Set(("curPoints", gold), ("maxPoints", 10_000_000));
         game.d.db["playerInfo"].SetField("gem", gems);
+        game.d.db["playerInfo"]["vip"].Set(("vipBetLeft", 0), ("vipNextRefresh", game.d.serverTime + 50_000_000));
     }
 
     private static void Help(DataEngine game)
@@ -55,13 +66,11 @@ public class CasinoLooks() : Looks(
         game.bm.updateResourceBuff();
     }
 
-    /// <summary>All of them lie there.</summary>
-    private static void Win(DataEngine game, string prizes)
+    private static void Win(DataEngine game, string prizes) => game.d.db["bet"].SetField("prizes", new XSONObject(prizes));
+
+    /// <summary>Until all of them lie there.</summary>
+    private static void Deal(DataEngine game)
     {
-        game.d.db["bet"].SetField("prizes", new XSONObject(prizes));
-        var casino = game.u.casinoUI.Get<CtlCasinoUI>();
-        if (casino.rewards.Count == 1) casino.popupOneRewardUI();
-        else casino.popupTenRewardsUI();
         for (var step = 0; step < 30; step++) game.Stage.Advance(Engine.Clock.LongestAdvance);
     }
 }

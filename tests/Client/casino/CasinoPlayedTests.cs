@@ -62,10 +62,10 @@ public sealed class CasinoPlayedTests : PlayedGame
 
         // Two quick presses close the panel, and begin no other bet.
         client.Advance(1.5);
-        var ok = client.Find(count == 1 ? "casinoUI/oneRewardUI/okButton" : "casinoUI/tenRewardsUI/okButton").ScreenPoint();
+        var ok = client.Find(count == 1 ? "oneRewardUI/okButton" : "tenRewardsUI/okButton").ScreenPoint();
         client.Click(ok);
         client.Click(ok);
-        Assert.Equal((false, false), (bets.HasField("prizes"), client.Shows("casinoUI/oneRewardUI") || client.Shows("casinoUI/tenRewardsUI")));
+        Assert.Equal((false, false), (bets.HasField("prizes"), client.Shows("oneRewardUI") || client.Shows("tenRewardsUI")));
         AssertGained(prizes, before, Belongings());
         Assert.Equal((long)count * worth, bets.Long(pool, "inputSum"));
 
@@ -108,7 +108,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         client.Click("casinoUI/gemOnceBtn");
         var prizes = bets["prizes"].deepClone();
         client.Advance(1);
-        client.Click("casinoUI/oneRewardUI/closeButton");
+        client.Click("oneRewardUI/closeButton");
         client.Click("casinoUI/gemOnceBtn");
         foreach (var prize in bets["prizes"].list.ToArray()) prizes.Add(prize.deepClone());
         foreach (var prize in client.Find("casinoUI/gemOnceBtn").Get<BtnBet>().gemBetOnce().list.ToArray()) prizes.Add(prize.deepClone());
@@ -117,7 +117,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         AssertGained(prizes, before, Belongings());
         client.UI.setPopupUI(client.UI.casinoUI, "");
         client.Advance(0.3);
-        Assert.False(client.Shows("casinoUI/oneRewardUI"));
+        Assert.False(client.Shows("oneRewardUI"));
     }
 
     [Fact]
@@ -146,9 +146,9 @@ public sealed class CasinoPlayedTests : PlayedGame
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
         client.UI.casinoUI.Get<CtlCasinoUI>().popupOneRewardUI();
         client.Advance(1);
-        Assert.Equal("5,000,000,000", client.Text("casinoUI/oneRewardUI/rewardNr"));
-        Assert.StartsWith("4,999,99", client.Text("casinoUI/oneRewardUI/lostMaterial/number"));
-        client.Click("casinoUI/oneRewardUI/okButton");
+        Assert.Equal("5,000,000,000", client.Text("oneRewardUI/rewardNr"));
+        Assert.StartsWith("4,999,99", client.Text("oneRewardUI/lostMaterial/number"));
+        client.Click("oneRewardUI/okButton");
         Assert.Equal(1_000_000, Stock("material"));
     }
 
