@@ -19,7 +19,8 @@ static class KillBench
     /// <summary>What a gift counts for the brotherhood.</summary>
     private const int GiftPoints = 5000;
 
-    private const int Lendable = 1000;
+    /// <summary>The soldiers of a new brotherhood.</summary>
+    private const int Lendable = 20;
 
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "battle", "chest"];
 
@@ -188,13 +189,16 @@ static class KillBench
         {
             lock (running.Stage.Gate) game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
             running.Until(() => db.At("brotherhood") is { IsObject: true, Count: > 0 });
-            running.World.Do(() => own()["units"]["lightInfantry"].SetField("own", Lendable));
         }
         running.Until(() => db["playerInfo"]["broOrders"].Count == 0 && game.r.cmds.Count == 0);
         var (points, left) = running.World.Do(() => (own()["members"][game.d.uuid]["totalContribution"].n, own()["units"]["lightInfantry"]["own"].n));
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
         if (points != gifts * GiftPoints || coins != gifts || left + lent != Lendable) Tell("unsound", $"{gifts} gifts, {points} points, {coins} coins; {left} soldiers and {lent} lent");
-        running.World.Do(() => own()["units"]["lightInfantry"].SetField("own", Lendable));
+        running.World.Do(() =>
+        {
+            own()["units"]["lightInfantry"].SetField("own", Lendable);
+            running.World.Store.Keep("brotherhoods", game.getUBID(), own());
+        });
         lock (running.Stage.Gate) db["units"].SetField("broArmy", XSONObject.obj);
         running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"]["broArmy"] is not { Count: > 0 }));
 

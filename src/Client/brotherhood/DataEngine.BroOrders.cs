@@ -9,15 +9,26 @@ public partial class DataEngine
 {
     private const string BroOrders = "broOrders";
 
-    /// <summary>The request holds its key already. What it stands for is written in the same step.</summary>
+    /// <summary>
+    /// The request holds its key already. It leaves only when what it stands for is stored: else a game that is killed in between would find its goods
+    /// again, and the brotherhood would have them, too.
+    /// </summary>
     private void orderFromBrotherhood(string command, BSONObject request)
     {
         var key = request["syncKey"].str;
         player[BroOrders].SetField(key, XSONObject.obj.With(("command", command), ("request", request.ToXSONObject())));
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();
-        sendBroOrder(command, request);
+        if (!allowLocalSync) sendBroOrder(command, request);
+        else Nucleus.addGear(new Gear("method", () =>
+        {
+            d.writeChanges();
+            sendBroOrder(command, request);
+        }));
     }
+
+    /// <summary>Something was given or borrowed that the server's record doesn't know yet.</summary>
+    private bool isBroOrderWaiting => player.At(BroOrders) is { Count: > 0 };
 
     /// <summary>When the city opens.</summary>
     private void renewBroOrders()
