@@ -13,7 +13,7 @@ public sealed partial class Newcomer
     {
         if (isCounted || Minute < nextLook) return null;
         nextLook = Minute + 3;
-        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), ClaimArena(), Print(), Activate() }.OfType<string>());
+        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), ClaimArena(), PayTribute(), Print(), Activate() }.OfType<string>());
         return found == "" ? null : "collects " + found;
     }
 

@@ -7,7 +7,7 @@ public class CtlCouncilUI() : RecordView("councils")
 {
     private const string Visit = "task901";
 
-    [Scene] public SceneObject vacancyCover, leadingSeat, respectButton;
+    [Scene] public SceneObject vacancyCover, chamber, leadingSeat, respectButton;
     [Scene] public Text countdown, electionCountdown, leadingName, leadingPresident, totalResPoints, totalCivPoints, totalshopBuff, donateHint;
     [Scene] public Image leadingIcon, leadingNation;
     [Scene("donateButton")] public Button donateButton;
@@ -43,6 +43,7 @@ public class CtlCouncilUI() : RecordView("councils")
     public virtual void checkVacancyList()
     {
         vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;
+        chamber.Active = !vacancyCover.Active;
         if (vacancyCover.Active) countdown.Value = u.getCouncilElectionCountdown();
     }
 

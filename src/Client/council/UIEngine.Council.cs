@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The council's screens, and what it gives in words.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject councilUI;
+    [Scene] public SceneObject councilUI;
 
     public virtual string getCouncilPolicyRequireNr(int index) => getNumberText(i.getCouncilPolicyRequireNr(index));
     public virtual string getCouncilPolicyRequireType(int index) => text(i.getCouncilPolicyRequireType(index) == 1 ? "NeedRespect" : "NeedCivilization");

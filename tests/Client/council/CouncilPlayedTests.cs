@@ -80,7 +80,6 @@ public sealed class CouncilPlayedTests : PlayedGame
 
         // What the device believed and the server refuses is as before within seconds.
         council.SetField("respect", 9999);
-        client.Advance(0.5);
         Row(5).activePolicy();
         Assert.Equal(1, game.getCouncilPolicyStatus(5));
         client.Until(() => game.getCouncilPolicyStatus(5) == 0 && game.getCouncilRespect() < 9999, 10);
