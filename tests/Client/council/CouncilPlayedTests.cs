@@ -58,13 +58,13 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Until(() => game.r.cmds.Count == 0, 30);
         Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
 
-        // Who gave most presides. He enacts the policies that the council can have, up to the first mission.
+        // Who gave most presides. He enacts the policies that the council can have, a mission and what raises the prizes of bets among them.
         Return(after: 7 * Day);
-        Change(tree => tree["current"].Set(("respect", 75), ("civPoints", 4000)));
+        Change(tree => tree["current"].Set(("respect", 150), ("civPoints", 4000)));
         OpenCouncil();
         Assert.True(game.isCouncilPresident());
         client.Click("councilUI/policiesTab");
-        for (var number = 1; number <= 4; number++)
+        for (var number = 1; number <= 6; number++)
         {
             Assert.Equal(0, game.getCouncilPolicyStatus(number));
             var button = Row(number).issueBtn;
@@ -76,13 +76,15 @@ public sealed class CouncilPlayedTests : PlayedGame
         }
         client.Until(() => game.getCouncilMissionStatus(4), 5);
         Assert.Equal(50, council.Int("shopBuff"));
-        client.Until(() => game.bm.getTSTrainBuff() == 0.9f, 10);
+        client.Until(() => game.bm.getTSTrainBuff() == 0.9f && game.bm.getCasinoResourceFinal(100) == 110, 10);
 
         // What the device believed and the server refuses is as before within seconds.
         council.SetField("respect", 9999);
-        Row(5).activePolicy();
-        Assert.Equal(1, game.getCouncilPolicyStatus(5));
-        client.Until(() => game.getCouncilPolicyStatus(5) == 0 && game.getCouncilRespect() < 9999, 10);
+        Row(7).activePolicy();
+        Assert.Equal(1, game.getCouncilPolicyStatus(7));
+        client.Until(() => game.getCouncilPolicyStatus(7) == 0 && game.getCouncilRespect() < 9999, 10);
+        Row(4).Object.GetInParents<ScrollView>().ScrollTo(Row(4).Object);
+        client.Advance(0.5);
         client.Click(Row(4).switchBtn.ScreenPoint());
         client.Advance(0.3);
         Assert.True(client.Shows("missionUI/missionStarted"));
