@@ -4,5 +4,5 @@ namespace Quorvel.Client;
 
 public partial class UIEngine
 {
-    [Scene] public SceneObject casinoUI;
+    [Scene] public SceneObject casinoUI, oneRewardUI, tenRewardsUI;
 }

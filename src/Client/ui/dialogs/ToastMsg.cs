@@ -38,7 +38,8 @@ public class ToastMsg : GameBehaviour
     private double passedAt = double.MinValue;
 
     /// <summary>While the player reads the news, or sees what he has won, nothing new lies down on that: it is told afterwards.</summary>
-    private bool waits => u.announcementUI is { Active: true } || u.rewardUI is { Active: true };
+    private bool waits =>
+        u.announcementUI is { Active: true } || u.rewardUI is { Active: true } || u.oneRewardUI is { ActiveInScene: true } || u.tenRewardsUI is { ActiveInScene: true };
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
