@@ -22,6 +22,9 @@ static class KillBench
     /// <summary>The soldiers of a new brotherhood.</summary>
     private const int Lendable = 20;
 
+    /// <summary>So many borrowed soldiers were still there at the next start.</summary>
+    private static int loans;
+
     private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "battle", "chest"];
 
     public static int Run(string[] args)
@@ -38,7 +41,7 @@ static class KillBench
         foreach (var group in results.GroupBy(result => result.Deed))
             Console.WriteLine($"{group.Key,-8} {group.Count(),4} kills, {group.Count(result => result.Age is null),3} torn, oldest state {group.Max(result => result.Age),4:0} ms, on average {group.Average(result => result.Age),3:0} ms");
         foreach (var fault in unsound) Console.WriteLine(fault);
-        Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second, {results.Count(result => result.FromServer)} of them went on from the server's copy");
+        Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second, {results.Count(result => result.FromServer)} of them went on from the server's copy, {loans} found soldiers that were borrowed before");
         return results.All(result => result.Age < 1000) && unsound.Count == 0 ? 0 : 1;
 
         void Lane()
@@ -121,6 +124,7 @@ static class KillBench
             if (line[0] == "found") Found.Add(line[2]);
             if (line[0] == "account") Account = line[2];
             if (line[0] == "unsound") Unsound = line[2];
+            if (line[0] == "loan") Interlocked.Increment(ref loans);
             // What it found held until the city opened, and for a new device until the first upload.
             if (line[0] is "found" or "state") States.Add((long.Parse(line[1]), line[2]));
             return line[0];
@@ -187,12 +191,21 @@ static class KillBench
         var (game, db) = (running.Game, running.Game.d.db);
         if (!game.isPlayerInBrotherhood())
         {
-            lock (running.Stage.Gate) game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+            lock (running.Stage.Gate)
+            {
+                // Without a camp nobody has room for borrowed soldiers.
+                var id = db.Int("buildings", "buildingCount") + 1;
+                db["buildings"].SetField("buildingCount", id);
+                db["buildings"].SetField(id.ToString(), new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
+                db["playerInfo"].SetField("maxPopulation", 100);
+                game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+            }
             running.Until(() => db.At("brotherhood") is { IsObject: true, Count: > 0 });
         }
         running.Until(() => db["playerInfo"]["broOrders"].Count == 0 && game.r.cmds.Count == 0);
         var (points, left) = running.World.Do(() => (own()["members"][game.d.uuid]["totalContribution"].n, own()["units"]["lightInfantry"]["own"].n));
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
+        if (lent > 0) Tell("loan", "");
         if (points != gifts * GiftPoints || coins != gifts || left + lent != Lendable) Tell("unsound", $"{gifts} gifts, {points} points, {coins} coins; {left} soldiers and {lent} lent");
         running.World.Do(() =>
         {
