@@ -69,11 +69,11 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.UI.setPopupUI(client.UI.broBuffUI, "");
         client.Advance(0.3);
         client.Click("broBuffUI/buff1/upgradeButton");
-        Assert.Equal("36 2 1 11000", Army());
-        var funds = Funds();
+        Assert.Equal($"36 2 1 {80_000 - own.Int("Barrack", "lv2", "buildMaterial")}", Army());
+        var (army, funds) = (Army(), Funds());
 
         LogInAgain();
-        Assert.Equal(("36 2 1 11000", funds), (Army(), Funds()));
+        Assert.Equal((army, funds), (Army(), Funds()));
 
         string Army() => $"{own.Int("units", "lightInfantry", "own")} {own.Int("barrackLv")} {own.Int("memberBuff", "1", "curLv")} {own.Int("material")}";
         string Funds() => $"{own.Int("money")} {own.Int("timeSand")} {own.Int("barrack", "currentPopulation")}";
