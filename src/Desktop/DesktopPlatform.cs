@@ -14,6 +14,8 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
 
     public string DataFolder => dataFolder;
 
+    public string PicturesFolder => Environment.GetFolderPath(Environment.SpecialFolder.MyPictures) is { Length: > 0 } folder ? folder : Path.Combine(dataFolder, "pictures");
+
     public bool KeepsSecrets => true;
 
     public int Quality

@@ -52,7 +52,7 @@ public partial class DataEngine
     public bool allowShareDebug, allowReviewDebug, wwDebug;
 
     /// <summary>Sharing is not offered.</summary>
-    public bool disableShare = true;
+    public bool disableShare;
 
     /// <summary>A device whose clock runs wrong is noticed.</summary>
     public bool allowTimeDetect;

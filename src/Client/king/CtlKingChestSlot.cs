@@ -32,6 +32,9 @@ public class CtlKingChestSlot : GameBehaviour
 
     private long second;
 
+    /// <summary>A share would bring a chest here: a press offers it.</summary>
+    private bool leadsToShare => addConditionIndex >= 0 && ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType") == "share";
+
     private bool isOpening => i.chests.Flag("openingChest");
     private bool opensHere => isOpening && i.chests.Int("openingChestID") == slotIndex;
 
@@ -55,8 +58,8 @@ public class CtlKingChestSlot : GameBehaviour
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
         // A chest that is open comes first, then the choice which one to unlock.
-        Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen);
-        Get<Button>().Interactable = occupied && (!isOpening || opensHere);
+        Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
+        Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;
         OnFrame();
     }
@@ -82,6 +85,7 @@ public class CtlKingChestSlot : GameBehaviour
 
     public virtual void press()
     {
+        if (leadsToShare) u.shareStartUI.Active = true;
         if (!occupied) return;
         if (isOpening)
         {

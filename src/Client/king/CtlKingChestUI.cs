@@ -31,7 +31,7 @@ public class CtlKingChestUI : GameBehaviour
         shown = state;
         u.ctlNoticeSystem.isChestReadyToOpen = u.ctlNoticeSystem.newChestAdded = false;
         unlockedSlotCount = i.getChestUnlockCount();
-        (slotUnlockConditions, chestAddConditions) = (i.getChestSlotUnlockConditions(), i.getChestAddConditions());
+        (slotUnlockConditions, chestAddConditions) = (i.getChestSlotUnlockConditions(), getSources());
         var (occupied, source) = (i.getOccupiedChestCount(), 0);
         anyOpen = Enumerable.Range(0, occupied).Any(i.isChestReadyToActivate);
         if (i.allowDebug) xDebug.Log($"chests {unlockedSlotCount} {occupied} {slotUnlockConditions.ToLogString()} {chestAddConditions.ToLogString()}");
@@ -47,13 +47,23 @@ public class CtlKingChestUI : GameBehaviour
         }
     }
 
+    /// <summary>A share that is due comes first: it takes no battle. Otherwise nothing is said of it.</summary>
+    private XSONObject getSources()
+    {
+        var sources = i.getChestAddConditions().list;
+        var offered = unlockedSlotCount > i.getOccupiedChestCount() && sources.Any(isShare) && i.nextShareAvailable();
+        return new XSONObject([.. sources.Where(source => offered && isShare(source)), .. sources.Where(static source => !isShare(source))]);
+
+        static bool isShare(XSONObject source) => source.Text("unlockType") == "share";
+    }
+
     /// <summary>Changes with all that the cells show, but for the countdown.</summary>
     private int state
     {
         get
         {
             var chest = i.chests;
-            var state = HashCode.Combine(chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"), chest.Long("nextChestReset"), i.getVIPLevel());
+            var state = HashCode.Combine(i.d.db.Long("playerInfo", "nextShareNotice"), chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"), chest.Long("nextChestReset"), i.getVIPLevel());
             for (var slot = 0; slot < i.getOccupiedChestCount(); slot++) state = HashCode.Combine(state, i.isChestReadyToActivate(slot));
             return state;
         }

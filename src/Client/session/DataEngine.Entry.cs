@@ -155,6 +155,8 @@ public partial class DataEngine
         checkUpgradeNotice();
         claimForgottenPrizes();
         saveAndUpload();
+        sm = Object.Get<SocialManager>();
+        sm?.setShareCallback(shareSuccessCallback, shareCallback);
         initAnalysis();
         r.getRank();
     }

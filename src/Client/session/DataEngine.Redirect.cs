@@ -10,12 +10,13 @@ public partial class DataEngine
     /// <summary>The other program in the store.</summary>
     public volatile string vantorRedirectID = "";
 
-    /// <summary>From then on nothing is sent or stored any more.</summary>
+    /// <summary>From then on nothing is sent or stored any more: what the player has done until now is saved before.</summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {
         var target = newGameSettings.Text("googlePlayRevControl", activeGoogleInternalID, "redirect").Replace('#', '.');
         if (target == "") return;
         vantorRedirectID = target;
+        if (sync is not null) syncLocalDB();
         enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         vantorRedirect = true;
     }

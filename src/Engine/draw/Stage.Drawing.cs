@@ -12,6 +12,9 @@ public sealed partial class Stage
     private readonly List<Layer> layers = [];
     private bool appeared;
 
+    /// <summary>In pixels, of what is being drawn.</summary>
+    private Vector2 canvasSize;
+
     public IReadOnlyList<Layer> Layers => layers;
 
     internal void AddLayer(Layer layer)
@@ -50,6 +53,25 @@ public sealed partial class Stage
         DrawLayers(canvas);
     }
 
+    /// <summary>Draws what one camera shows, as it would look from over another place at another zoom, in a size of its own: a picture to keep.</summary>
+    public SKImage Photograph(Camera camera, Vector2 middle, float zoom, int width, int height)
+    {
+        Arrange();
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var nowhere = new SKNoDrawCanvas(width, height);
+        var toPixels = new Matrix3x2(zoom, 0, 0, -zoom, width / 2f - middle.X * zoom, height / 2f + middle.Y * zoom);
+        canvasSize = new Vector2(width, height);
+        Sprites.PrepareFor(() => Expose(nowhere));
+        Expose(surface.Canvas);
+        return surface.Snapshot();
+
+        void Expose(SKCanvas canvas)
+        {
+            foreach (var layer in layers)
+                if (layer.Camera == camera) Draw(canvas, layer.Object, toPixels);
+        }
+    }
+
     private void MakePictures()
     {
         appeared = false;
@@ -60,6 +82,7 @@ public sealed partial class Stage
     private void DrawLayers(SKCanvas canvas)
     {
         var scale = View.Scale;
+        canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
         var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
         foreach (var layer in layers) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
         canvas.ResetMatrix();
@@ -149,7 +172,7 @@ public sealed partial class Stage
         var y = Math.Min(0, across.Y) + Math.Min(0, down.Y) + matrix.TransY;
         var width = Math.Abs(across.X) + Math.Abs(down.X);
         var height = Math.Abs(across.Y) + Math.Abs(down.Y);
-        return x < View.PixelWidth + ShadowReach && y < View.PixelHeight + ShadowReach && x + width > -ShadowReach && y + height > -ShadowReach;
+        return x < canvasSize.X + ShadowReach && y < canvasSize.Y + ShadowReach && x + width > -ShadowReach && y + height > -ShadowReach;
     }
 
     /// <summary>The topmost object at a screen point that blocks the pointer, or null. One object, with all below it, can be left out.</summary>

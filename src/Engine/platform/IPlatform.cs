@@ -11,6 +11,9 @@ public interface IPlatform
     /// <summary>The folder that keeps the game's files from run to run; it exists.</summary>
     string DataFolder { get; }
 
+    /// <summary>Where the player keeps his pictures. It may have to be made.</summary>
+    string PicturesFolder { get; }
+
     /// <summary>The system's store for secrets may hold those of the game.</summary>
     bool KeepsSecrets { get; }
 

@@ -17,6 +17,8 @@ public sealed class PlainPlatform : IPlatform, IClipboard
         set => dataFolder = value;
     }
 
+    public string PicturesFolder => Path.Combine(DataFolder, "pictures");
+
     public bool KeepsSecrets => false;
 
     public int Quality

@@ -42,7 +42,7 @@ public sealed class ChestTests
         foreach (var type in new[] { "matchChest", "specialChest", "matchChest", "campaignChest", "specialChest", "dragon" }) game.addChest(type);
         Assert.Equal("matchChest campaignChest", Waiting());
         game.addChest("worldWarChest");
-        Assert.Equal(["special"], game.getChestAddConditions().list.Select(kind => kind["unlockType"].str));
+        Assert.Equal(["share", "special"], game.getChestAddConditions().list.Select(kind => kind["unlockType"].str));
 
         // No place is left: it can still come today.
         game.addChest("specialChest");
@@ -60,7 +60,7 @@ public sealed class ChestTests
         Assert.Equal("", Waiting());
         game.d.serverTime++;
         game.checkChestSlotUnlock();
-        Assert.Equal(("vipChest vipChest vipChest", 6, 4), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
+        Assert.Equal(("vipChest vipChest vipChest", 6, 5), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
     }
 
     [Theory]

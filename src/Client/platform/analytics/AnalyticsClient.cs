@@ -1,0 +1,30 @@
+namespace Quorvel.Client;
+
+/// <summary>What was noted of this run, for the game's makers at their own machine: nothing of it leaves the device, nor is it stored.</summary>
+public class AnalyticsClient
+{
+    /// <summary>Of older events nothing remains.</summary>
+    public const int Most = 200;
+
+    private readonly Queue<(string Name, BSONObject Properties)> events = new(Most);
+
+    public string key { get; private set; }
+
+    public string userID { get; set; }
+
+    public Dictionary<string, object> properties { get; } = [];
+
+    /// <summary>The newest ones, in their order.</summary>
+    public IReadOnlyCollection<(string Name, BSONObject Properties)> newest => events;
+
+    public virtual void start(string startKey) => key = startKey;
+
+    public virtual void setProperty(string name, object value) => properties[name] = value;
+
+    /// <param name="eventProperties">Null for an event without any.</param>
+    public virtual void logEvent(string name, BSONObject eventProperties)
+    {
+        if (events.Count == Most) events.Dequeue();
+        events.Enqueue((name, eventProperties));
+    }
+}

@@ -1,0 +1,72 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Asks for a review in the store: in two steps, or at once with what it brings.</summary>
+public class CtlReviewUI : GameBehaviour
+{
+    private const int WithStars = 2, WithReward = 3;
+
+    [Scene] public SceneObject infoLable, phase2UI, phase2Info, phase2Stars;
+    [Scene("phase2Info")] public Text phase2InfoText;
+    [Scene("infoLable")] public Text infomation;
+
+    /// <summary>As the game state answered when this was shown.</summary>
+    public int activeReviewMode;
+
+    public override void OnEnabled()
+    {
+        phase2InfoText.Value = i.lng.getText("NormalReview2");
+        activeReviewMode = i.isReviewAllowed();
+        if (activeReviewMode == 0)
+        {
+            Object.Active = false;
+            return;
+        }
+        phase2UI.Active = false;
+        if (activeReviewMode != WithReward) phase2Stars.Active = activeReviewMode == WithStars;
+        infomation.Value = activeReviewMode == WithReward ? promotion() : i.lng.getText("NormalReview1");
+    }
+
+    public override void OnFrame()
+    {
+        if (i.r is { globalStatus: false }) Object.Active = false;
+    }
+
+    public virtual void confirm()
+    {
+        if (activeReviewMode == WithReward) openStore();
+        else phase2UI.Active = true;
+    }
+
+    public virtual void phase2Confirm() => openStore();
+
+    public virtual void cancel() => decline();
+
+    public virtual void phase2Cancel() => decline();
+
+    private string promotion()
+    {
+        var settings = i.d.db["gameSettings"];
+        var value = i.preferLng == "CN" ? settings.Int("reviewValueRMB") + "元" : "$" + settings.Int("reviewValueDollar");
+        return i.lng.getText("ReviewPromo").Replace("[2]", u.getGreenText(value)).Replace("[1]", u.getGreenText(settings.Int("reviewGem").ToString()));
+    }
+
+    private void openStore()
+    {
+        i.openStoreForReview();
+        close("confirmReview");
+    }
+
+    private void decline()
+    {
+        i.declineToReview();
+        close("declineReview");
+    }
+
+    private void close(string category)
+    {
+        u.reviewStartUI.Active = false;
+        i.analysisEvent(category, "", "", 1);
+    }
+}

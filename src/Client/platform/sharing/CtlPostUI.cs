@@ -1,0 +1,86 @@
+using System.Collections;
+using System.Globalization;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Shows the city's picture with its post. Once the picture is saved the share has succeeded; closed before, it is called off.</summary>
+public class CtlPostUI : GameBehaviour
+{
+    [Scene] public Photo cityPhoto;
+    [Scene] public Text postText, postStatus;
+    [Scene] public Button savePictureButton;
+    [Scene("Root")] public ShareService service;
+
+    private bool saving;
+
+    public override void OnEnabled()
+    {
+        cityPhoto.Picture = u.photographCity();
+        postText.Value = service.post?.ToString() ?? "";
+        postStatus.Value = "";
+        savePictureButton.Interactable = !saving;
+    }
+
+    /// <summary>A picture on its way to the disk still counts.</summary>
+    public override void OnDisabled()
+    {
+        if (!saving) service.end(ShareState.Cancel, null);
+    }
+
+    public virtual void copyPost()
+    {
+        Stage.Clipboard.Text = postText.Value;
+        postStatus.Value = i.lng.getText("PostCopied");
+    }
+
+    public virtual void savePicture()
+    {
+        if (saving || !savePictureButton.Interactable) return;
+        saving = true;
+        savePictureButton.Interactable = false;
+        u.Run(save(cityPhoto.Picture));
+    }
+
+    private IEnumerator save(SKImage picture)
+    {
+        var (folder, file, fault) = (Stage.Platform.PicturesFolder, "", (Exception)null);
+        var job = new Gear("method", () =>
+        {
+            try
+            {
+                Directory.CreateDirectory(folder);
+                file = freeName(folder);
+                using var data = picture.Encode(SKEncodedImageFormat.Png, 100);
+                SafeFile.Write(file, data.AsSpan());
+            }
+            catch (Exception exception)
+            {
+                fault = exception;
+            }
+        });
+        job.run();
+        while (!job.gearUp) yield return null;
+        saving = false;
+        if (fault is null)
+        {
+            postStatus.Value = i.lng.getText("PictureSaved").Replace("[1]", file);
+            service.end(ShareState.Success, Row.Of(("file", file)));
+            yield break;
+        }
+        Log.Error("The city's picture can't be saved", fault);
+        postStatus.Value = i.lng.getText("PictureNotSaved").Replace("[1]", folder);
+        savePictureButton.Interactable = true;
+        if (!Object.Active) service.end(ShareState.Cancel, null);
+    }
+
+    /// <summary>No picture takes another's place.</summary>
+    private static string freeName(string folder)
+    {
+        var name = Path.Combine(folder, "Quorvel " + DateTime.Now.ToString("yyyy-MM-dd HH-mm-ss", CultureInfo.InvariantCulture));
+        var file = name + ".png";
+        for (var number = 2; File.Exists(file); number++) file = $"{name} ({number}).png";
+        return file;
+    }
+}

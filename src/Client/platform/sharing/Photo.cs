@@ -1,0 +1,24 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>A picture that was taken of the game, over its whole box.</summary>
+public sealed class Photo : Graphic
+{
+    public SKImage Picture
+    {
+        get;
+        set
+        {
+            field = value;
+            Redraw();
+        }
+    }
+
+    public override void Draw(SKCanvas canvas, Vector2 size)
+    {
+        if (Picture is not null) canvas.DrawImage(Picture, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+    }
+}

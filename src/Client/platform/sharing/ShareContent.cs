@@ -1,0 +1,21 @@
+namespace Quorvel.Client;
+
+public enum ShareKind { Auto, Image, Webpage, Text, Video, App }
+
+/// <summary>Where a post is meant to go.</summary>
+public enum SharePlatform { Any, Facebook, FacebookMessenger, Twitter, SinaWeibo, WeChat, WeChatMoments, QQ, QZone }
+
+public enum ShareState { Begin, Success, Failure, Cancel }
+
+/// <summary>A post. What wasn't given is null.</summary>
+public class ShareContent
+{
+    public string title, text, imageUrl, titleUrl, site, siteUrl, url, comment;
+    public ShareKind kind;
+
+    /// <summary>Takes this post's place on one network.</summary>
+    public ShareContent facebook;
+
+    /// <summary>The text and, below it, the link.</summary>
+    public override string ToString() => string.Join('\n', new[] { text ?? title, url }.Where(static line => !string.IsNullOrEmpty(line)));
+}

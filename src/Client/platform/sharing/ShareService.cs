@@ -1,0 +1,45 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Gives the player what he needs to share his city himself: a window with its picture and the post. No network is asked for anything.
+/// Each editor reports one end, a success or a cancel.
+/// </summary>
+public class ShareService : GameBehaviour
+{
+    public delegate void Handler(int reqID, ShareState state, SharePlatform type, BSONObject result);
+
+    [Scene] public SceneObject postUI;
+
+    public Handler authHandler, shareHandler, getUserInfoHandler, getFriendsHandler, followFriendHandler;
+
+    /// <summary>Links to the networks' own programs where there are any.</summary>
+    public bool allowSSO = true;
+
+    /// <summary>The post in the editor.</summary>
+    public ShareContent post;
+
+    private SharePlatform platform;
+    private int request;
+    private bool open;
+
+    public virtual void showEditor(SharePlatform type, ShareContent content)
+    {
+        postUI.Active = false;
+        (platform, post, open) = (type, content ?? new ShareContent(), true);
+        request++;
+        postUI.Active = true;
+    }
+
+    /// <summary>All networks get the same window, wherever their list was meant to stand.</summary>
+    public virtual void showPlatformList(ShareContent content, int x, int y) => showEditor(SharePlatform.Any, content);
+
+    /// <summary>The first end counts.</summary>
+    public virtual void end(ShareState state, BSONObject result)
+    {
+        if (!open) return;
+        open = false;
+        shareHandler?.Invoke(request, state, platform, result);
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Pictures of the city, for its player to show around.</summary>
+public partial class UIEngine
+{
+    private const int PictureWidth = 1440, PictureHeight = 960;
+
+    /// <summary>Parked where no camera looks, it stands in the corner of a picture.</summary>
+    [Scene] public SceneObject postmark;
+    [Scene] public Text postmarkName;
+
+    /// <summary>All that stands in the city, whatever part of it the window shows, with its player's name.</summary>
+    public virtual SKImage photographCity()
+    {
+        const float Ratio = (float)PictureWidth / PictureHeight, Least = 840, Edge = 60, Margin = 24;
+        var (land, low, high) = (ctlBackLayer.Object.Size / 2, default(Vector2), default(Vector2));
+        foreach (var building in buildingUIRoot.Children)
+        {
+            var (place, half) = (new Vector2(building.Position.X, building.Position.Y), building.Size / 2);
+            (low, high) = (Vector2.Min(low, place - half), Vector2.Max(high, place + half));
+        }
+        var wanted = high - low + new Vector2(2 * Edge);
+        var width = Math.Min(Math.Max(Least, Math.Max(wanted.X, wanted.Y * Ratio)), 2 * Math.Min(land.X, land.Y * Ratio));
+        var frame = new Vector2(width, width / Ratio) / 2;
+        var middle = Vector2.Clamp((low + high) / 2, frame - land, land - frame);
+        var zoom = PictureWidth / width;
+
+        postmarkName.Value = i.d.username;
+        var (parked, corner) = (postmark.Position, middle - frame + (postmark.Size / 2 + new Vector2(Margin)) / zoom);
+        (postmark.LocalScale, postmark.Position) = (new Vector3(1 / zoom, 1 / zoom, 1), new Vector3(corner, 0));
+        var picture = Stage.Photograph(buildingCamera, middle, zoom, PictureWidth, PictureHeight);
+        postmark.Position = parked;
+        return picture;
+    }
+}

@@ -1,0 +1,87 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Where a server allows reviews, which the game's own never does.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ReviewTests : IDisposable
+{
+    private const long Pause = 64_800_000;
+
+    private readonly TestServer server = new();
+    private readonly TestClient client;
+
+    public ReviewTests()
+    {
+        client = new TestClient(server: server);
+        client.PlayAsGuest();
+        player["notice"].Set(("n24Finished", true), ("n33bFinished", true));
+        player.SetField("storeReviewNextNotice", 0L);
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject player => game.d.db["playerInfo"];
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    private void Allow(int mode, string version = "1.0.0") =>
+        game.d.db["gameSettings"].SetField("googlePlayRevControl", new XSONObject($$"""{"":{"versions":["0.9","{{version}}"],"mode":{{mode}} } }"""));
+
+    [Fact]
+    public void Nobody_is_asked_by_the_games_own_server()
+    {
+        client.Click("mainUI/btnGuide/(Button)");
+        Assert.Equal((true, false), (client.Shows("guideUI/otherPage"), client.Shows("reviewStartUI")));
+    }
+
+    [Fact]
+    public void Who_comes_back_from_the_store_is_rewarded_once_and_only_if_it_did_open()
+    {
+        Allow(2);
+        var gems = player.Long("gem");
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("reviewStartUI/okButton");
+        client.Click("reviewStartUI/phase2Ok");
+        game.OnFocus(true);
+        Assert.Equal((gems, false), (player.Long("gem"), client.Shows("reviewStartUI")));
+
+        game.activeGoogleID = "quorvel";
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("reviewStartUI/okButton");
+        client.Click("reviewStartUI/phase2Ok");
+        Assert.EndsWith("quorvel", client.Platform.ShownAddress);
+        game.OnFocus(false);
+        Assert.Equal(gems, player.Long("gem"));
+        game.OnFocus(true);
+        game.OnFocus(true);
+        Assert.Equal((gems + 20, true, 10), (player.Long("gem"), client.Shows("rewardUI"), game.reviewRewards.Count));
+        Assert.Equal(["gem", "sceptre", "sceptre", "sceptre", "sceptre", "sceptre"], game.reviewRewards.list.Take(6).Select(reward => reward["type"].str));
+        Assert.Equal(0, game.isReviewAllowed());
+    }
+
+    [Fact]
+    public void After_four_refusals_nobody_is_asked_again()
+    {
+        for (var refusal = 1; refusal <= 4; refusal++)
+        {
+            Allow(3);
+            Assert.Equal(3, game.isReviewAllowed());
+            client.UI.reviewStartUI.Active = true;
+            client.Advance(0.1);
+            client.Click("reviewStartUI/noButton");
+            var next = player.Long("storeReviewNextNotice");
+            Assert.InRange(next - game.d.serverTime, Pause - 1000, Pause);
+            Assert.Equal(0, game.isReviewAllowed());
+            player.SetField("storeReviewNextNotice", game.d.serverTime);
+        }
+        Assert.Equal(0, game.isReviewAllowed());
+        player.SetField("storeReviewDeclined", 3);
+        Assert.Equal(3, game.isReviewAllowed());
+        Allow(3, "1.1");
+        Assert.Equal(0, game.isReviewAllowed());
+    }
+}

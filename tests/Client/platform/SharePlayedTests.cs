@@ -1,0 +1,87 @@
+using Quorvel.Client;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+/// <summary>By mouse, from both ways to a share.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class SharePlayedTests : IDisposable
+{
+    private readonly TestServer server = new();
+    private readonly TestClient client;
+
+    public SharePlayedTests()
+    {
+        client = new TestClient(server: server);
+        client.PlayAsGuest();
+        player["notice"].SetField("n31Finished", true);
+    }
+
+    private XSONObject player => client.Game.d.db["playerInfo"];
+    private string Chests => string.Join(' ', player["king"]["chest"]["slotData"].list.Select(chest => chest["type"].str));
+
+    public void Dispose()
+    {
+        client.Dispose();
+        server.Dispose();
+    }
+
+    private void Open()
+    {
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Advance(0.1);
+    }
+
+    [Fact]
+    public void The_citys_picture_is_rewarded_once_a_day()
+    {
+        Open();
+        client.Click("guideUI/shareBtn");
+        client.Click("shareStartUI/okButton");
+        Assert.True(client.Game.disablePositionDetect);
+        client.Click("postUI/copyPostButton");
+        Assert.Contains("Quorvel", client.Stage.Clipboard.Text);
+        var (gems, points) = (player.Long("gem"), client.Game.getVIPPoints());
+        client.Click("postUI/savePictureButton");
+        client.Until(() => player.Long("gem") > gems, 10);
+        var file = Assert.Single(Directory.GetFiles(client.Platform.PicturesFolder));
+        Assert.Contains(file, client.Text("postUI/postStatus"));
+        using (var picture = SKBitmap.Decode(file)) Assert.Equal((1440, 960), (picture.Width, picture.Height));
+
+        client.Find("postUI").Get<CtlPostUI>().savePicture();
+        client.Click("postUI/closeButton");
+        client.Advance(1);
+        Assert.Equal((5, 1, "shareChest", false), (player.Long("gem") - gems, client.Game.getVIPPoints() - points, Chests, client.Game.disablePositionDetect));
+        Assert.False(client.Shows("guideUI/shareRow"));
+    }
+
+    [Fact]
+    public void The_first_free_place_for_chests_leads_there_and_who_closes_the_window_gets_nothing()
+    {
+        client.Click("mainUI/chestButton");
+        var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];
+        Assert.Equal(client.Game.lng.getText("ChestShareUnlock"), place.needOccupyHintText.Value);
+        client.Click(place.Object.ScreenPoint());
+        client.Click("shareStartUI/okButton");
+        var gems = player.Long("gem");
+        client.Click("postUI/closeButton");
+        client.Advance(0.5);
+        Assert.Equal((gems, "", false, false), (player.Long("gem"), Chests, client.Game.disablePositionDetect, client.Game.sharing));
+        Assert.NotEqual(client.Game.lng.getText("ChestShareUnlock"), place.needOccupyHintText.Value);
+    }
+
+    [Fact]
+    public void A_picture_that_cant_be_saved_can_be_tried_again()
+    {
+        File.WriteAllText(client.Platform.PicturesFolder, "in the way");
+        client.Game.startFBMsgShare();
+        client.Advance(0.1);
+        client.Click("postUI/savePictureButton");
+        client.Until(() => client.Text("postUI/postStatus") != "", 10);
+        Assert.True(client.Game.disablePositionDetect);
+        File.Delete(client.Platform.PicturesFolder);
+        client.Click("postUI/savePictureButton");
+        client.Until(() => !client.Game.disablePositionDetect, 10);
+        Assert.Single(Directory.GetFiles(client.Platform.PicturesFolder));
+    }
+}
