@@ -7,7 +7,12 @@ public class PlatformLooks() : Looks(
     new("shareStartUI", "invitation"),
     new("postUI", "picture", Post),
     new("postUI", "copied", Post, game => game.On<CtlPostUI>("postUI").copyPost()),
-    new("postUI", "saved", Post, game => game.On<CtlPostUI>("postUI").postStatus.Value = game.lng.getText("PictureSaved").Replace("[1]", "/home/maximilian/Pictures/Quorvel 2026-12-31 23-59-59.png")),
+    new("postUI", "saved", Post, game =>
+    {
+        var screen = game.On<CtlPostUI>("postUI");
+        screen.savePictureButton.Interactable = false;
+        screen.postStatus.Value = game.lng.getText("PictureSaved").Replace("[1]", "/home/maximilian/Pictures/Quorvel 2026-12-31 23-59-59.png");
+    }),
     new("postUI", "not saved", Post, game => game.On<CtlPostUI>("postUI").postStatus.Value = game.lng.getText("PictureNotSaved").Replace("[1]", "/home/maximilian/Pictures")),
     new("guideUI", "share", Due, game => game.Press("guideUI/otherTab")),
     new("kingChestUI", "share", Due),

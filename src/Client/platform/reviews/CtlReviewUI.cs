@@ -7,7 +7,7 @@ public class CtlReviewUI : GameBehaviour
 {
     private const int WithStars = 2, WithReward = 3;
 
-    [Scene] public SceneObject infoLable, phase2UI, phase2Info, phase2Stars;
+    [Scene] public SceneObject infoLable, phase1UI, phase2UI, phase2Info, phase2Stars;
     [Scene("phase2Info")] public Text phase2InfoText;
     [Scene("infoLable")] public Text infomation;
 
@@ -23,7 +23,7 @@ public class CtlReviewUI : GameBehaviour
             Object.Active = false;
             return;
         }
-        phase2UI.Active = false;
+        (phase1UI.Active, phase2UI.Active) = (true, false);
         if (activeReviewMode != WithReward) phase2Stars.Active = activeReviewMode == WithStars;
         infomation.Value = activeReviewMode == WithReward ? promotion() : i.lng.getText("NormalReview1");
     }
@@ -36,7 +36,7 @@ public class CtlReviewUI : GameBehaviour
     public virtual void confirm()
     {
         if (activeReviewMode == WithReward) openStore();
-        else phase2UI.Active = true;
+        else (phase1UI.Active, phase2UI.Active) = (false, true);
     }
 
     public virtual void phase2Confirm() => openStore();

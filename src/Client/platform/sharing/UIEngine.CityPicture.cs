@@ -16,7 +16,7 @@ public partial class UIEngine
     /// <summary>All that stands in the city, whatever part of it the window shows, with its player's name.</summary>
     public virtual SKImage photographCity()
     {
-        const float Ratio = (float)PictureWidth / PictureHeight, Least = 840, Edge = 60, Margin = 24;
+        const float Ratio = (float)PictureWidth / PictureHeight, Least = 840, Edge = 60, Margin = 24, PostmarkScale = 2;
         var (land, low, high) = (ctlBackLayer.Object.Size / 2, default(Vector2), default(Vector2));
         foreach (var building in buildingUIRoot.Children)
         {
@@ -30,8 +30,8 @@ public partial class UIEngine
         var zoom = PictureWidth / width;
 
         postmarkName.Value = i.d.username;
-        var (parked, corner) = (postmark.Position, middle - frame + (postmark.Size / 2 + new Vector2(Margin)) / zoom);
-        (postmark.LocalScale, postmark.Position) = (new Vector3(1 / zoom, 1 / zoom, 1), new Vector3(corner, 0));
+        var (parked, corner) = (postmark.Position, middle - frame + (postmark.Size * PostmarkScale / 2 + new Vector2(Margin)) / zoom);
+        (postmark.LocalScale, postmark.Position) = (new Vector3(PostmarkScale / zoom, PostmarkScale / zoom, 1), new Vector3(corner, 0));
         var picture = Stage.Photograph(buildingCamera, middle, zoom, PictureWidth, PictureHeight);
         postmark.Position = parked;
         return picture;
