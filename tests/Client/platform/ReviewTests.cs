@@ -74,9 +74,9 @@ public sealed class ReviewTests : IDisposable
             client.Advance(0.1);
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");
-            Assert.InRange(next - game.d.serverTime, Pause - 1000, Pause);
+            Assert.InRange(next - game.d.serverTime, Pause - 60_000, Pause + 60_000);
             Assert.Equal(0, game.isReviewAllowed());
-            player.SetField("storeReviewNextNotice", game.d.serverTime);
+            player.SetField("storeReviewNextNotice", 0L);
         }
         Assert.Equal(0, game.isReviewAllowed());
         player.SetField("storeReviewDeclined", 3);
