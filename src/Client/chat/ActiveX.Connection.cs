@@ -80,12 +80,13 @@ public partial class ActiveX
         xDebug.Log("@@@ Active X msgSendQueue count :" + msgSendQueue.Count);
     }
 
-    /// <summary>Gives the connection up. The next attempt follows by itself; what waited to be sent is lost.</summary>
+    /// <summary>Gives the connection up. The next attempt follows by itself; what waited to be sent is lost, except for paid lines.</summary>
     public virtual void commandFailed()
     {
         closeConnection();
         isConnected = connecting = isWriting = heartbeatWaiting = false;
         msgSendQueue.Clear();
+        sentPaidLines.Clear();
         forgetBytes();
         xDebug.Log("********* ActiveX 失败 ");
     }

@@ -62,6 +62,7 @@ public partial class ActiveX
             default:
                 return;
         }
+        settlePaidLines(reply, history.list, isHistory: true);
         i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
     }
 
@@ -86,6 +87,7 @@ public partial class ActiveX
             default:
                 return;
         }
+        if (reply["SenderID"]?.str == i.d.uuid) settlePaidLines(reply, [reply], isHistory: false);
         i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
 
         void keep(BSONObject list, string name)

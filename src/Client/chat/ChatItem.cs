@@ -2,14 +2,18 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A line of a chat: who said it, how long ago, and his words. What more is known of him, each chat adds.</summary>
+/// <summary>A line of a chat: who said it, how long ago, and his words. Of members of the player's brotherhood it says their place there.</summary>
 public abstract class ChatItem : GameBehaviour
 {
     /// <summary>Its place in the channel's list.</summary>
     public int index;
 
+    /// <summary>From this level on, all see how much of a VIP somebody is.</summary>
+    private const int ShownVIPLv = 4;
+
     [Scene] public Image msgSenderNation;
-    [Scene] public Text msgSender, msgSenderTitle, msgTime, msgContent;
+    [Scene] public SceneObject vipPanel;
+    [Scene] public Text msgSender, msgSenderVIPLv, msgSenderTitle, msgTime, msgContent;
 
     private ChatView chat => field ??= Object.GetInParents<ChatView>();
 
@@ -25,6 +29,13 @@ public abstract class ChatItem : GameBehaviour
         msgSenderNation.Object.Active = nation != "";
         if (nation != "") msgSenderNation.Sprite = u.getCountryIcon(nation);
         msgSender.Value = message["SenderName"]?.str ?? "";
+        var vipLv = message["SenderVIPLv"]?.n ?? 1;
+        vipPanel.Active = msgSenderVIPLv.Object.Active = vipLv >= ShownVIPLv;
+        if (vipLv >= ShownVIPLv) msgSenderVIPLv.Value = $"{vipLv}";
+        var (sender, isMember) = (message["SenderID"]?.str ?? "", message["Channel"]?.str == "Brotherhood");
+        msgSenderTitle.Object.Active = isMember;
+        if (isMember) msgSenderTitle.Value = u.getBroMemberTitle(sender);
+        Get<Speech>().Show(sender == i.d.uuid, paid: false);
         msgContent.Value = message["Content"]?.str ?? "";
         u.showAge(msgTime, i.d.serverTime - (message["TS"]?.n ?? 0));
     }

@@ -40,13 +40,16 @@ public abstract class ChatView : GameBehaviour
     /// <summary>What was said in the channel, oldest first.</summary>
     internal abstract BSONObject messages { get; }
 
-    private bool isConnected => i.a is { isConnected: true };
+    protected bool isConnected => i.a is { isConnected: true };
 
     public override void OnEnabled()
     {
-        (currentMessageCount, showsNewest, wasConnected) = (-1, true, true);
-        sendReason.Say(null);
+        wasConnected = isConnected;
+        BeginAnew();
+        ShowLink();
     }
+
+    public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
     /// <summary>Looks for new lines; the age of the old ones is told anew each minute.</summary>
     public override void OnFrame()
@@ -69,8 +72,14 @@ public abstract class ChatView : GameBehaviour
         }
         if (wasConnected == isConnected) return;
         wasConnected = isConnected;
-        sendReason.Say(wasConnected ? null : i.lng.getText("ChatConnecting"));
+        ShowLink();
     }
+
+    /// <summary>Another conversation is shown, from its newest line on.</summary>
+    protected void BeginAnew() => (currentMessageCount, showsNewest) = (-1, true);
+
+    /// <summary>Says on the button whether anybody can hear the player.</summary>
+    protected virtual void ShowLink() => sendReason.Say(isConnected ? null : i.lng.getText("ChatConnecting"));
 
     public virtual void fillMessageList(BSONObject messageArray)
     {
@@ -97,8 +106,23 @@ public abstract class ChatView : GameBehaviour
 
     public abstract void sendMessage();
 
+    /// <summary>Costs nothing; who writes too much at once has to wait.</summary>
+    protected void sayToBrotherhood()
+    {
+        // What is said without a link waits for the next one.
+        CheckLink();
+        if (i.d.serverTime < nextAvaiableTime || msg == "")
+        {
+            u.toast(i.lng.getText("MsgTooFast"), "red");
+            return;
+        }
+        if (!Say("Brotherhood", i.getUBID())) return;
+        msgQuota--;
+        i.setDailyTaskNumber("task11", 1);
+    }
+
     /// <summary>Time in which so many lines may be written and no more.</summary>
-    protected void PassWindow(float seconds)
+    private void PassWindow(float seconds)
     {
         if (timer > WindowTime)
         {
@@ -117,12 +141,14 @@ public abstract class ChatView : GameBehaviour
         return isConnected;
     }
 
-    /// <summary>Sends what the player has written, and lets him write on. False when nothing of it may be said.</summary>
-    protected bool Say(string channel, string gid)
+    /// <summary>Sends what the player has written, and lets him write on. False when nothing of it may be said. What was paid for outlives the link.</summary>
+    protected bool Say(string channel, string gid, bool paid = false)
     {
         msg = u.censorInput(msg);
         if (msg == "") return false;
-        i.a.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg)));
+        var line = Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg));
+        if (paid) i.a.addPaidMsg(line);
+        else i.a.addMsg(line);
         msgInputField.Value = msg = "";
         Stage.Keyboard.Focus(msgInputField);
         return true;

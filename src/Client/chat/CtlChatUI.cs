@@ -1,10 +1,154 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>The chat's three channels.</summary>
-public class CtlChatUI : GameBehaviour
+/// <summary>
+/// The chat's three channels. So many lines a day to the world and to the nation cost nothing, further ones cost gems; the brotherhood always listens.
+/// The world's words are shown in the player's language where they can be translated.
+/// </summary>
+public class CtlChatUI : ChatView
 {
-    /// <summary>The channel's list has changed.</summary>
-    public virtual void newMsgReceieved(string channel)
+    private const string World = "World", Nation = "Nation", Brotherhood = "Brotherhood";
+
+    [Scene] public CtlMutexContainer tabs;
+    [Scene] public SceneObject worldTab, nationTab, brotherhoodTab, translation, gemSendBtn;
+    [Scene("sendButton")] public SceneObject freeSendBtn;
+    [Scene] public Text sendCountdown, gemPrice;
+    [Scene] public ReasonSign gemReason;
+    [Scene] public Image tranSwitchButton;
+
+    public string activeChannel = "";
+
+    /// <summary>The world's lines are shown in the player's language.</summary>
+    public bool showTranslated = true;
+
+    // The channel shown last has news.
+    public bool needUpdateBroList, needUpdateNationList, needUpdateWorldList;
+
+    internal override BSONObject messages => activeChannel switch
     {
+        Brotherhood => i.getBroChatMessages(),
+        Nation => i.a?.nationMsgReceived,
+        _ => i.a?.worldMsgReceived,
+    };
+
+    private bool costsGems => activeChannel != Brotherhood && freeLines < 1;
+
+    private int freeLines => activeChannel == Nation ? i.getFreeNationChatCount() : i.getFreeWorldChatCount();
+
+    private long price => activeChannel == Brotherhood ? 0 : i.d.db.Long("gameSettings", activeChannel == Nation ? "nationChatPrice" : "worldChatPrice");
+
+    /// <summary>What computer players say is found faster than anybody opens the chat.</summary>
+    public override void OnCreated() => KnownLines.Prepare();
+
+    public override void OnEnabled()
+    {
+        base.OnEnabled();
+        ShowSwitch();
+        fillWorldMessageList();
+    }
+
+    public override void OnFrame()
+    {
+        if (needUpdateBroList) fillBroMessageList();
+        if (needUpdateNationList) fillNationMessageList();
+        if (needUpdateWorldList) fillWorldMessageList();
+        needUpdateBroList = needUpdateNationList = needUpdateWorldList = false;
+        // Who has left his brotherhood hears it no more.
+        var isMember = u.isPlayerInBrotherhood();
+        if (brotherhoodTab.Active != isMember) brotherhoodTab.Active = isMember;
+        if (activeChannel == Brotherhood)
+        {
+            if (isMember) u.ctlNoticeSystem.newBroChatReceived = false;
+            else fillWorldMessageList();
+        }
+        base.OnFrame();
+    }
+
+    /// <summary>The channel's list has changed.</summary>
+    public virtual void newMsgReceieved(string msgType)
+    {
+        if (msgType != activeChannel) return;
+        if (msgType == Brotherhood) needUpdateBroList = true;
+        else if (msgType == Nation) needUpdateNationList = true;
+        else needUpdateWorldList = true;
+    }
+
+    public virtual void fillBroMessageList() => ShowChannel(Brotherhood, brotherhoodTab);
+    public virtual void fillNationMessageList() => ShowChannel(Nation, nationTab);
+    public virtual void fillWorldMessageList() => ShowChannel(World, worldTab);
+
+    /// <summary>The button says what the next line costs, or how many are free.</summary>
+    public virtual void updateBtn()
+    {
+        i.checkChatReset();
+        var (paid, counts) = (costsGems, activeChannel != Brotherhood);
+        (freeSendBtn.Active, gemSendBtn.Active, sendCountdown.Object.Active) = (!paid, paid, counts && !paid);
+        if (paid) gemPrice.Value = $"{price}";
+        else if (counts) sendCountdown.Value = i.lng.getText("ChatFreeLines").Replace("[1]", $"{freeLines}");
+        ShowLink();
+    }
+
+    public virtual void switchTranslationStatus()
+    {
+        showTranslated = !showTranslated;
+        ShowSwitch();
+        fillMessageList(messages);
+    }
+
+    public override void sendMessage()
+    {
+        if (activeChannel == Brotherhood)
+        {
+            sayToBrotherhood();
+            return;
+        }
+        // The day's last free line may have gone out meanwhile.
+        updateBtn();
+        if (costsGems) return;
+        // What is said without a link waits for the next one.
+        CheckLink();
+        if (!Say(activeChannel, group)) return;
+        if (activeChannel == World) i.setDailyTaskNumber("task12", 1);
+        incSend();
+        i.syncLocalDB();
+    }
+
+    /// <summary>Sends a line that costs gems. Without a link nothing is paid.</summary>
+    public virtual void gemSend()
+    {
+        var cost = price;
+        if (activeChannel == Brotherhood || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group, paid: true)) return;
+        i.incGem(-cost);
+        i.analysisEvent(activeChannel == Nation ? "gemNationChat" : "gemWorldChat", "", "", -cost);
+        incSend();
+        i.syncLocalDB();
+    }
+
+    public virtual void incSend()
+    {
+        i.d.db["playerInfo"][activeChannel == Nation ? "chatNationSend" : "chatWorldSend"].IncNumber(1);
+        updateBtn();
+    }
+
+    protected override void ShowLink()
+    {
+        var paid = costsGems;
+        sendReason.Say(isConnected || paid ? null : i.lng.getText("ChatConnecting"));
+        gemReason.Say(isConnected || !paid ? null : i.lng.getText("ChatConnecting"));
+        if (isConnected && paid) gemReason.SayLack("gem", price);
+    }
+
+    private void ShowSwitch() => tranSwitchButton.SpriteName = showTranslated ? "toggle_on" : "toggle_off";
+
+    private string group => activeChannel == Nation ? i.getPlayerNation() : World;
+
+    private void ShowChannel(string channel, SceneObject tab)
+    {
+        if (channel != activeChannel) BeginAnew();
+        activeChannel = channel;
+        tabs.setActiveChild(tab);
+        translation.Active = channel == World;
+        updateBtn();
     }
 }

@@ -19,5 +19,5 @@ public partial class UIEngine
     [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;
 
     [Scene("Root")] public CtlNoticeSystem ctlNoticeSystem;
-    [Scene("chatUI", Optional = true)] public CtlChatUI ctlChatUI;
+    [Scene("chatUI")] public CtlChatUI ctlChatUI;
 }

@@ -5,10 +5,11 @@ namespace Quorvel.Client;
 /// <summary>Screens and widgets by their names in the scene. Themes name their own, each in its folder.</summary>
 public partial class UIEngine
 {
-    [Scene] public SceneObject startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, shareStartUI, reviewStartUI;
+    [Scene] public SceneObject
+        startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, chatUI, shareStartUI, reviewStartUI;
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
-    [Scene(Optional = true)] public SceneObject waitTargetUI, missionTab, chatUI;
+    [Scene(Optional = true)] public SceneObject waitTargetUI, missionTab;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;

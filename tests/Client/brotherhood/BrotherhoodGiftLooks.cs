@@ -24,45 +24,20 @@ public class BrotherhoodGiftLooks() : Looks(
         game.Stage.Advance(Clock.FrameLength);
         game.On<CtlDonationUI>("donationUI").updateUI();
     }),
-    new("broChatUI", "empty", game => Talk(game, 0), OpenChat),
-    new("broChatUI", "few", game => Talk(game, 3), OpenChat),
-    new("broChatUI", "full", game => Talk(game, 50), OpenChat),
+    new("broChatUI", "empty", game => game.Talk("Brotherhood", 0), OpenChat),
+    new("broChatUI", "few", game => game.Talk("Brotherhood", 3), OpenChat),
+    new("broChatUI", "full", game => game.Talk("Brotherhood", 50), OpenChat),
     new("broChatUI", "not connected", game =>
     {
-        Talk(game, 12);
+        game.Talk("Brotherhood", 12);
         game.a.isConnected = false;
     }, OpenChat),
 ])
 {
-    private static readonly string[] words =
-    [
-        "Has anybody fought the Guard already?", "Twice. Their cavalry is weak, so bring spearmen, and wait until the shield is gone: then their camps are full of money!", "Merci beaucoup !",
-        "我的营地快满了，该打一仗了！", "متى تبدأ الحرب القادمة؟", "Does a second camp pay off before palace 4?", "<b>Yes</b>, at once.",
-    ];
-
-    /// <summary>Nothing happens there but what the look wants.</summary>
-    private sealed class StillChat : ActiveX
-    {
-        public override void update() { }
-    }
-
     private static void OpenChat(DataEngine game) => game.Press("broInfoUI/chatTab");
 
     private static void Choose(DataEngine game)
     {
         foreach (var row in game.On<CtlDonationUI>("donationUI").resourceElementList) row.sliderItem.Value = 0.5f;
-    }
-
-    private static void Talk(DataEngine game, int lines)
-    {
-        game.a = new StillChat { i = game, isConnected = true };
-        game.a.init();
-        var members = game.d.db["brotherhood"]["members"].list.ToList();
-        for (var at = 0; at < lines; at++)
-        {
-            var member = members[at * 3 % 7];
-            game.a.broMsgReceived.Add(Row.Of(("Type", "Msg"), ("Channel", "Brotherhood"), ("Content", words[at % words.Length]), ("SenderVIPLv", 1),
-                ("SenderNation", ((string[])["FR", "JP", "DE", "US", "SA"])[at * 3 % 5]), ("SenderName", member.Text("memberName")), ("SenderID", member.Text("memberID")), ("TS", game.d.serverTime - (lines - at) * 190_000L)));
-        }
     }
 }

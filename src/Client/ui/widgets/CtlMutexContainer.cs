@@ -63,7 +63,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
     /// <summary>Looks chosen from the start, unless another one has been chosen before it was ever seen.</summary>
     public bool isInitElement;
 
-    /// <summary>Its panel, and the panels among which that is chosen.</summary>
+    /// <summary>Its panel, and the panels among which that is chosen, where there are any.</summary>
     public SceneObject relatedUI;
     public CtlMutexContainer MainContainer;
 
@@ -75,7 +75,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         mutexContainer.setActiveChild(Object);
-        MainContainer.setActiveChild(relatedUI);
+        MainContainer?.setActiveChild(relatedUI);
     }
 
     public virtual void setInactiveImage() => elementSprite.Color = Other;

@@ -1,0 +1,46 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated.</summary>
+public class CtlChatItem : ChatItem
+{
+    // What is known of a line stands in its message: it comes up in another row with each new one.
+    private const string Translated = "translatedContent", Asked = "translationAsked";
+
+    private CtlChatUI chat => field ??= Object.GetInParents<CtlChatUI>();
+
+    private BSONObject shown;
+
+    protected override void Show(BSONObject message)
+    {
+        shown = message;
+        base.Show(message);
+        if (chat.activeChannel == "World" && chat.showTranslated) showTranslation();
+    }
+
+    public virtual void showOrigional() => msgContent.Value = shown["Content"]?.str ?? "";
+
+    /// <summary>Computer players' words are known in all languages. The rest stays as typed, until a service has translated it.</summary>
+    public virtual void showTranslation()
+    {
+        var (message, content) = (shown, shown["Content"]?.str ?? "");
+        if ((message[Translated]?.str ?? KnownLines.In(i.preferLng, content)) is { } translation) msgContent.Value = translation;
+        else if (content != "" && message["SenderID"]?.str != i.d.uuid && TranslationSystem.IsSet && !message.HasField(Asked))
+        {
+            message.SetField(Asked, true);
+            var service = TranslationSystem.Instance(Stage);
+            service.TranslateMethod(content, i.translationTargetLng, result =>
+            {
+                if (!service.hasFailed) translateCallback(message, result);
+            });
+        }
+    }
+
+    /// <summary>The row may show another line by now.</summary>
+    public virtual void translateCallback(BSONObject message, string result)
+    {
+        message.SetField(Translated, result);
+        if (shown == message && chat.activeChannel == "World" && chat.showTranslated) msgContent.Value = result;
+    }
+}

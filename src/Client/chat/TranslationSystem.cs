@@ -1,0 +1,122 @@
+using System.Collections;
+using System.Net;
+using System.Net.Http;
+using System.Text.RegularExpressions;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Translates texts by a web service, if the preferences name one: "translationTokenService" and "translationService" are its addresses without their paths,
+/// "translationKey" is the subscription's. It lives as long as the game, whatever scene is shown.
+/// </summary>
+public partial class TranslationSystem : Behaviour
+{
+    /// <summary>Seconds between renewals of the access token.</summary>
+    public const int RefreshTokenDuration = 540;
+
+    private const string TokenService = "translationTokenService", Service = "translationService";
+
+    private static readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(20) };
+
+    public AdmAuthentication admAuth;
+
+    private double untilRenewal;
+
+    /// <summary>There is a service, and it is reached safely.</summary>
+    public static bool IsSet => Address(TokenService) is not null && Address(Service) is not null;
+
+    /// <summary>What a callback is given just now is an error, no translation.</summary>
+    public bool hasFailed { get; private set; }
+
+    public string headerValue => "Bearer " + admAuth.token;
+
+    /// <summary>The game's only one, made when it is first asked for.</summary>
+    public static TranslationSystem Instance(Stage stage) =>
+        stage.Top.Child(nameof(TranslationSystem))?.Get<TranslationSystem>() ?? new SceneObject(stage, nameof(TranslationSystem)).Add<TranslationSystem>();
+
+    public override void OnCreated() => Initialize();
+
+    public override void OnFixedStep()
+    {
+        if ((untilRenewal -= Clock.FixedLength) > 0) return;
+        untilRenewal = RefreshTokenDuration;
+        RefreshToken();
+    }
+
+    public virtual void Initialize()
+    {
+        admAuth = new AdmAuthentication(Preferences.GetText("translationKey"));
+        untilRenewal = RefreshTokenDuration;
+        RefreshToken();
+    }
+
+    /// <summary>Asks for a new token. Until it has come, and when none comes, the old one serves on.</summary>
+    public virtual void RefreshToken()
+    {
+        if (Address(TokenService) is { } address) admAuth.Renew(client, new Uri(address, "/sts/v1.0/issueToken"));
+    }
+
+    /// <summary>The callback gets the translation or, while <see cref="hasFailed"/> is set, the error: once, on the main thread.</summary>
+    public virtual void TranslateMethod(string textToDetect, string to, Action<string> callback) => Run(Translate(textToDetect, to, callback));
+
+    public virtual IEnumerator Translate(string textToDetect, string to, Action<string> callback)
+    {
+        // The first token may be on its way, or may have failed.
+        if (admAuth.token == "" && admAuth.renewal is null or { IsCompleted: true }) RefreshToken();
+        while (admAuth.token == "" && admAuth.renewal is { IsCompleted: false }) yield return null;
+        var request = Ask(textToDetect, to);
+        while (!request.IsCompleted) yield return null;
+        hasFailed = !request.IsCompletedSuccessfully;
+        try
+        {
+            callback(hasFailed ? request.Exception?.GetBaseException().Message ?? "The translation took too long." : WebUtility.HtmlDecode(Tags().Replace(request.Result, "")));
+        }
+        finally
+        {
+            hasFailed = false;
+        }
+    }
+
+    private async Task<string> Ask(string text, string to)
+    {
+        var address = Address(Service) ?? throw new InvalidOperationException("No translation service is set.");
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, $"/v2/Http.svc/Translate?text={Uri.EscapeDataString(text)}&from=&to={Uri.EscapeDataString(to)}"));
+        request.Headers.TryAddWithoutValidation("Authorization", headerValue);
+        using var reply = await client.SendAsync(request);
+        return await reply.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
+    }
+
+    /// <summary>Key and texts travel enciphered, or not at all beyond this machine.</summary>
+    private static Uri Address(string preference) =>
+        Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;
+
+    [GeneratedRegex("<([^>]*)>")]
+    private static partial Regex Tags();
+}
+
+/// <summary>Gets access tokens for a subscription key.</summary>
+public sealed class AdmAuthentication(string key)
+{
+    /// <summary>Empty until the first has come.</summary>
+    public volatile string token = "";
+
+    internal System.Threading.Tasks.Task renewal { get; private set; }
+
+    internal void Renew(HttpClient client, Uri address) => renewal = Ask(client, address);
+
+    private async System.Threading.Tasks.Task Ask(HttpClient client, Uri address)
+    {
+        try
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, address) { Content = new FormUrlEncodedContent([new("Subscription-Key", key)]) };
+            request.Headers.TryAddWithoutValidation("Ocp-Apim-Subscription-Key", key);
+            using var reply = await client.SendAsync(request);
+            token = await reply.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
+        }
+        catch (Exception failure) when (failure is HttpRequestException or OperationCanceledException)
+        {
+            xDebug.LogError("No access token for translations: " + failure.Message);
+        }
+    }
+}
