@@ -6,8 +6,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The chat: a lasting connection for each client. It proves no account, so what others see of a sender comes from his record,
-/// and his words go only where that record lets him in.
+/// The chat: a lasting connection for each client. It proves no account, so it hears players only from the address at which they play,
+/// what others see of a sender comes from his record, and his words go only where that record lets him in.
 /// </summary>
 internal sealed class ChatLink(World world)
 {
@@ -67,7 +67,14 @@ internal sealed class ChatLink(World world)
             return;
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
-        if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id || !Admits(id, channel, gid)) return;
+        if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id) return;
+        if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player && world.Sessions.IsAt(player.Session, connection.From)))
+        {
+            // Who has just moved tries again, and has told the game by then.
+            if (command == "Sub") connection.Dispose();
+            return;
+        }
+        if (!Admits(id, channel, gid)) return;
         if (command == "Sub")
         {
             world.SmallTalk.Hear(channel, gid);
@@ -75,7 +82,7 @@ internal sealed class ChatLink(World world)
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {
-            world.SmallTalk.Answer(channel, gid, text);
+            world.SmallTalk.Answer(channel, gid, text, id);
             Say(id, channel, gid, text);
         }
     }

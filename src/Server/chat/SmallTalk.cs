@@ -5,27 +5,33 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Computer players talk where players do: they greet who joins, answer who writes, and say a word now and then while somebody listens. Each speaks the
-/// language of his nation, in whole texts of the language tables: "Hello1", "Hello2" and so on are the lines of one topic.
+/// language of his nation, in whole texts of the language tables: "TalkHello1", "TalkHello2" and so on are the lines of one topic.
 /// </summary>
 internal sealed class SmallTalk : IDisposable
 {
-    private const long Second = 1000, Minute = 60 * Second;
+    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
+
+    /// <summary>So long they speak of what has happened.</summary>
+    private const long Fresh = 12 * Hour;
+
+    private const string News = "news";
 
     /// <summary>No group hears one of these lines again before so many others.</summary>
     private const int Remembered = 10;
 
     /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
-    /// <param name="Answers">Who writes there is answered.</param>
-    private sealed record Manners(string Remarks, long Pause, bool Answers);
+    /// <param name="TellsNews">Every other time it is what has just happened in the world.</param>
+    private sealed record Manners(string Remarks, long Pause, bool TellsNews);
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        ["World"] = new("Quote", 4 * Minute, Answers: false),
-        ["Brotherhood"] = new("TalkRemark", 6 * Minute, Answers: true),
+        ["World"] = new("TalkCity", 4 * Minute, TellsNews: true),
+        ["Nation"] = new("TalkCity", 10 * Minute, TellsNews: true),
+        ["Brotherhood"] = new("TalkRemark", 6 * Minute, TellsNews: false),
     };
 
-    /// <summary>What somebody is about to say. Without a speaker, any of the group does.</summary>
-    private sealed record Line(long At, string Topic, string Speaker);
+    /// <summary>What somebody is about to say: a remark, when there is no topic. Without a speaker any of the group does, if he can one of that nation.</summary>
+    private sealed record Line(long At, string Topic, string Speaker, string Nation = null);
 
     private sealed class Group
     {
@@ -34,6 +40,7 @@ internal sealed class SmallTalk : IDisposable
         public long NextRemark { get; set; }
         public long NextAnswer { get; set; }
         public string LastSpeaker { get; set; }
+        public bool HasToldNews { get; set; }
     }
 
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/lng")));
@@ -63,17 +70,26 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>One of them says something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>A player has written there.</summary>
-    public void Answer(string channel, string id, string text)
+    /// <summary>Something has happened of which the world and the nations speak for a while.</summary>
+    public void Notice(string topic, long at)
     {
-        if (!channels.TryGetValue(channel, out var manners) || !manners.Answers) return;
+        var news = world.Store.Find(News, "") ?? BSONObject.obj;
+        news.SetField(topic, at);
+        world.Store.Keep(News, "", news);
+    }
+
+    /// <summary>A player has written there. Whoever answers speaks his language.</summary>
+    public void Answer(string channel, string id, string text, string sender)
+    {
+        if (!channels.ContainsKey(channel)) return;
+        var nation = world.Do(() => world.Players.Find(sender)?.Nation);
         lock (groups)
         {
             var group = Of((channel, id));
             if (world.Now < group.NextAnswer) return;
             group.NextAnswer = world.Now + 30 * Second;
         }
-        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20);
+        Plan((channel, id), text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F') ? "TalkAnswer" : IsGreeting(text) ? "TalkHello" : "TalkReply", null, 5, 20, nation);
     }
 
     public void Dispose()
@@ -82,9 +98,9 @@ internal sealed class SmallTalk : IDisposable
         if (timer.Dispose(ended)) ended.WaitOne();
     }
 
-    private void Plan((string, string) place, string topic, string speaker, int soonest, int latest)
+    private void Plan((string, string) place, string topic, string speaker, int soonest, int latest, string nation = null)
     {
-        lock (groups) Of(place).Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker));
+        lock (groups) Of(place).Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker, nation));
     }
 
     private Group Of((string Channel, string Id) place) =>
@@ -102,7 +118,7 @@ internal sealed class SmallTalk : IDisposable
                     var line = group.Planned.Find(line => line.At <= world.Now);
                     if (line is not null) group.Planned.Remove(line);
                     else if (group.NextRemark > world.Now) continue;
-                    else if (world.Chat.IsHeard(place)) line = new(0, channels[place.Channel].Remarks, null);
+                    else if (world.Chat.IsHeard(place)) line = new(0, null, null);
                     // Another word follows only after a pause.
                     group.NextRemark = world.Now + channels[place.Channel].Pause;
                     if (line is not null) due.Add((place, group, line));
@@ -120,18 +136,34 @@ internal sealed class SmallTalk : IDisposable
     {
         var people = line.Speaker is { } one ? [one] : place.Channel switch
         {
-            "World" => world.Players.Computers(),
-            "Nation" => world.Players.Computers(place.Id),
+            "World" => line.Nation is null ? world.Players.Computers() : People(line.Nation),
+            "Nation" => People(place.Id),
             _ => [.. world.Brotherhoods.Find(place.Id)?.Members.keys.Where(id => world.Players.Find(id) is { IsComputer: true }) ?? []],
         };
         if (people.Count > 1) people.Remove(group.LastSpeaker);
-        var lines = topics.Value[line.Topic].Except(group.Said).DefaultIfEmpty(topics.Value[line.Topic].First()).ToList();
+        var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel])];
+        var lines = topic.Except(group.Said).DefaultIfEmpty(topic.First()).ToList();
         if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
         var key = lines[Random.Shared.Next(lines.Count)];
         group.LastSpeaker = speaker.Id;
         group.Said.Enqueue(key);
         if (group.Said.Count > Remembered) group.Said.Dequeue();
         world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str);
+    }
+
+    private string Remark(Group group, Manners manners)
+    {
+        group.HasToldNews = manners.TellsNews && !group.HasToldNews;
+        if (!group.HasToldNews || world.Store.Find(News, "") is not { } news) return manners.Remarks;
+        var untold = news.keys.Where(topic => news[topic].n > world.Now - Fresh && topics.Value[topic].Except(group.Said).Any()).ToList();
+        return untold.Count > 0 ? untold[Random.Shared.Next(untold.Count)] : manners.Remarks;
+    }
+
+    /// <summary>The nation's computer players. Where nobody has looked for them yet, some settle.</summary>
+    private List<string> People(string nation)
+    {
+        if (world.Players.Computers(nation).Count == 0) world.Brotherhoods.Settle(nation);
+        return world.Players.Computers(nation);
     }
 
     /// <summary>Short lines that begin as people greet.</summary>

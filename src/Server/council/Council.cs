@@ -92,8 +92,13 @@ internal sealed class Council(World world)
         var policy = Current["policies"][id];
         policy.SetField("status", 1);
         Current.SetField("shopBuff", 50);
-        if (Missions.Policies.Contains(id)) world.Missions.Begin(id, at);
-        else if (Number(id) % 2 == 1)
+        if (Missions.Policies.Contains(id))
+        {
+            world.Missions.Begin(id, at);
+            return;
+        }
+        world.SmallTalk.Notice("TalkPolicy", at);
+        if (Number(id) % 2 == 1)
         {
             foreach (var seat in Current["brotherhoods"].list) seat.SetField("buff", seat["buff"].n + 100 * policy["funcNum"].n);
             Current["policies"].SetField("activeBuffPolicy", id);
@@ -132,7 +137,11 @@ internal sealed class Council(World world)
         Current.SetField("brotherhoods", seats);
         Tree.SetField("nextElection", at + Term);
         if (isFirst) Found();
-        else KeepMissions(before, at);
+        else
+        {
+            KeepMissions(before, at);
+            world.SmallTalk.Notice("TalkElection", at);
+        }
 
         bool plays(Brotherhood brotherhood) =>
             brotherhood.Members.keys.Any(id => world.Players.Find(id) is { IsComputer: false } member && (member["playerInfo"]["lastServerTime"]?.n ?? 0) >= at - Term);

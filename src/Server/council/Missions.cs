@@ -77,6 +77,7 @@ internal sealed class Missions(World world)
     private void Pay(string kind, BSONObject policy)
     {
         policy.SetField("paid", policy["funcEnd"].n);
+        world.SmallTalk.Notice("TalkMission", policy["funcEnd"].n);
         var best = Best(kind);
         if (kind == "nation")
         {

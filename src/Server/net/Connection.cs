@@ -18,10 +18,15 @@ public sealed class Connection : IDisposable
         client.NoDelay = true;
         stream = client.GetStream();
         Reached = ((IPEndPoint)client.Client.LocalEndPoint!).Address;
+        var from = ((IPEndPoint)client.Client.RemoteEndPoint!).Address;
+        From = IPAddress.IsLoopback(from) ? IPAddress.Loopback : from.IsIPv4MappedToIPv6 ? from.MapToIPv4() : from;
     }
 
     /// <summary>Our own address, as the client knows it.</summary>
     public IPAddress Reached { get; }
+
+    /// <summary>The client's address.</summary>
+    public IPAddress From { get; }
 
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
     public async Task<byte[]> Read(TimeSpan limit)

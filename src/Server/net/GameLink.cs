@@ -22,7 +22,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     {
         if (await connection.Read(TimeSpan.FromSeconds(30)) is not { } body) return;
         var numbered = false;
-        var reply = await lost.Find(body) ?? Answer(body, connection.Reached, out numbered);
+        var reply = await lost.Find(body) ?? Answer(body, connection, out numbered);
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
         // Watched before it begins: the same request may come again as soon as the client has broken off.
         var ended = HasSecret(body) && !numbered ? lost.Watch(body, reply, delivery.Unwrap()) : delivery.Unwrap();
@@ -34,8 +34,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private static bool HasSecret(ReadOnlySpan<byte> body) => !body.EndsWith(Frame.Delimiter);
 
     /// <param name="numbered">The world itself knows whether this request comes again.</param>
-    private byte[] Answer(byte[] body, IPAddress reached, out bool numbered)
+    private byte[] Answer(byte[] body, Connection connection, out bool numbered)
     {
+        var reached = connection.Reached;
         numbered = false;
         try
         {
@@ -45,7 +46,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
                 "pelmo" => Frame.Join(Naked("pelmo", reached, toChat: true)),
                 "bluemoon" => Welcome(reached),
                 "sandbird" => Trust(naked, reached),
-                "bluebird" => Serve(naked, secret, reached, out numbered),
+                "bluebird" => Serve(naked, secret, connection, out numbered),
                 _ => Senseless(),
             };
         }
@@ -77,10 +78,12 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
     }
 
-    private byte[] Serve(BSONObject request, byte[] secret, IPAddress reached, out bool numbered)
+    private byte[] Serve(BSONObject request, byte[] secret, Connection connection, out bool numbered)
     {
+        var reached = connection.Reached;
         numbered = false;
         if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return Senseless();
+        world.Do(() => world.Sessions.See(session, connection.From));
         var (body, number) = TypedText.Open(secret, session.Key);
         numbered = number > 0;
         if (request.HasField("b")) return File(body["fileName"]?.str, reached);

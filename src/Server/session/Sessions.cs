@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -70,6 +71,18 @@ internal sealed partial class Sessions
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);
     }
+
+    /// <summary>Notes from where the client plays.</summary>
+    public void See(Session session, IPAddress from)
+    {
+        if (IsAt(session.Id, from)) return;
+        var tree = world.Store.Find(Kind, session.Id);
+        tree.SetField("from", $"{from}");
+        world.Store.Keep(Kind, session.Id, tree);
+    }
+
+    /// <summary>The session's client plays at that address.</summary>
+    public bool IsAt(string id, IPAddress from) => !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id)?["from"]?.str == $"{from}";
 
     private void Forget()
     {

@@ -56,6 +56,7 @@ internal sealed partial class Cities
             city.SetField("occupyTime3", world.Now);
             foreach (var player in holders) world.Players.Find(player)?.Send(Row.Of(("msgType", "CityOccupied"), ("ucid", id)));
             RewardBrotherhood(id, world.Players.Find(holders[0]));
+            if (!stay) world.SmallTalk.Notice("TalkTaken", world.Now);
         }
         city.SetField("battling", BSONObject.arr);
         city.SetField("battleScore", BSONObject.obj);

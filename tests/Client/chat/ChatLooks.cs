@@ -47,10 +47,10 @@ public static class SampleChat
         var texts = new BSONObject(FileIO.readFromSources("Lngs/lng"));
         var known = texts.keys.Where(key => key.StartsWith("TalkRemark", StringComparison.Ordinal)).ToList();
         var said = channel switch { "World" => game.a.worldMsgReceived, "Nation" => game.a.nationMsgReceived, _ => game.a.broMsgReceived };
-        var members = game.d.db["brotherhood"]["members"].list.ToList();
+        var members = game.d.db["brotherhood"]["members"]?.list.ToList() ?? [];
         for (var at = 0; at < lines; at++)
         {
-            var (member, language) = (members[at * 3 % 7], at * 3 % 5);
+            var (member, language) = (members.Count > 6 ? members[at * 3 % 7] : XSONObject.obj.With(("memberName", "Somebody"), ("memberID", "e1")), at * 3 % 5);
             var text = at % 3 == 1 ? typed[at / 3 % typed.Length] : texts[known[at % known.Count]][((string[])["FR", "JP", "DE", "EN", "AR"])[language]].str;
             said.Add(Row.Of(("Type", "Msg"), ("Channel", channel), ("Content", text), ("SenderVIPLv", at % 5 + 1), ("SenderNation", channel == "Nation" ? game.getPlayerNation() : nations[language]),
                 ("SenderName", member.Text("memberName")), ("SenderID", member.Text("memberID")), ("TS", game.d.serverTime - (lines - at) * 190_000L)));

@@ -1,0 +1,51 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A newcomer in the world's chat, by mouse and keys, on the game's own server.</summary>
+public sealed class ChatPlayedTests : PlayedGame
+{
+    private CtlChatUI chat => game.On<CtlChatUI>("chatUI");
+
+    [Fact]
+    public void A_question_is_answered_in_the_players_language_and_the_last_free_line_is_followed_by_paid_ones()
+    {
+        player.Set(("chatWorldSend", 19), ("gem", 3));
+        client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
+        client.Click("mainUI/btnChat");
+        Send("Where do I get more soldiers?", "sendButton");
+        var nation = game.getPlayerNation();
+        server.Now += 20_000;
+        client.Until(() => game.a.worldMsgReceived.list.Any(said => said["SenderID"].str != game.d.uuid && said["SenderNation"].str == nation), 60);
+        Assert.Equal((20, 3), (player.Int("chatWorldSend"), player.Int("gem")));
+        Assert.False(chat.freeSendBtn.Active);
+
+        Send("Thank you!", "gemSendBtn");
+        Assert.Equal((21, 1), (player.Int("chatWorldSend"), player.Int("gem")));
+        client.Until(() => player["paidLines"].Count == 0, 30);
+        // What is left is too little: nothing more can be said.
+        Assert.True(chat.gemReason.Object.Active);
+    }
+
+    [Fact]
+    public void Fifty_lines_leave_no_garbage_while_nothing_changes()
+    {
+        game.Talk("World", 50);
+        client.Click("mainUI/btnChat");
+        client.Advance(1);
+        Assert.Equal(50, chat.messageItemList.Count(item => item.Object.Active));
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var frame = 0; frame < 100; frame++) chat.OnFrame();
+        }));
+    }
+
+    private void Send(string text, string button)
+    {
+        client.Click("chatUI/msgInput");
+        client.Type(text);
+        client.Click("chatUI/" + button);
+        client.Until(() => game.a.worldMsgReceived.list.Any(said => said["Content"].str == text), 30);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>A line that was paid for is said once, whatever becomes of the link.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class PaidLineTests : IDisposable
+{
+    private readonly ChatPlayer player = new();
+
+    public void Dispose() => player.Dispose();
+
+    [Fact]
+    public void What_fell_with_the_link_is_sent_again_once()
+    {
+        Pay("hello");
+        player.Chat.commandFailed();
+        Assert.Empty(player.Chat.msgSendQueue);
+        HearHistory();
+        Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
+        // It is on its way now: the brotherhood's channel or a second history changes nothing.
+        HearHistory();
+        Assert.Single(player.Chat.msgSendQueue);
+        Hear(Said("hello"));
+        player.Chat.commandFailed();
+        HearHistory();
+        Assert.Empty(player.Chat.msgSendQueue);
+    }
+
+    [Fact]
+    public void What_the_history_holds_has_arrived_and_the_same_words_twice_are_two_lines()
+    {
+        Pay("hello");
+        Pay("hello");
+        player.Chat.commandFailed();
+        HearHistory(Said("hello", ago: 60_000), Said("hello"));
+        Assert.Single(player.Chat.msgSendQueue);
+        player.Chat.commandFailed();
+        HearHistory(Said("hello"), Said("hello"));
+        Assert.Empty(player.Chat.msgSendQueue);
+    }
+
+    private void Pay(string text) => player.Chat.addPaidMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", text)));
+
+    private string Said(string text, long ago = 0) =>
+        Row.Of(("Type", "Msg"), ("GID", "World"), ("Channel", "World"), ("Content", text), ("SenderID", player.Game.d.uuid), ("TS", player.Game.d.serverTime - ago)).Print();
+
+    private void HearHistory(params string[] said) => Hear("{\"Type\":\"MsgHistory\",\"GID\":\"World\",\"Channel\":\"World\",\"MsgHistory\":[" + string.Join(',', said) + "]}");
+
+    private void Hear(string message) => player.Chat.Hear(player.Chat.addLength(player.Chat.compress(Encoding.UTF8.GetBytes(message))));
+}

@@ -1,0 +1,111 @@
+using System.Net;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The translation service is a stub on this machine.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class TranslationTests : IDisposable
+{
+    private readonly TemporaryFolder folder = new();
+    private readonly HttpListener service;
+    private readonly Stage stage = new();
+    private readonly List<string> asked = [];
+    private Func<int> status = () => 200;
+
+    public TranslationTests()
+    {
+        Preferences.Open(folder.Path);
+        for (var port = 20_000 + Environment.ProcessId % 20_000; service is not { IsListening: true }; port++)
+        {
+            try
+            {
+                service = new HttpListener();
+                service.Prefixes.Add($"http://127.0.0.1:{port}/");
+                service.Start();
+                foreach (var name in new[] { "translationTokenService", "translationService" }) Preferences.Set(name, $"http://127.0.0.1:{port}");
+            }
+            catch (HttpListenerException)
+            {
+                // Somebody else has this one.
+            }
+        }
+        Preferences.Set("translationKey", "0123456789abcdef0123456789abcdef");
+        _ = Answer();
+    }
+
+    public void Dispose()
+    {
+        service.Close();
+        Preferences.Open(Path.Combine(folder.Path, "none"));
+        folder.Dispose();
+    }
+
+    [Fact]
+    public void A_text_is_translated_with_the_token_and_an_error_is_told_as_one()
+    {
+        var results = new List<(string Text, bool HasFailed)>();
+        var system = TranslationSystem.Instance(stage);
+        Assert.Same(system, TranslationSystem.Instance(stage));
+        Ask();
+        status = () => 500;
+        Ask();
+        Assert.Equal(("Käse & <Brot>", false), results[0]);
+        Assert.True(results[1].HasFailed);
+        Assert.Equal(
+        [
+            "POST /sts/v1.0/issueToken 0123456789abcdef0123456789abcdef Subscription-Key=0123456789abcdef0123456789abcdef",
+            "GET /v2/Http.svc/Translate?text=cheese%20%26%20%E4%BD%A0&from=&to=de Bearer token1",
+        ], asked.Take(2));
+
+        void Ask()
+        {
+            var count = results.Count;
+            system.TranslateMethod("cheese & 你", "de", text => results.Add((text, system.hasFailed)));
+            for (var limit = DateTime.UtcNow.AddSeconds(30); results.Count == count; Thread.Sleep(1))
+            {
+                Assert.True(DateTime.UtcNow < limit);
+                stage.Advance(Clock.FrameLength);
+            }
+        }
+    }
+
+    /// <summary>The key never travels in the clear.</summary>
+    [Fact]
+    public void Only_a_safe_address_counts()
+    {
+        Assert.True(TranslationSystem.IsSet);
+        Preferences.Set("translationService", "http://translate.example");
+        Assert.False(TranslationSystem.IsSet);
+        Preferences.Set("translationService", "https://translate.example");
+        Assert.True(TranslationSystem.IsSet);
+    }
+
+    [Fact]
+    public void What_computer_players_say_is_known_in_all_languages()
+    {
+        Assert.Equal("Hallo zusammen!", KnownLines.In("DE", "みなさん、こんにちは！"));
+        Assert.Null(KnownLines.In("DE", "What somebody typed"));
+    }
+
+    private async System.Threading.Tasks.Task Answer()
+    {
+        while (service.IsListening)
+        {
+            HttpListenerContext context;
+            try
+            {
+                context = await service.GetContextAsync();
+            }
+            catch (Exception closed) when (closed is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
+            var (request, isToken) = (context.Request, context.Request.HttpMethod == "POST");
+            asked.Add($"{request.HttpMethod} {request.RawUrl} " + (isToken ? request.Headers["Ocp-Apim-Subscription-Key"] + " " + new StreamReader(request.InputStream).ReadToEnd() : request.Headers["Authorization"]));
+            context.Response.StatusCode = status();
+            await using (var reply = new StreamWriter(context.Response.OutputStream)) await reply.WriteAsync(isToken ? "token1" : "<string xmlns=\"x\">Käse &amp; &lt;Brot&gt;</string>");
+        }
+    }
+}

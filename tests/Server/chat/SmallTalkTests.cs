@@ -1,0 +1,80 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class SmallTalkTests : IDisposable
+{
+    private const long Minute = 60_000;
+
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly ChatPlayer player;
+
+    public SmallTalkTests()
+    {
+        player = new ChatPlayer(server.Server);
+        Until(() => player.IsIn);
+    }
+
+    public void Dispose()
+    {
+        player.Dispose();
+        server.Dispose();
+    }
+
+    [Theory, InlineData("World", "World"), InlineData("Nation", "FR")]
+    public void Who_writes_is_answered_by_his_own_nation_and_in_its_language(string channel, string gid)
+    {
+        player.Say("Where do I get more soldiers?", channel, gid);
+        Until(() => Heard(channel).Count > 0);
+        Assert.Equal(player.Game.d.uuid, Heard(channel)[0]["SenderID"].str);
+        server.Now += 20_000;
+        Until(() => Heard(channel).Count > 1);
+        var answer = Heard(channel)[1];
+        Assert.Equal("FR", answer["SenderNation"].str);
+        Assert.Contains(answer["Content"].str, Lines("TalkAnswer").Select(line => line["FR"].str));
+    }
+
+    [Fact]
+    public void Half_of_the_remarks_tell_what_has_happened_and_none_comes_again_soon()
+    {
+        server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now))));
+        for (var said = 0; said < 6; said++)
+        {
+            server.Now += 4 * Minute;
+            Until(() => Heard("World").Count > said);
+        }
+        var texts = Heard("World").Select(message => message["Content"].str).ToList();
+        Assert.Equal(6, texts.Distinct().Count());
+        Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
+    }
+
+    [Fact]
+    public void Nobody_speaks_for_who_plays_elsewhere_or_not_at_all()
+    {
+        var own = player.Game.d.uuid;
+        player.Game.d.uuid = server.World.Do(() => server.World.Players.Computers()[0]);
+        player.Say("ghost");
+        player.Game.d.uuid = own;
+        player.Say("real");
+        Until(() => Heard("World").Count > 0);
+        Assert.Equal("real", Heard("World")[0]["Content"].str);
+    }
+
+    private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];
+
+    private static IEnumerable<BSONObject> Lines(string topic)
+    {
+        var texts = new BSONObject(FileIO.readFromSources("Lngs/lng"));
+        return texts.keys.Where(key => key.StartsWith(topic)).Select(key => texts[key]);
+    }
+
+    private void Until(Func<bool> condition)
+    {
+        for (var limit = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        {
+            Assert.True(DateTime.UtcNow < limit);
+            player.Chat.update();
+        }
+    }
+}
