@@ -34,10 +34,11 @@ public sealed class ChatPlayedTests : PlayedGame
         game.Talk("World", 50);
         client.Click("mainUI/btnChat");
         client.Advance(1);
-        Assert.Equal(50, chat.messageItemList.Count(item => item.Object.Active));
+        var open = chat;
+        Assert.Equal(50, open.messageItemList.Count(item => item.Object.Active));
         Assert.Equal(0, Garbage.Of(() =>
         {
-            for (var frame = 0; frame < 100; frame++) chat.OnFrame();
+            for (var frame = 0; frame < 100; frame++) open.OnFrame();
         }));
     }
 
