@@ -7,8 +7,8 @@ public partial class UIEngine
 {
     public virtual bool isHonorStageMax(int index) => honor(index + 1) is null;
     public virtual string getHonorStageSection(int index) => range(honor(index), isHonorStageMax(index));
-    public virtual string getHonorStageRewardNr(int index) => getNumberText(honor(index).Long("reward"));
-    public virtual string getHonorStageLimitNr(int index) => getNumberText(honor(index).Long("limit"));
+    public virtual string getHonorStageRewardNr(int index) => getNumberText(i.getHonorStageRewardNr(index));
+    public virtual string getHonorStageLimitNr(int index) => getNumberText(i.getHonorStageLimitNr(index));
     public virtual Sprite getHonorStageIcon(int index) => getSprite("Honor" + index);
 
     public virtual bool isHonorGroupMax(int index) => honor("group" + (index + 1)) is null;

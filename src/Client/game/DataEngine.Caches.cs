@@ -3,21 +3,6 @@ namespace Quorvel.Client;
 /// <summary>What the session has received or worked out and keeps at hand; nothing of it is stored.</summary>
 public partial class DataEngine
 {
-    /// <summary>The live records of the world's cities by id.</summary>
-    public XSONObject cityXSON = XSONObject.obj;
-
-    /// <summary>Received records that wait to be taken into the live ones.</summary>
-    public XSONObject nearbyCitiesData = XSONObject.obj, occupiedCitiesData = XSONObject.obj, majorCitiesData = XSONObject.obj, requestedCitiesData = XSONObject.obj;
-
-    public XSONObject wwPlayerRankArray = XSONObject.arr, wwBrotherhoodRankArray = XSONObject.arr;
-
-    /// <summary>Cities have been received; the distances, the near cities and the great ones have been looked through.</summary>
-    public volatile bool initCitiesDataReceieved, citiesTSUpdated, citiesNearbyUpdated, citiesMajorUpdated;
-
-    /// <summary>Versions of the stored city lists, and whether they are to be stored.</summary>
-    public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
-    public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
-
     /// <summary>Opponents by id, with "validUntil".</summary>
     public XSONObject playerMatchList = XSONObject.obj, broMatchList = XSONObject.obj;
 

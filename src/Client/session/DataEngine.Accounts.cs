@@ -39,6 +39,8 @@ public partial class DataEngine
         stopPlaying();
         u.waiting = true;
         login(d.username, d.password);
+        // The database that comes has no lists of cities yet.
+        if (fileLoaded) Run(buildCityCache());
     }
 
     /// <summary>Takes the reply about an account, then leads into the city.</summary>

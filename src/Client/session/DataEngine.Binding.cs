@@ -59,8 +59,8 @@ public partial class DataEngine
             (d.username, d.password, d.timer) = (name, reply["password"].str, 0);
             if (isPlayerInBrotherhood()) renameMember(name, nation);
             if (reply["invitationCode"] is { } code) d.db["interact"].SetField("invitationCode", code.str);
-            updateCityCacheOnLocationChange();
         }
+        updateCityCacheOnLocationChange();
         syncLocalDBThread();
         d.writeAuthToFile();
         d.setDefaultAccount(d.uuid, d.username, d.password);

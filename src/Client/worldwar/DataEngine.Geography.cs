@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Quorvel.Client;
 
 /// <summary>The world's cities and countries, from the tables that every client holds.</summary>
@@ -26,22 +24,5 @@ public partial class DataEngine
         return true;
 
         static XSONObject table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
-    }
-
-    /// <summary>The player lives elsewhere now: all distances are others.</summary>
-    public virtual void updateCityCacheOnLocationChange()
-    {
-    }
-
-    /// <summary>Asks for the live records of cities that have grown old.</summary>
-    public virtual IEnumerator checkUnvalidCitiesData(BSONObject par)
-    {
-        yield break;
-    }
-
-    /// <summary>Puts the cities in order of their distance.</summary>
-    public virtual IEnumerator buildCityCache()
-    {
-        yield break;
     }
 }

@@ -6,4 +6,16 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene(Optional = true)] public SceneObject worldWarUI, wwDeployUI, wwPreDeployUI;
+    [Scene("worldWarUI", Optional = true)] public CtlWorldWarUI ctlWorldWarUI;
+
+    /// <summary>The time sand that an army to the city costs, and how much of it the player is spared.</summary>
+    public virtual string getCityDeployTS(string ucid) => $"{getNumberText(i.getCityDeployRawTS(ucid))} -{Round.ToInt((1 - i.getWWTSBuff()) * 100)}%";
+
+    public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
+
+    /// <summary>The player's place among those who fight for the city.</summary>
+    /// <param name="staPointer">The city in the world's table.</param>
+    /// <param name="dynPointer">Its live record.</param>
+    public virtual string getCityDeployRank(XSONObject staPointer, XSONObject dynPointer) =>
+        i.getCityDeployRank(staPointer, dynPointer) is > 0 and var rank ? $"{text("Ranked")} #{rank}" : text("Unranked");
 }

@@ -37,6 +37,9 @@ internal static class Upload
                 case "nationPrize":
                     player.FilePrize(value);
                     break;
+                case "favList":
+                    FileFavourites(player, value);
+                    break;
                 case "playerItems":
                     Set(player, "playerInfo", "items", value);
                     break;
@@ -52,6 +55,14 @@ internal static class Upload
         info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
         player.Keep("playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
+    }
+
+    /// <summary>Of his lists of cities the player's own choice alone is kept: his next device makes the others itself.</summary>
+    private static void FileFavourites(Player player, BSONObject chosen)
+    {
+        var known = chosen.list.Select(city => city?.str).Where(id => id is not null && GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
+        player["citiesCache"].Set(("favList", Row.List(known)), ("fav", Row.Each(known.Distinct(), _ => 1)));
+        player.Keep("citiesCache");
     }
 
     private static void Take(Player player, string part, DatabasePart.UploadForm form, BSONObject content)

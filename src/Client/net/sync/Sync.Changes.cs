@@ -113,6 +113,7 @@ public partial class Sync
         foreach (var name in lastingFields)
             // The player's things have the name of a part.
             if (player[name] is { } field) put(name == "items" ? "playerItems" : name, field.ToPlainString(), field.ToBSONObject);
+        if (db.At("citiesCache", "favList") is { } favourites) put("favList", favourites.ToPlainString(), favourites.ToBSONObject);
         put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))), () => tellSpyReports().ToBSONObject());
         return fields;
 

@@ -1,0 +1,43 @@
+namespace Quorvel.Client;
+
+/// <summary>Once a session, the player hears when the world's great capitals open for attacks, and his own.</summary>
+public partial class DataEngine
+{
+    private const string Beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee", Tokyo = "ea708771-1956-47f8-898d-340f4a7eec35", Taipei = "94a32db2-76b9-4e32-92f7-0c164cce6864",
+        Washington = "311a2b66-b419-4a34-9184-6f676e158657", Moscow = "52abcab2-0336-4621-95fc-de57144c3fbe", London = "37162860-cb02-4f7f-94c1-cca0f169dcd1",
+        Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
+
+    /// <summary>Milliseconds before and after a city opens in which it is news.</summary>
+    private const long Opening = 60_000;
+
+    public virtual void addCapitalNotification()
+    {
+        if (bcm.capitalAdded) return;
+        var neighbour = getPlayerNation() switch { "CN" => Beijing, "JP" => Tokyo, "TW" => Taipei, _ => null };
+        var own = neighbour ?? countryCapitalMap[getPlayerNation()].str;
+        string[] others = [.. new[] { Beijing, Tokyo, Taipei }.Where(city => city != neighbour)];
+        others = neighbour is null ? [.. d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys.Where(city => city != own)]
+            : [Washington, Moscow, London, others[0], Paris, others[1]];
+
+        var defence = notice("CityDefendNotification", u.getGreenText(name(own)));
+        if (neighbour is null) announce(own, toAll(defence), defence);
+        else announce(own, defence, toAll(defence));
+        foreach (var city in others)
+        {
+            var attack = notice("CityInvadeNotification", u.getRedText(name(city)));
+            announce(city, attack, toAll(attack));
+        }
+        bcm.endCapticalWarNotice();
+
+        string name(string city) => neighbour is null ? cityData[city]["na"].str : lng.getText(city);
+        string notice(string key, string city) => lng.getText(key).Replace("[1]", city);
+        string toAll(string text) => lng.getText("GlobalBroadcast") + " " + text;
+    }
+
+    private void announce(string city, string notice, string banner)
+    {
+        long opens = cityXSON[city]["pu2"].GetNumber();
+        bcm.addCapitalWarNotice(notice, opens);
+        if (Math.Abs(d.serverTime - opens) <= Opening) bcm.toast(banner, city + "Start", 2);
+    }
+}

@@ -1,0 +1,67 @@
+namespace Quorvel.Client;
+
+/// <summary>Whether the player can send soldiers to a city of the world, what the way costs, and how he stands there.</summary>
+public partial class DataEngine
+{
+    /// <summary>Kilometres; -1 for a city that isn't fought over.</summary>
+    public virtual int getCityDeploayDistance(string ucid)
+    {
+        if (tsLocationPointer.At(ucid) is { } distance) return distance.GetNumber();
+        xDebug.LogError("没有城市距离 " + ucid);
+        return -1;
+    }
+
+    /// <summary>In time sand, without what spares the player some of it; -1 for a city that isn't fought over.</summary>
+    public virtual long getCityDeployRawTS(string ucid) => wayTo(ucid, 1);
+
+    /// <summary>In time sand, as the player pays it.</summary>
+    public virtual long getCityDeployTS(string ucid) => wayTo(ucid, getWWTSBuff());
+
+    private long wayTo(string ucid, float share) => tsLocationPointer.At(ucid) is { } distance
+        ? Math.Max(0, Round.ToLong((int)distance.GetNumber() * (d.db.Int("gameSettings", "wwTSRatio") / 100f) * share)) : -1;
+
+    public virtual bool checkCityDeployTS(string ucid) => player.Long("timeSand", "curPoints") >= getCityDeployTS(ucid);
+
+    /// <summary>The war is one of brotherhoods.</summary>
+    public virtual bool checkCityDeployEligible(string ucid) => isPlayerInBrotherhood();
+
+    /// <summary>How long a city can be attacked once its protection has ended.</summary>
+    public virtual long getCityAttackWindowMilli(string ucid, int star) =>
+        1000 * d.db.Long("gameSettings", "worldWarSettings", isCityInSpecialList(ucid) ? "specialCityAttackWindow" : $"cityStar{star}AttackWindow");
+
+    public virtual bool checkCityDeployTime(string ucid, int star) =>
+        cityXSON.At(ucid) is { } city && d.serverTime - city.Long("pu2") is >= 0 and var passed && passed <= getCityAttackWindowMilli(ucid, star);
+
+    public virtual bool isCityDeployable(string ucid, int star) => checkCityDeployTS(ucid) && checkCityDeployEligible(ucid) && checkCityDeployTime(ucid, star);
+
+    public virtual bool isCityOwner(string ucid) => getCityOwnStatus(cityXSON.At(ucid)) == 1;
+
+    /// <summary>1 for a city that the player holds, else 0.</summary>
+    public virtual int getCityOwnStatus(XSONObject dynPointer)
+    {
+        var uuid = getUUID();
+        if (dynPointer.At("ownerList3") is { } owners)
+            foreach (var owner in owners.list)
+                if (owner.str == uuid) return 1;
+        return 0;
+    }
+
+    /// <summary>The player's place among those who fight for the city; 0 for who has none.</summary>
+    /// <param name="staPointer">The city in the world's table.</param>
+    /// <param name="dynPointer">Its live record.</param>
+    public virtual int getCityDeployRank(XSONObject staPointer, XSONObject dynPointer)
+    {
+        var scores = dynPointer.At("battleScore");
+        if (scores.At(getUUID()) is not { } own) return 0;
+        var rank = 1;
+        foreach (var other in scores.keys)
+            if (scores[other].Long("score") > own.Long("score")) rank++;
+        return rank;
+    }
+
+    public virtual long getHonorStageRewardNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "reward");
+    public virtual long getHonorStageLimitNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "limit");
+
+    /// <summary>Armies are sent whole, not as a value.</summary>
+    public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
+}

@@ -1,0 +1,195 @@
+using System.Globalization;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Lists of the world's cities as the player's place has them, in "citiesCache". Each is made beside the game, which waits only while the
+/// finished one is put in its place.
+/// </summary>
+public partial class DataEngine
+{
+    private const int CacheVersion = 20170301;
+
+    /// <summary>By "st2": great cities, and the least of all that are fought over.</summary>
+    private const int GreatCity = 10;
+
+    /// <summary>Hundredths of a degree each way in which cities are near, and how many of them are listed.</summary>
+    private const int NearBox = 1500, MostNear = 99;
+
+    /// <summary>The player's place: latitude and longitude in hundredths of a degree. The lists are made for it.</summary>
+    public string locationKey = "";
+
+    /// <summary>The distances, the near cities and the great ones have been looked through.</summary>
+    public volatile bool citiesTSUpdated, citiesNearbyUpdated, citiesMajorUpdated;
+
+    /// <summary>Versions of the stored lists, and whether they are to be stored.</summary>
+    public volatile int tsCacheVersion, nearbyCacheVersion, majorCacheVersion;
+    public volatile bool tsCacheVersionUpdate, nearbyCacheVersionUpdate, majorCacheVersionUpdate;
+
+    /// <summary>Kilometres to each city that is fought over; null until they are known.</summary>
+    public XSONObject tsLocationPointer => d.db.At("citiesCache", "ts", getLocationKey());
+
+    private XSONObject cityLists => d.db["citiesCache"];
+
+    private (int Latitude, int Longitude) place => (player.Int("location", "latitude"), player.Int("location", "longitude"));
+
+    public virtual string getLocationKey()
+    {
+        if (locationKey == "") locationKey = string.Create(CultureInfo.InvariantCulture, $"{place.Latitude},{place.Longitude}");
+        return locationKey;
+    }
+
+    public virtual void updateCityCache()
+    {
+        updateCityLists(forceUpdate: false);
+        syncLocalDBThread();
+    }
+
+    /// <summary>The player lives elsewhere now: all distances are others. Before the world's tables are there, they are made with them.</summary>
+    public virtual void updateCityCacheOnLocationChange()
+    {
+        if (cityData is not null) updateCityLists(forceUpdate: true);
+    }
+
+    private void updateCityLists(bool forceUpdate)
+    {
+        locationKey = "";
+        updateMajorCitiesTS();
+        setNearbyCitiesID();
+        sortMajorCitiesByDistance(forceUpdate);
+        XSONObject.setWritable("citiesCache", true);
+    }
+
+    /// <summary>Lists that were made by another table of cities are made anew.</summary>
+    private void renewCityCache()
+    {
+        var stored = cityLists["ts"] is { Count: > 0 } places ? places[0].keys : null;
+        if (stored is null || !cityData.keys.Where(isFoughtOver).ToHashSet().SetEquals(stored))
+            lock (Database.gate) cityLists.Set(("ts", XSONObject.obj), ("nearby", XSONObject.obj), ("major", XSONObject.arr));
+        updateCityCache();
+    }
+
+    public virtual void updateMajorCitiesTS()
+    {
+        var key = getLocationKey();
+        XSONObject distances = null;
+        if (tsCacheVersion != CacheVersion || !cityLists["ts"].HasField(key))
+        {
+            distances = XSONObject.obj;
+            foreach (var id in cityData.keys)
+                if (isFoughtOver(id)) distances.AddField(id, Round.ToInt(distanceTo(id)));
+            (tsCacheVersion, tsCacheVersionUpdate) = (CacheVersion, true);
+        }
+        putForPlace("ts", key, distances);
+        citiesTSUpdated = true;
+    }
+
+    /// <summary>The nearest cities, without the farthest of them.</summary>
+    public virtual void setNearbyCitiesID()
+    {
+        var key = getLocationKey();
+        XSONObject nearby = null;
+        if (nearbyCacheVersion != CacheVersion || !cityLists["nearby"].HasField(key))
+        {
+            if (tsLocationPointer is null) updateMajorCitiesTS();
+            var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isInBox(cityData[id])).ToDictionary(id => id, distanceTo);
+            var nearest = sorted(distances.Keys, new UCIDDistanceComparer());
+            nearest = nearest[..Math.Clamp(nearest.Count - 1, 0, MostNear)];
+            nearby = listOf(nearest);
+            lock (Database.gate)
+                foreach (var id in nearest) tsLocationPointer.SetField(id, (int)distances[id]);
+            (nearbyCacheVersion, nearbyCacheVersionUpdate) = (CacheVersion, true);
+        }
+        putForPlace("nearby", key, nearby);
+        citiesNearbyUpdated = true;
+
+        bool isInBox(XSONObject city) => Math.Abs(city.Int("la") - place.Latitude) <= NearBox && Math.Abs(city.Int("lo") - place.Longitude) <= NearBox;
+    }
+
+    /// <summary>The player's own cities: towns first, then great ones.</summary>
+    /// <param name="held">Their records by id.</param>
+    public virtual void setOccupiedCitiesID(XSONObject held)
+    {
+        UCIDStarComparer.stars = held.keys.ToDictionary(id => id, id => cityData[id].Int("st2"));
+        var occupied = listOf(sorted(held.keys, new UCIDStarComparer()));
+        if (occupied.ToString() != cityLists["occupied"]?.ToString()) put("occupied", occupied);
+    }
+
+    /// <summary>The great cities of other nations, nearest first. An existing list stays as it is.</summary>
+    public virtual void sortMajorCitiesByDistance(bool forceUpdate)
+    {
+        if (forceUpdate || majorCacheVersion != CacheVersion || cityLists["major"] is not { Count: > 0 })
+        {
+            UCIDDistanceComparer.distances = cityData.keys.Where(isForeignGreatCity).ToDictionary(id => id, id => (float)getCityDeploayDistance(id));
+            put("major", listOf(sorted(UCIDDistanceComparer.distances.Keys, new UCIDDistanceComparer())));
+            (majorCacheVersion, majorCacheVersionUpdate) = (CacheVersion, true);
+        }
+        citiesMajorUpdated = true;
+    }
+
+    /// <summary>Those whose protection ends first come first. At most once in two minutes; a city without a live record cuts the list.</summary>
+    public virtual void sortMajorCitiesByPU()
+    {
+        if (sortMajorTimer < 120) return;
+        sortMajorTimer = 0;
+        UCIDPUComparer.pus = cityData.keys.Where(isFoughtOver).TakeWhile(id => cityXSON.HasField(id)).Where(isForeignGreatCity).ToDictionary(id => id, opensAt);
+        put("major", listOf(sorted(UCIDPUComparer.pus.Keys, new UCIDPUComparer())));
+        citiesMajorUpdated = true;
+        syncLocalDBThread();
+    }
+
+    /// <summary>Like the great ones, at most once a minute. Each near city must have a live record.</summary>
+    public virtual void sortNearbyCitiesIDByPU()
+    {
+        if (sortNearbyTimer < 60) return;
+        sortNearbyTimer = 0;
+        var key = getLocationKey();
+        if (cityLists["nearby"][key] is not { } nearby) return;
+        UCIDPUComparer.pus = nearby.list.Select(id => id.str).ToDictionary(id => id, opensAt);
+        putForPlace("nearby", key, listOf(sorted(UCIDPUComparer.pus.Keys, new UCIDPUComparer())));
+    }
+
+    /// <summary>The city isn't known yet, or its protection has ended.</summary>
+    public virtual bool isCityNeedUpdate(string ucid) => !cityXSON.HasField(ucid) || opensAt(ucid) <= d.serverTime;
+
+    private bool isFoughtOver(string id) => cityData[id].Int("st2") >= GreatCity;
+
+    private bool isForeignGreatCity(string id) => cityData[id] is var city && city.Int("st2") == GreatCity && city.Text("co") != getPlayerNation();
+
+    private long opensAt(string id) => cityXSON[id].Long("pu2");
+
+    private float distanceTo(string id) => getDistance(place.Latitude, place.Longitude, cityData[id].Int("la"), cityData[id].Int("lo"));
+
+    private static List<string> sorted(IEnumerable<string> ids, IComparer<string> order)
+    {
+        var list = ids.ToList();
+        list.Sort(order);
+        return list;
+    }
+
+    private static XSONObject listOf(IEnumerable<string> ids)
+    {
+        var list = XSONObject.arr;
+        foreach (var id in ids) list.Add(id);
+        return list;
+    }
+
+    private void put(string name, XSONObject list)
+    {
+        lock (Database.gate) cityLists.SetField(name, list);
+        XSONObject.setWritable("citiesCache", true);
+    }
+
+    /// <summary>Lists are kept for one place. Without a new one, only those of other places go.</summary>
+    private void putForPlace(string name, string key, XSONObject list)
+    {
+        var places = cityLists[name];
+        if (list is null && places.Count == 1) return;
+        lock (Database.gate)
+        {
+            if (list is not null) places.SetField(key, list);
+            foreach (var other in places.keys.Where(other => other != key).ToArray()) places.RemoveField(other);
+        }
+        XSONObject.setWritable("citiesCache", true);
+    }
+}

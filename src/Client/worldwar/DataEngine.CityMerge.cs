@@ -1,0 +1,75 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// Takes received cities over into the live ones, and what follows from them: the player's own cities with their loot, wars between nations,
+/// the lists, and what his soldiers gain. It works beside the game, which it holds up only while it writes into the player's database.
+/// </summary>
+public partial class DataEngine
+{
+    /// <summary>The live records of the world's cities by id.</summary>
+    public XSONObject cityXSON = XSONObject.obj;
+
+    /// <summary>The ids of the cities that count more than others.</summary>
+    public XSONObject specialCityList;
+
+    /// <summary>A city that the table doesn't know, or a capital without a live record, ends the merge there.</summary>
+    public virtual void handleCitiesData() => guard(() =>
+    {
+        takeRecords(nearbyCitiesData);
+        setNearbyCitiesID();
+        nearbyCitiesData = XSONObject.obj;
+
+        takeRecords(occupiedCitiesData);
+        lock (Database.gate) renewCityLoot(occupiedCitiesData);
+        setOccupiedCitiesID(occupiedCitiesData);
+        occupiedCitiesData = XSONObject.obj;
+
+        takeRecords(majorCitiesData);
+        majorCitiesData = XSONObject.obj;
+        takeRecords(requestedCitiesData);
+        requestedCitiesData = XSONObject.obj;
+
+        nationWarStatus = findNationWars();
+        sortMajorCitiesByPU();
+        sortSpecialCities();
+        addCapitalNotification();
+        u.ctlWorldWarUI?.dyPointerUpdate = true;
+        bm.updateCityBuff();
+    });
+
+    public virtual void sortSpecialCities() => specialCityList = listOf(d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys);
+
+    private void takeRecords(XSONObject received)
+    {
+        foreach (var id in received.keys) cityXSON.SetField(id, received.HandOver(id));
+    }
+
+    /// <summary>A city can be looted anew each time it is taken, and no more once it is lost.</summary>
+    private void renewCityLoot(XSONObject held)
+    {
+        var loot = heldCities;
+        foreach (var id in held.keys)
+        {
+            var taken = held[id].Long("occupyTime3");
+            if (loot[id] is { } known && known.Long("resetTime") == taken) continue;
+            var most = kingLoot("star" + cityData[id].Int("st"))["maxLoot"].GetNumber();
+            loot.SetField(id, XSONObject.obj.With(("lootLeft", most), ("resetTime", taken), ("countdown", 0)));
+        }
+        foreach (var lost in loot.keys.Where(id => !held.HasField(id)).ToArray()) loot.RemoveField(lost);
+    }
+
+    /// <summary>Nations are at war while one holds the other's capital. Here those at war with the player's own.</summary>
+    private XSONObject findNationWars()
+    {
+        var (own, wars) = (getPlayerNation(), XSONObject.obj);
+        foreach (var capital in capitalCountryMap.keys)
+        {
+            var holders = cityXSON.At(capital, "ownerInfo3");
+            var (nation, holder) = (capitalCountryMap[capital].str, holders.Text(holders?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation"));
+            if (holder == "" || holder == nation) continue;
+            if (nation == own) wars.SetField(holder, true);
+            else if (holder == own) wars.SetField(nation, true);
+        }
+        return wars;
+    }
+}

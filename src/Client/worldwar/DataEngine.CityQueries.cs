@@ -1,0 +1,53 @@
+using System.Collections;
+
+namespace Quorvel.Client;
+
+/// <summary>Asks the server for the cities as they stand now: once for all, then for those that may have changed.</summary>
+public partial class DataEngine
+{
+    /// <summary>The cities that were last asked for one by one.</summary>
+    public BSONObject cityNeedUpdateID = BSONObject.arr;
+
+    /// <summary>When the game plays: makes the player's lists of cities, then asks for the cities.</summary>
+    public virtual IEnumerator buildCityCache()
+    {
+        while (!enableFrameUpdate) yield return null;
+        yield return finished(renewCityCache);
+        yield return finished(queryTargetCities);
+    }
+
+    public virtual void queryTargetCities()
+    {
+        var query = BSONObject.obj;
+        queryNearbyCities(query);
+        queryOccupiedCities(query);
+        queryMajorCities(query);
+        r.queryCitiesData(query);
+    }
+
+    public virtual void queryNearbyCities(BSONObject query)
+    {
+        var key = getLocationKey();
+        if (!cityLists["nearby"].HasField(key)) setNearbyCitiesID();
+        query.Set(("queryNearby", true), ("locationKey", key), ("NearbyUCIDList", cityLists["nearby"][key].ToBSONObject()));
+    }
+
+    public virtual void queryOccupiedCities(BSONObject query) => query.Set(("queryOccupied", true), ("uuid", getUUID()), ("ubid", getUBID()));
+
+    public virtual void queryMajorCities(BSONObject query) => query.SetField("queryMajor2", true);
+
+    /// <summary>Asks for the cities whose protection has ended, and with "updateRank" for the ranks.</summary>
+    public virtual IEnumerator checkUnvalidCitiesData(BSONObject par) => finished(() => checkUnvalidCitiesDataThread(par));
+
+    public virtual void checkUnvalidCitiesDataThread(BSONObject par)
+    {
+        var old = BSONObject.arr;
+        if (tsLocationPointer is { } distances)
+            foreach (var id in distances.keys)
+                if (isCityNeedUpdate(id)) old.Add(id);
+        cityNeedUpdateID = old;
+        if (allowDebug) xDebug.Log($"cityNeedUpdateID {old.Count} {old}");
+        // Also without any: the answer tells of the player's own cities.
+        r.queryCitiesDataByIDs(Row.Of(("updateRank", par["updateRank"].b), ("requestedCitiesID", old)));
+    }
+}

@@ -1,0 +1,41 @@
+namespace Quorvel.Client;
+
+/// <summary>Cities that the player wants at hand. His other devices get them, too.</summary>
+public partial class DataEngine
+{
+    public const int MostFavourites = 10;
+
+    public virtual bool isCityFavoriate(string ucid) => d.db.At("citiesCache", "fav")?.HasField(ucid) == true;
+
+    /// <summary>False when there are as many as there can be.</summary>
+    public virtual bool addCityToFavoriate(string ucid)
+    {
+        lock (Database.gate)
+        {
+            if (cityLists["favList"].Count >= MostFavourites) return false;
+            cityLists["favList"].Add(ucid);
+            cityLists["fav"].SetField(ucid, 1);
+        }
+        keepFavourites();
+        return true;
+    }
+
+    public virtual bool deleteCityFromFavoriate(string ucid)
+    {
+        lock (Database.gate)
+        {
+            if (!isCityFavoriate(ucid)) return false;
+            cityLists.SetField("favList", listOf(cityLists["favList"].list.Select(id => id.str).Where(id => id != ucid)));
+            cityLists["fav"].RemoveField(ucid);
+        }
+        keepFavourites();
+        return true;
+    }
+
+    /// <summary>The lists beside them are no deeds of the player: only when marked are they saved.</summary>
+    private void keepFavourites()
+    {
+        XSONObject.setWritable("citiesCache", true);
+        saveAndUpload();
+    }
+}

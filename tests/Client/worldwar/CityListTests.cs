@@ -1,0 +1,100 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class CityListTests
+{
+    private readonly GameState game = new("""
+        {"playerInfo":{"location":{"latitude":1000,"longitude":-2000},"nation":"FR","uuid":"me"},
+         "citiesCache":{"nearby":{"0,0":["gone"]},"occupied":[],"major":[],"ts":{"0,0":{"gone":1}},"fav":{"gone":1},"favList":["gone"]}}
+        """) { cityData = XSONObject.obj };
+
+    private XSONObject lists => game.d.db["citiesCache"];
+
+    private void Add(string id, int north, int kind = 10, string country = "DE") =>
+        game.cityData.SetField(id, XSONObject.obj.With(("la", 1000 + north), ("lo", -2000), ("st2", kind), ("co", country), ("st", 1)));
+
+    private static string Ids(XSONObject list) => string.Join(' ', list.list.Select(id => id.str));
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(1, 0)]
+    [InlineData(2, 1)]
+    [InlineData(100, 99)]
+    [InlineData(150, 99)]
+    public void The_nearest_cities_are_listed_without_the_farthest(int count, int listed)
+    {
+        for (var city = count; city > 0; city--) Add("c" + city, city);
+        game.setNearbyCitiesID();
+        Assert.Equal(string.Join(' ', Enumerable.Range(1, listed).Select(city => "c" + city)), Ids(lists["nearby"]["1000,-2000"]));
+        Assert.Equal((1, count), (lists["nearby"].Count, lists["ts"]["1000,-2000"].Count));
+    }
+
+    [Fact]
+    public void Cities_are_near_within_fifteen_degrees_and_those_nobody_fights_for_are_in_no_list()
+    {
+        Add("edge", 1500);
+        Add("beyond", 1501);
+        Add("south", -1499, kind: 11);
+        Add("village", 1, kind: 9);
+        Add("home", 0, country: "FR");
+        game.updateCityCacheOnLocationChange();
+
+        Assert.Equal("home south", Ids(lists["nearby"]["1000,-2000"]));
+        Assert.Equal("edge beyond", Ids(lists["major"]));
+        Assert.Equal("edge beyond south home", string.Join(' ', game.tsLocationPointer.keys));
+        var south = game.getDistance(1000, -2000, -499, -2000);
+        Assert.Equal(((int)south, Round.ToInt(game.getDistance(1000, -2000, 2500, -2000))), (game.getCityDeploayDistance("south"), game.getCityDeploayDistance("edge")));
+        Assert.Equal(-1, game.getCityDeploayDistance("village"));
+    }
+
+    /// <summary>Whatever the device has noted of its lists' versions.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20170301)]
+    public void A_newer_table_makes_all_lists_anew_and_leaves_the_favourites(int version)
+    {
+        Add("a", 5);
+        Add("b", 9);
+        game.updateCityCacheOnLocationChange();
+        game.tsCacheVersion = game.nearbyCacheVersion = game.majorCacheVersion = version;
+        Add("new", 1);
+        game.enableFrameUpdate = true;
+        var built = game.Run(game.buildCityCache());
+        while (!built.Finished) game.Stage.Advance(0.03);
+
+        Assert.Equal(("new a", "new a b", 3, "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["major"]), game.tsLocationPointer.Count, Ids(lists["favList"])));
+        Assert.True(game.isCityFavoriate("gone"));
+    }
+
+    [Fact]
+    public void Great_cities_come_as_they_open_up_to_the_first_unknown_one_and_not_too_often()
+    {
+        foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
+        game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");
+        game.sortMajorCitiesByPU();
+        Assert.Equal("c b a", Ids(lists["major"]));
+
+        game.cityXSON["a"].SetField("pu2", 1);
+        game.sortMajorCitiesByPU();
+        Assert.Equal("c b a", Ids(lists["major"]));
+    }
+
+    [Fact]
+    public void Ten_cities_can_be_favourites_and_one_that_goes_goes_wholly()
+    {
+        foreach (var city in "abcdefghb") Assert.True(game.addCityToFavoriate(city.ToString()));
+        Assert.False(game.addCityToFavoriate("x"));
+        Assert.True(game.deleteCityFromFavoriate("b"));
+        Assert.False(game.deleteCityFromFavoriate("b"));
+        Assert.Equal(("gone a c d e f g h", false, true), (Ids(lists["favList"]), game.isCityFavoriate("b"), game.isCityFavoriate("h")));
+    }
+
+    [Fact]
+    public void A_place_belongs_to_the_country_of_the_nearest_city()
+    {
+        Add("a", 500, kind: 1, country: "NO");
+        Add("b", 0, country: "DE");
+        Assert.Equal(("NO", "DE"), (game.calcPlayerNation(-2000, 1400), game.calcPlayerNation(-2000, 1100)));
+    }
+}

@@ -1,0 +1,138 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class CityMergeTests
+{
+    private const long Now = 1_700_000_000_000;
+    private const string Beijing = "a5b8f6b4-9274-4c7e-b816-35b776e160ee", Tokyo = "ea708771-1956-47f8-898d-340f4a7eec35", Washington = "311a2b66-b419-4a34-9184-6f676e158657";
+
+    private readonly GameState game = BattleWorld.Game();
+    private readonly Banners banners = new();
+
+    public CityMergeTests()
+    {
+        game.lng = new GameState.Keys();
+        game.bm.u = game.u;
+        game.bcm = banners;
+        game.d.serverTime = Now;
+        game.cityData = new XSONObject("""
+            {"paris":{"st":3,"st2":10,"co":"FR","na":"Paris"},"bonn":{"st":2,"st2":10,"co":"DE","na":"Bonn"},"rome":{"st":1,"st2":11,"co":"IT","na":"Rome"}}
+            """);
+        game.countryCapitalMap = new XSONObject("""{"FR":"paris","DE":"bonn","IT":"rome"}""");
+        game.capitalCountryMap = new XSONObject("""{"paris":"FR","bonn":"DE","rome":"IT"}""");
+        game.d.db["playerInfo"].Set(("nation", "FR"), ("uuid", "me"), ("location", new XSONObject("""{"latitude":0,"longitude":0}""")), ("king", XSONObject.obj));
+        game.d.db["citiesCache"].Set(("nearby", XSONObject.obj), ("ts", XSONObject.obj), ("occupied", XSONObject.arr), ("major", XSONObject.arr));
+        game.d.db["gameSettings"].Set(
+            ("worldWarSettings", new XSONObject("""{"specialCityList":{"rome":1,"paris":1}}""")), ("worldDominationControl", new XSONObject("""{"lvFactor":40}""")),
+            ("kingLootConfig", new XSONObject("""{"star1":{"maxLoot":4},"star2":{"maxLoot":5},"star3":{"maxLoot":6}}""")));
+    }
+
+    private string held => string.Join(' ', game.d.db["citiesCache"]["occupied"].list.Select(id => id.str));
+    private XSONObject loot => game.d.db["playerInfo"]["king"]["occupiedCitiesData"];
+
+    private static BSONObject City(string holder = "{}", long taken = 1, long opens = 0) =>
+        Row.Of(("pu2", opens), ("occupyTime3", taken), ("ownerInfo3", new BSONObject(holder)), ("lv", 1));
+
+    private static BSONObject All() => Row.Of(("majorCitiesData", Row.Of(
+        ("paris", City("""{"nation":"FR","brotherhoodNation":"DE"}""", opens: Now - 59_000)), ("bonn", City()), ("rome", City("""{"nation":"FR"}""", opens: Now + 61_000)))));
+
+    private static (string, Row.Cell) Held(params ReadOnlySpan<(string, Row.Cell)> cities) => ("occupiedCitiesData3", Row.Of(cities));
+
+    /// <summary>As the line of replies hands them over, without waiting for what they start.</summary>
+    private void Receive(string handler, BSONObject cities, string result = "success") =>
+        game.r.nonBlockingResults.Enqueue(Row.Of(("cmd", handler), ("request", result), ("citiesData", cities)));
+
+    private void Work()
+    {
+        for (var calm = 0; calm < 5; calm = Gear.allDone && game.r.nonBlockingResults.IsEmpty ? calm + 1 : 0)
+        {
+            game.checkNonblockingResults();
+            game.Stage.Advance(0.03);
+            SpinWait.SpinUntil(() => Gear.allDone, TimeSpan.FromSeconds(10));
+        }
+    }
+
+    [Fact]
+    public void Cities_that_are_taken_lost_and_taken_again_are_looted_accordingly()
+    {
+        Receive("queryCitiesDataCallback", All().With(Held(("bonn", City(taken: 7)), ("rome", City(taken: 8)), ("paris", City(taken: 9)))));
+        Work();
+        Assert.True(game.initCitiesDataReceieved);
+        Assert.Equal("rome", held.Split(' ')[0]);
+        Assert.Equal((5, 4, 6), (loot.Int("bonn", "lootLeft"), loot.Int("rome", "lootLeft"), loot.Int("paris", "lootLeft")));
+
+        loot["bonn"].SetField("lootLeft", 1);
+        loot["paris"].SetField("lootLeft", 1);
+        Receive("queryCitiesDataByIDsCallback", Row.Of(Held(("bonn", City(taken: 7)), ("paris", City(taken: 10)))));
+        Work();
+        Assert.Equal((1, 6, 2), (loot.Int("bonn", "lootLeft"), loot.Int("paris", "lootLeft"), loot.Count));
+
+        // A refusal takes nothing away, an answer without his cities all.
+        Receive("queryCitiesDataByIDsCallback", BSONObject.obj, "failed");
+        Work();
+        Assert.Equal(2, loot.Count);
+        Receive("queryCitiesDataByIDsCallback", BSONObject.obj);
+        Work();
+        Assert.Equal(("", 0), (held, loot.Count));
+    }
+
+    /// <summary>Each of these merges would find no parts, and take his cities for lost.</summary>
+    [Fact]
+    public void Cities_stay_when_parts_were_dropped_or_merged_along_with_others()
+    {
+        var screen = game.u.ctlWorldWarUI = new CtlWorldWarUI();
+        Receive("queryCitiesDataByIDsCallback", All().With(Held(("bonn", City()))));
+        Work();
+        Assert.Equal((true, false), (screen.dyPointerUpdate, screen.initDataReceieved));
+        game.receievedCitiesDataThread();
+        Assert.Equal("bonn", held);
+
+        game.citiesDataHandling = true;
+        Receive("queryCitiesDataCallback", Row.Of(Held(), ("playerRankData3", new BSONObject("""[{"score":3}]"""))));
+        Work();
+        Assert.Equal(("bonn", true, 1), (held, screen.initDataReceieved, game.wwPlayerRankArray.Count));
+    }
+
+    [Fact]
+    public void Nations_are_at_war_while_one_holds_the_others_capital()
+    {
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        Assert.Equal("DE IT", string.Join(' ', game.nationWarStatus.keys));
+        Assert.Equal("rome paris", string.Join(' ', game.specialCityList.list.Select(id => id.str)));
+    }
+
+    [Fact]
+    public void The_own_capital_and_the_great_ones_are_announced_once_when_they_open()
+    {
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        Assert.Equal(["parisStart CityDefendNotification"], banners.Shown);
+        Assert.Equal(["GlobalBroadcast CityDefendNotification", "CityInvadeNotification"], banners.Noted);
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        Assert.Equal(2, banners.Noted.Count);
+    }
+
+    [Theory]
+    [InlineData("CN", Beijing, "ea708771 9bc896f1 94a32db2")]
+    [InlineData("JP", Tokyo, "a5b8f6b4 9bc896f1 94a32db2")]
+    [InlineData("TW", "94a32db2-76b9-4e32-92f7-0c164cce6864", "a5b8f6b4 9bc896f1 ea708771")]
+    public void Neighbours_hear_of_each_others_capitals(string nation, string own, string last)
+    {
+        game.d.db["playerInfo"].SetField("nation", nation);
+        foreach (var id in new[] { Beijing, Tokyo, Washington, "94a32db2-76b9-4e32-92f7-0c164cce6864", "52abcab2-0336-4621-95fc-de57144c3fbe", "37162860-cb02-4f7f-94c1-cca0f169dcd1", "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1" })
+            game.cityXSON.SetField(id, XSONObject.obj.With(("pu2", Now)));
+        game.addCapitalNotification();
+        Assert.Equal($"{own[..8]} 311a2b66 52abcab2 37162860 {last}", string.Join(' ', banners.Shown.Select(line => line[..8])));
+    }
+
+    private sealed class Banners : BroadcastManager
+    {
+        public readonly List<string> Shown = [], Noted = [];
+
+        public override void toast(string msg, string label, int times) => Shown.Add(label + " " + msg);
+        public override void NotificationMessage(string message, long milliseconds, bool isRepeatDay) => Noted.Add(message);
+    }
+}
