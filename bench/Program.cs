@@ -16,6 +16,7 @@ return args switch
     ["devices", .. var rest] => Devices.Run(rest),
     ["start", .. var rest] => StartBench.Run(rest),
     ["kills", .. var rest] => KillBench.Run(rest),
+    ["world", .. var rest] => WorldPicture.Write(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

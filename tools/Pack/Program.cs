@@ -16,6 +16,13 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
+// Makes the coasts of the world's picture anew: Pack coasts LAND OUTPUT, the file "land-50m.json" of the npm package "world-atlas" and "coasts.bytes".
+if (args is ["coasts", var land, var coasts])
+{
+    File.WriteAllBytes(coasts, Coasts.Pack(Coasts.Read(File.ReadAllText(land)).SelectMany(Coasts.Cut)));
+    return 0;
+}
+
 // Makes the packaged world tables and texts: Pack WORLD FILEKEY ROWS OUTPUT TEXTS..., a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])
 {

@@ -8,10 +8,7 @@ public partial class DataEngine
     /// <summary>Stores today's hours of sunrise and sunset at a position in degrees.</summary>
     public virtual void sunInfo(float latitude, float longitude)
     {
-        var now = clock.GetLocalNow().DateTime;
-        var year = (now - new DateTime(now.Year, 3, 21)).TotalDays / 365;
-        if (year < 0) year++;
-        var declination = (float)Math.Asin(0.39874906601157145 * Math.Sin((float)(year * 2 * Math.PI)));
+        var declination = Sun.Declination(clock.GetLocalNow().DateTime);
         var half = Math.Tan(declination) * Math.Tan(latitude * 0.017453292f);
         var length = (float)(2 * (float)Math.Atan(half) / (2 * Math.PI) * 24 + 12);
         var (sunrise, sunset) = (12 - length * 0.5f, length * 0.5f + 12);

@@ -1,0 +1,93 @@
+using System.IO.Compression;
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>The world's land as rings on the square of <see cref="Mercator"/>, read once from the packaged file.</summary>
+public sealed class Coasts
+{
+    /// <summary>Places are stored in these parts of a degree.</summary>
+    private const float Steps = 200;
+
+    /// <summary>Points that lie closer together are drawn as one, in pixels.</summary>
+    private const float Finest = 0.45f;
+
+    private static readonly Lazy<Coasts> World = new(() => new Coasts(Resources.Bytes("World/coasts.bytes")));
+
+    private readonly List<Ring> rings = [];
+
+    public Coasts(byte[] packed)
+    {
+        using var unpacked = new MemoryStream();
+        using (var deflated = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress)) deflated.CopyTo(unpacked);
+        unpacked.Position = 0;
+        using var reader = new BinaryReader(unpacked);
+        while (unpacked.Position < unpacked.Length)
+        {
+            var points = new Vector2[reader.Read7BitEncodedInt()];
+            var (x, y) = (0, 0);
+            for (var at = 0; at < points.Length; at++)
+            {
+                x += Unfold(reader.Read7BitEncodedInt());
+                y += Unfold(reader.Read7BitEncodedInt());
+                points[at] = Mercator.Place(y / Steps, x / Steps);
+            }
+            rings.Add(new Ring(points, points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max)));
+        }
+    }
+
+    public static Coasts Packaged => World.Value;
+
+    public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
+
+    /// <summary>What lies in a part of the world's picture: the land's area, and its coasts without the lines along which rings were cut.</summary>
+    /// <param name="world">Pixels that the whole world is wide; the part counts in them.</param>
+    public (SKPath Land, SKPath Shore) In(SKRect part, float world)
+    {
+        using var land = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
+        using var shore = new SKPathBuilder();
+        // What lies beyond the 180th meridian shows at the picture's edge, too.
+        for (var turn = -1; turn <= 1; turn++)
+            foreach (var ring in rings)
+            {
+                var (low, high) = ((ring.Low + new Vector2(turn, 0)) * world, (ring.High + new Vector2(turn, 0)) * world);
+                if (high.X < part.Left || low.X > part.Right || high.Y < part.Top || low.Y > part.Bottom) continue;
+                Add(ring.Points, turn, part, world, land, shore);
+            }
+        return (land.Detach(), shore.Detach());
+    }
+
+    private static void Add(Vector2[] points, int turn, SKRect part, float world, SKPathBuilder land, SKPathBuilder shore)
+    {
+        var (last, drawing) = (Vector2.Zero, false);
+        for (var at = 0; at <= points.Length; at++)
+        {
+            var point = points[at % points.Length];
+            var place = (point + new Vector2(turn, 0)) * world;
+            if (at == 0)
+            {
+                land.MoveTo(place.X, place.Y);
+                last = place;
+                continue;
+            }
+            var cut = IsCut(points[at - 1], point);
+            if (at < points.Length && !cut && !OnEdge(point) && Vector2.DistanceSquared(place, last) < Finest * Finest) continue;
+            if (at < points.Length) land.LineTo(place.X, place.Y);
+            var seen = !cut && Math.Max(place.X, last.X) > part.Left && Math.Min(place.X, last.X) < part.Right && Math.Max(place.Y, last.Y) > part.Top && Math.Min(place.Y, last.Y) < part.Bottom;
+            if (seen && !drawing) shore.MoveTo(last.X, last.Y);
+            if (seen) shore.LineTo(place.X, place.Y);
+            (last, drawing) = (place, seen);
+        }
+        land.Close();
+    }
+
+    private static bool IsCut(Vector2 from, Vector2 to) => OnEdge(from) && OnEdge(to) && (from.X == to.X || from.Y == to.Y);
+
+    private static bool OnEdge(Vector2 point) => point.X is <= 0 or >= 1 || point.Y is < 0.0001f or > 0.9999f;
+
+    private static int Unfold(int folded) => folded >> 1 ^ -(folded & 1);
+
+    private sealed record Ring(Vector2[] Points, Vector2 Low, Vector2 High);
+}

@@ -1,0 +1,27 @@
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>The colours of who holds a city. They differ in lightness, too, for those who see red and green alike.</summary>
+public static class HolderColors
+{
+    /// <summary>The player alone is gold.</summary>
+    public static readonly SKColor Own = new(0xFF, 0xC6, 0x3A);
+
+    public static readonly SKColor Nobody = new(0x9C, 0x97, 0x8C);
+
+    /// <summary>From dark to light, in the order in which they are easiest to tell apart.</summary>
+    public static IReadOnlyList<SKColor> Others { get; } =
+    [
+        new(0xA3, 0x1F, 0x24), new(0x86, 0xD9, 0x7A), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),
+    ];
+
+    /// <summary>The same colour for the same holder, such as a nation or a brotherhood, on every device.</summary>
+    public static SKColor Of(string holder)
+    {
+        if (string.IsNullOrEmpty(holder)) return Nobody;
+        var sum = 0u;
+        foreach (var letter in holder) sum = sum * 31 + letter;
+        return Others[(int)(sum % (uint)Others.Count)];
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Which places bear their names, and where: those that come first choose first, and no name touches another one or a sign.</summary>
+public sealed class MapNames
+{
+    private readonly int world;
+    private readonly float scale;
+
+    /// <param name="world">Pixels round the world.</param>
+    /// <param name="scale">Pixels for a logical unit.</param>
+    public MapNames(IReadOnlyList<MapPlace> places, TextLook look, int world, float scale)
+    {
+        (this.world, this.scale) = (world, scale);
+        var (taken, dots) = (new Crowd(world), new Crowd(world));
+        foreach (var place in places) (place.Sign is null ? dots : taken).Add(Around(place));
+        // Seen from afar there is more air between them.
+        var gap = Math.Clamp(9000 * scale / world, 0.5f, 8);
+        foreach (var place in places)
+        {
+            if (string.IsNullOrEmpty(place.Name)) continue;
+            var dot = Around(place);
+            if (place.Sign is null && !taken.LeavesFree(dot)) continue;
+            using var text = new Lettering(place.Name, look);
+            var half = new Vector2(text.Width / 2 + 2, look.Size * 0.62f) * scale;
+            if (FindRoom(dot, half, gap * scale, taken, dots) is not { } box) continue;
+            taken.Add(box);
+            // Its dot stays free of the names of lesser ones.
+            if (place.Sign is null) taken.Add(dot);
+            Shown.Add((place.Name, box));
+        }
+    }
+
+    /// <summary>The names with their boxes in pixels of the whole world's picture.</summary>
+    public List<(string Text, SKRect Box)> Shown { get; } = [];
+
+    /// <summary>Half the width of a dot or sign in logical units, on a world of that width. They grow a little as one comes nearer.</summary>
+    public static float Radius(MapPlace place, float world) => place.Sign is null
+        ? place.Size * Math.Clamp(1.5f + 0.55f * MathF.Log2(world / 700), 1.7f, 4)
+        : Math.Clamp(11 + 1.5f * MathF.Log2(world / 960), 11, 15);
+
+    /// <summary>Below, above, right or left of the dot, at best where no other dot is hidden.</summary>
+    private SKRect? FindRoom(SKRect dot, Vector2 half, float gap, Crowd taken, Crowd dots)
+    {
+        var away = half + new Vector2(dot.Width / 2 + scale / 2);
+        ReadOnlySpan<Vector2> sides = [new(0, away.Y), new(0, -away.Y), new(away.X, 0), new(-away.X, 0)];
+        SKRect? second = null;
+        foreach (var side in sides)
+        {
+            var box = Box(new Vector2(dot.MidX, dot.MidY) + side, half);
+            if (!taken.LeavesFree(new SKRect(box.Left - gap, box.Top, box.Right + gap, box.Bottom))) continue;
+            if (dots.LeavesFree(box)) return box;
+            second ??= box;
+        }
+        return second;
+    }
+
+    private SKRect Around(MapPlace place) => Box(Mercator.Place(place.Latitude, place.Longitude) * world, new Vector2(Radius(place, world / scale) * scale));
+
+    private static SKRect Box(Vector2 middle, Vector2 half) => new(middle.X - half.X, middle.Y - half.Y, middle.X + half.X, middle.Y + half.Y);
+
+    /// <summary>Boxes on a world whose right edge is its left one.</summary>
+    private sealed class Crowd(int world)
+    {
+        private const int Cell = 96;
+
+        private readonly Dictionary<(int, int), List<SKRect>> cells = [];
+
+        public void Add(SKRect box)
+        {
+            foreach (var (cell, here) in Cells(box))
+            {
+                if (!cells.TryGetValue(cell, out var boxes)) cells[cell] = boxes = [];
+                boxes.Add(here);
+            }
+        }
+
+        public bool LeavesFree(SKRect box)
+        {
+            foreach (var (cell, here) in Cells(box))
+                if (cells.TryGetValue(cell, out var boxes) && boxes.Exists(other => other.IntersectsWith(here))) return false;
+            return true;
+        }
+
+        private IEnumerable<((int, int) Cell, SKRect Box)> Cells(SKRect box)
+        {
+            for (var turn = -1; turn <= 1; turn++)
+            {
+                var here = SKRect.Create(box.Left + turn * world, box.Top, box.Width, box.Height);
+                var (left, right) = (Math.Max(0, here.Left), Math.Min(world, here.Right));
+                for (var x = (int)left / Cell; left < right && x <= (int)right / Cell; x++)
+                    for (var y = (int)MathF.Floor(box.Top / Cell); y <= (int)MathF.Floor(box.Bottom / Cell); y++) yield return ((x, y), here);
+            }
+        }
+    }
+}

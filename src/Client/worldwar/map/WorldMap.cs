@@ -1,0 +1,190 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The world as it is now: land and sea, day and night, and the places that it is told to show. It has no controls and changes only
+/// when it is told something new. All but the signs lies in pictures that other threads make; until new ones are ready the old ones stay.
+/// </summary>
+public sealed class WorldMap : Graphic
+{
+    private const string NameStyle = "mapName";
+
+    /// <summary>The night moves on in steps of four minutes, a degree.</summary>
+    private const long NightStep = 240_000;
+
+    /// <summary>What lies farther away, in widths of the view, is neared from there.</summary>
+    private const float LongestGlide = 5;
+
+    private static readonly SKColor Sea = new(0x1B, 0x3F, 0x5E);
+
+    private IReadOnlyList<MapPlace> places = [];
+    private MapDrawing shown, next;
+    private Vector2 eye = new(0.5f, 0.36f), from, to;
+    private Vector2? jump;
+    private float glide = 1, glideSeconds;
+    private long night;
+    private bool outdated = true;
+
+    public WorldMap() => BlocksPointer = false;
+
+    /// <summary>Degrees of longitude that its width shows: 360 is the whole world.</summary>
+    public float Degrees { get; set; } = 360;
+
+    /// <summary>Where in its box the place lies that it looks at, in shares from the upper left corner: what covers a side of it leaves the rest free.</summary>
+    public Vector2 Middle { get; set; } = new(0.5f, 0.5f);
+
+    /// <summary>The server's time in milliseconds. It may be set in each frame.</summary>
+    public long Time
+    {
+        get => night * NightStep;
+        set
+        {
+            if (night == value / NightStep) return;
+            night = value / NightStep;
+            outdated = true;
+        }
+    }
+
+    public bool Gliding => glide < 1;
+
+    /// <summary>Shows these places in place of those before: the most important ones first, as they get their names first.</summary>
+    public void Show(IEnumerable<MapPlace> shownPlaces)
+    {
+        MapPlace[] wanted = [.. shownPlaces];
+        if (wanted.SequenceEqual(places)) return;
+        places = wanted;
+        outdated = true;
+    }
+
+    /// <summary>Looks at a place at once.</summary>
+    public void LookAt(float latitude, float longitude)
+    {
+        jump = Mercator.Place(latitude, longitude);
+        glide = 1;
+        outdated = true;
+    }
+
+    /// <summary>Moves to a place on the shorter way round the world.</summary>
+    public void GlideTo(float latitude, float longitude)
+    {
+        var (goal, start) = (Mercator.Place(latitude, longitude), jump ?? eye);
+        goal.X += MathF.Round(start.X - goal.X);
+        if (goal == (Gliding ? to : start)) return;
+        var views = Vector2.Distance(start, goal) * 360 / Degrees;
+        from = views > LongestGlide ? Vector2.Lerp(goal, start, LongestGlide / views) : start;
+        (to, glide, glideSeconds) = (goal, 0, Math.Clamp(0.45f + 0.4f * views, 0.5f, 2));
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (Object.Width <= 0 || Object.Height <= 0) return;
+        if (outdated || !Fits(next ?? shown)) Prepare();
+        if (next is not null)
+        {
+            if (!IsReady(next, jump ?? eye)) return;
+            shown?.Dispose();
+            (shown, next, eye, jump) = (next, null, jump ?? eye, null);
+            shown.Keep(ViewOf(shown, eye));
+            Redraw();
+        }
+        if (Gliding) Glide(seconds);
+    }
+
+    public override void Draw(SKCanvas canvas, Vector2 size)
+    {
+        var matrix = canvas.TotalMatrix;
+        canvas.Save();
+        canvas.ClipRect(SKRect.Create(size.X, size.Y));
+        if (shown is null)
+        {
+            canvas.DrawColor(Sea);
+            canvas.Restore();
+            return;
+        }
+        var view = ViewOf(shown, eye);
+        // One pixel of the pictures is one of the window, unless something around the map grows or shrinks.
+        canvas.Scale(1 / shown.Land.Scale);
+        if (MathF.Abs(matrix.ScaleX / shown.Land.Scale - 1) < 0.001f && matrix is { SkewX: 0, SkewY: 0 })
+            canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY)));
+        shown.Draw(canvas, view);
+        canvas.SetMatrix(matrix);
+        for (var at = places.Count - 1; at >= 0; at--)
+            if (places[at].Sign is not null) DrawSign(canvas, places[at], view, size);
+        canvas.Restore();
+    }
+
+    public override void OnDestroyed()
+    {
+        shown?.Dispose();
+        next?.Dispose();
+        shown = next = null;
+    }
+
+    private float WantedWorld => Object.Width * Stage.View.Scale * 360 / Degrees;
+
+    private bool Fits(MapDrawing drawing) => drawing is not null && drawing.Land.Scale == Stage.View.Scale && drawing.Land.IsFor(WantedWorld);
+
+    private void Prepare()
+    {
+        outdated = false;
+        var before = next ?? shown;
+        var land = Fits(before) ? before.Land : new LandPictures(WantedWorld, Stage.View.Scale);
+        var sun = Sun.At(DateTime.UnixEpoch.AddMilliseconds(Math.Max(0, Time)));
+        var drawing = new MapDrawing(land, places, sun, Stage.Theme.Style(NameStyle).Text(), before);
+        next?.Dispose();
+        next = drawing;
+    }
+
+    /// <summary>Where nothing waits for better pictures, as in tests, they are made at once.</summary>
+    private bool IsReady(MapDrawing drawing, Vector2 at)
+    {
+        if (drawing.Ready(ViewOf(drawing, at))) return true;
+        if (Stage.Sprites.Improved is not null) return false;
+        drawing.Finish();
+        return true;
+    }
+
+    private void Glide(float seconds)
+    {
+        if (glide == 0)
+        {
+            // All that lies on the way is made while it moves.
+            for (var step = 0; step <= 16; step++) shown.Ready(ViewOf(shown, Vector2.Lerp(from, to, step / 16f)));
+        }
+        var further = Math.Min(1, glide + Math.Min(seconds, 0.05f) / glideSeconds);
+        var place = Vector2.Lerp(from, to, further * further * further * (further * (further * 6 - 15) + 10));
+        if (!IsReady(shown, place)) return;
+        (eye, glide) = (place, further);
+        if (!Gliding)
+        {
+            eye.X -= MathF.Floor(eye.X);
+            shown.Keep(ViewOf(shown, eye));
+        }
+        Redraw();
+    }
+
+    /// <summary>The part of a drawing that the box shows, in its pixels. It ends at the world's upper and lower edge.</summary>
+    private SKRectI ViewOf(MapDrawing drawing, Vector2 at)
+    {
+        var (world, scale) = (drawing.Land.World, drawing.Land.Scale);
+        var (width, height) = ((int)MathF.Ceiling(Object.Width * scale), (int)MathF.Ceiling(Object.Height * scale));
+        var left = (int)MathF.Round(at.X * world - Middle.X * width);
+        var top = (int)MathF.Round(at.Y * world - Middle.Y * height);
+        return SKRectI.Create(left, Math.Clamp(top, 0, Math.Max(0, world - height)), width, height);
+    }
+
+    private void DrawSign(SKCanvas canvas, MapPlace place, SKRectI view, Vector2 size)
+    {
+        var (world, scale) = (shown.Land.World, shown.Land.Scale);
+        var middle = Mercator.Place(place.Latitude, place.Longitude) * world;
+        var radius = MapNames.Radius(place, world / scale);
+        var y = (middle.Y - view.Top) / scale;
+        // The first place right of the view's left edge at which it is to be seen.
+        var first = MathF.Ceiling((view.Left - radius * scale - middle.X) / world);
+        for (var x = (middle.X + first * world - view.Left) / scale; x < size.X + radius; x += world / scale)
+            Stage.Sprites.Get(place.Sign).Draw(canvas, new SKRect(x - radius, y - radius, x + radius, y + radius), SKColors.White);
+    }
+}

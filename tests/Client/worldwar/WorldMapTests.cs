@@ -1,0 +1,147 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using SkiaSharp;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+public sealed class WorldMapTests : IDisposable
+{
+    private readonly Stage stage = new();
+    private readonly SKBitmap picture = new(960, 640);
+    private readonly SKCanvas canvas;
+    private readonly WorldMap map;
+
+    public WorldMapTests()
+    {
+        System.Runtime.CompilerServices.RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
+        canvas = new SKCanvas(picture);
+        var sheet = new SceneObject(stage, "sheet");
+        sheet.Add<Layer>();
+        var item = new SceneObject(stage, "world", sheet);
+        item.PlaceBox(0, 0, 960, 640, Anchor.Fill);
+        map = item.Add<WorldMap>();
+        map.Time = At("2026-03-21 12:00");
+    }
+
+    public void Dispose()
+    {
+        map.Object.Destroy();
+        canvas.Dispose();
+        picture.Dispose();
+    }
+
+    /// <summary>Where the sun rises and sets while it is noon in Greenwich: none where it is up or down all day.</summary>
+    [Theory]
+    [InlineData("2026-03-21 12:00", 0, 90)]
+    [InlineData("2026-03-21 12:00", 65, 90)]
+    [InlineData("2026-03-21 12:00", -65, 90)]
+    [InlineData("2026-06-21 12:00", 45, 115.8)]
+    [InlineData("2026-06-21 12:00", 70, 180)]
+    [InlineData("2026-06-21 12:00", -70, 0)]
+    [InlineData("2026-12-21 12:00", 45, 64.2)]
+    [InlineData("2026-12-21 12:00", 70, 0)]
+    public void Night_begins_where_the_sun_sets(string time, float latitude, float edge)
+    {
+        var sun = Sun.At(DateTime.Parse(time));
+        var light = Enumerable.Range(-1800, 3600).Count(longitude => sun.Height(latitude * MathF.PI / 180, longitude / 10f * MathF.PI / 180) > 0) / 10f;
+
+        Assert.InRange(light / 2, edge - 1, edge + 1);
+    }
+
+    [Fact]
+    public void The_picture_is_dark_where_it_is_night()
+    {
+        map.LookAt(0, 0);
+        Assert.True(Light(480, 420) > 2 * Light(20, 420));
+        map.Time = At("2026-03-21 00:00");
+        Assert.True(2 * Light(480, 420) < Light(20, 420));
+
+        float Light(int x, int y)
+        {
+            Draw();
+            return picture.GetPixel(x, y).Green;
+        }
+    }
+
+    [Theory]
+    [InlineData(1300)]
+    [InlineData(9000)]
+    public void Names_overlap_neither_each_other_nor_signs_even_across_the_180th_meridian(int world)
+    {
+        var random = new Random(5);
+        var places = Enumerable.Range(0, 1500).Select(at => new MapPlace(random.Next(-60, 70), (random.Next(-400, 400) / 10f + 360) % 360 - 180, HolderColors.Nobody,
+            "City " + at, at % 100 == 0 ? "mapArmy" : null)).ToList();
+        var names = new MapNames(places, stage.Theme.Style("mapName").Text(), world, 1).Shown;
+
+        Assert.True(names.Count > 50);
+        var boxes = names.Select(name => name.Box).Concat(places.Where(place => place.Sign != null).Select(place =>
+        {
+            var (middle, radius) = (Mercator.Place(place.Latitude, place.Longitude) * world, MapNames.Radius(place, world));
+            return new SKRect(middle.X - radius, middle.Y - radius, middle.X + radius, middle.Y + radius);
+        })).ToList();
+        for (var one = 0; one < names.Count; one++)
+            for (var other = one + 1; other < boxes.Count; other++)
+                for (var turn = -1; turn <= 1; turn++)
+                {
+                    var moved = boxes[other];
+                    moved.Offset(turn * world, 0);
+                    if (boxes[one].IntersectsWith(moved)) Assert.Fail($"{names[one]} touches {boxes[other]}");
+                }
+    }
+
+    [Fact]
+    public void It_glides_without_garbage_and_then_rests()
+    {
+        map.Degrees = 60;
+        map.Show([new MapPlace(-36.8f, 174.8f, HolderColors.Own, "Auckland", "mapHome"), new MapPlace(-13.8f, -171.8f, HolderColors.Of("WS"), "Apia")]);
+        map.LookAt(-36.8f, 174.8f);
+        Draw();
+        // There, back and there again: by then all pictures on the way are made.
+        map.GlideTo(-13.8f, -171.8f);
+        var frames = 0;
+        for (; map.Gliding; frames++) Draw();
+        Assert.InRange(frames, 10, 70);
+        Assert.Equal(HolderColors.Of("WS"), picture.GetPixel(480, 320));
+
+        stage.Advance(Clock.FrameLength);
+        Assert.False(stage.NeedsDrawing);
+        Assert.Equal(0, Garbage.Of(() => stage.Advance(Clock.FrameLength)));
+
+        map.GlideTo(-15, -170);
+        Draw();
+        Draw();
+        Assert.Equal(0, Garbage.Of(Draw));
+    }
+
+    [Fact]
+    public void In_a_window_other_threads_make_its_pictures_and_the_old_ones_stay_until_then()
+    {
+        stage.Sprites.Improved = () => { };
+        map.LookAt(0, 0);
+        Draw();
+        var sea = picture.GetPixel(480, 420);
+        SpinWait.SpinUntil(() =>
+        {
+            Draw();
+            return picture.GetPixel(480, 420) != sea;
+        }, TimeSpan.FromSeconds(60));
+        var before = picture.GetPixel(480, 420);
+        Assert.NotEqual(sea, before);
+
+        map.LookAt(0, 180);
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            Draw();
+            return picture.GetPixel(480, 420) != before;
+        }, TimeSpan.FromSeconds(60)));
+    }
+
+    private void Draw()
+    {
+        stage.Advance(Clock.FrameLength);
+        stage.Draw(canvas);
+    }
+
+    private static long At(string time) => new DateTimeOffset(DateTime.Parse(time), TimeSpan.Zero).ToUnixTimeMilliseconds();
+}

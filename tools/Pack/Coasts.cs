@@ -1,0 +1,99 @@
+using System.IO.Compression;
+using System.Text.Json;
+
+namespace Quorvel.Pack;
+
+/// <summary>The world's coasts as closed rings in degrees, cut where the map's left and right edges meet.</summary>
+public static class Coasts
+{
+    /// <summary>Places are stored in these parts of a degree, half a kilometre.</summary>
+    public const int Steps = 200;
+
+    public readonly record struct Point(double Longitude, double Latitude);
+
+    /// <summary>Reads all rings of the object "land" in a TopoJSON file.</summary>
+    public static IEnumerable<List<Point>> Read(string topology)
+    {
+        using var file = JsonDocument.Parse(topology);
+        var root = file.RootElement;
+        var (scale, start) = (Pair(root.GetProperty("transform").GetProperty("scale")), Pair(root.GetProperty("transform").GetProperty("translate")));
+        var arcs = root.GetProperty("arcs").EnumerateArray().Select(arc =>
+        {
+            var (x, y) = (0.0, 0.0);
+            return arc.EnumerateArray().Select(Pair).Select(step => new Point((x += step.Longitude) * scale.Longitude + start.Longitude, (y += step.Latitude) * scale.Latitude + start.Latitude)).ToList();
+        }).ToList();
+        foreach (var land in root.GetProperty("objects").GetProperty("land").GetProperty("geometries").EnumerateArray())
+        {
+            var parts = land.GetProperty("arcs").EnumerateArray();
+            foreach (var ring in land.GetProperty("type").GetString() == "MultiPolygon" ? parts.SelectMany(part => part.EnumerateArray()) : parts)
+                yield return [.. ring.EnumerateArray().SelectMany(arc => arc.GetInt32() is >= 0 and var at ? arcs[at] : arcs[~arc.GetInt32()].AsEnumerable().Reverse())];
+        }
+    }
+
+    /// <summary>The parts of a ring between 180 degrees west and east. Without the cut, land that crosses the line would become a stripe round the world.</summary>
+    public static IEnumerable<List<Point>> Cut(IReadOnlyList<Point> ring)
+    {
+        var (whole, shift) = (new List<Point>(), 0);
+        for (var at = 0; at < ring.Count; at++)
+        {
+            if (at > 0) shift -= (int)Math.Round((ring[at].Longitude - ring[at - 1].Longitude) / 360) * 360;
+            whole.Add(ring[at] with { Longitude = ring[at].Longitude + shift });
+        }
+        // Round the pole there is no way back but along the map's lower or upper edge.
+        if (Math.Abs(whole[^1].Longitude - whole[0].Longitude) > 180)
+        {
+            var pole = whole.Average(point => point.Latitude) < 0 ? -90 : 90;
+            whole.AddRange([new(whole[^1].Longitude, pole), new(whole[0].Longitude, pole)]);
+        }
+        var first = (int)Math.Floor((whole.Min(point => point.Longitude) + 180) / 360);
+        for (var turn = first; turn * 360 - 180 < whole.Max(point => point.Longitude); turn++)
+        {
+            var (west, east) = (turn * 360 - 180, turn * 360 + 180);
+            var part = Keep(Keep(whole, west, 1), east, -1);
+            if (part.Count > 2) yield return part.ConvertAll(point => point with { Longitude = point.Longitude - turn * 360 });
+        }
+    }
+
+    /// <summary>Compressed: for each ring the number of its points, then each point's distance from the one before.</summary>
+    public static byte[] Pack(IEnumerable<IReadOnlyList<Point>> rings)
+    {
+        using var packed = new MemoryStream();
+        using (var writer = new BinaryWriter(new DeflateStream(packed, CompressionLevel.SmallestSize)))
+            foreach (var ring in rings)
+            {
+                var points = new List<(int X, int Y)>();
+                foreach (var point in ring)
+                    if (((int)Math.Round(point.Longitude * Steps), (int)Math.Round(point.Latitude * Steps)) is var place && (points.Count == 0 || points[^1] != place)) points.Add(place);
+                if (points.Count > 1 && points[0] == points[^1]) points.RemoveAt(points.Count - 1);
+                if (points.Count < 3) continue;
+                writer.Write7BitEncodedInt(points.Count);
+                var (x, y) = (0, 0);
+                foreach (var point in points)
+                {
+                    writer.Write7BitEncodedInt(Fold(point.X - x));
+                    writer.Write7BitEncodedInt(Fold(point.Y - y));
+                    (x, y) = point;
+                }
+            }
+        return packed.ToArray();
+    }
+
+    /// <summary>Small numbers for small distances in both directions.</summary>
+    private static int Fold(int distance) => distance << 1 ^ distance >> 31;
+
+    /// <summary>What lies on one side of a meridian: east of it for 1, west for -1.</summary>
+    private static List<Point> Keep(List<Point> ring, double meridian, int side)
+    {
+        var kept = new List<Point>();
+        for (var at = 0; at < ring.Count; at++)
+        {
+            var (from, to) = (ring[at == 0 ? ring.Count - 1 : at - 1], ring[at]);
+            var (before, now) = ((from.Longitude - meridian) * side, (to.Longitude - meridian) * side);
+            if (before * now < 0) kept.Add(new Point(meridian, from.Latitude + (to.Latitude - from.Latitude) * before / (before - now)));
+            if (now >= 0) kept.Add(to);
+        }
+        return kept.Exists(point => point.Longitude != meridian) ? kept : [];
+    }
+
+    private static Point Pair(JsonElement numbers) => new(numbers[0].GetDouble(), numbers[1].GetDouble());
+}
