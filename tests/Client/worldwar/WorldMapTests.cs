@@ -18,9 +18,12 @@ public sealed class WorldMapTests : IDisposable
         canvas = new SKCanvas(picture);
         var sheet = new SceneObject(stage, "sheet");
         sheet.Add<Layer>();
-        var item = new SceneObject(stage, "world", sheet);
-        item.PlaceBox(0, 0, 960, 640, Anchor.Fill);
-        map = item.Add<WorldMap>();
+        foreach (var _ in stage.Screens.Build(sheet, [("worldUI.xml", """
+            <Screen name="worldUI"><WorldMap name="world" rect="0 0 960 640" anchor="fill" degrees="360" middle="0.5 0.5" /></Screen>
+            """u8.ToArray())])) { }
+        Assert.Empty(stage.Screens.Faults);
+        stage.Screens.Find("worldUI").Active = true;
+        map = stage.Screens.Find("worldUI/world").Get<WorldMap>();
         map.Time = At("2026-03-21 12:00");
     }
 
@@ -88,6 +91,14 @@ public sealed class WorldMapTests : IDisposable
                     moved.Offset(turn * world, 0);
                     if (boxes[one].IntersectsWith(moved)) Assert.Fail($"{names[one]} touches {boxes[other]}");
                 }
+    }
+
+    [Fact]
+    public void Holders_can_be_told_apart_by_lightness_alone()
+    {
+        var light = HolderColors.Others.Select(color => 0.3 * color.Red + 0.59 * color.Green + 0.11 * color.Blue).Order().ToList();
+
+        Assert.All(light.Zip(light.Skip(1)), pair => Assert.True(pair.Second - pair.First > 30));
     }
 
     [Fact]

@@ -8,12 +8,12 @@ public static class HolderColors
     /// <summary>The player alone is gold.</summary>
     public static readonly SKColor Own = new(0xFF, 0xC6, 0x3A);
 
-    public static readonly SKColor Nobody = new(0x9C, 0x97, 0x8C);
+    public static readonly SKColor Nobody = new(0x8A, 0x84, 0x78);
 
-    /// <summary>From dark to light, in the order in which they are easiest to tell apart.</summary>
+    /// <summary>Dark red, light green, blue, near white and near black.</summary>
     public static IReadOnlyList<SKColor> Others { get; } =
     [
-        new(0xA3, 0x1F, 0x24), new(0x86, 0xD9, 0x7A), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),
+        new(0xA3, 0x1F, 0x24), new(0x6E, 0xD6, 0xC0), new(0x3D, 0x7F, 0xD0), new(0xF4, 0xF1, 0xE6), new(0x1E, 0x1B, 0x22),
     ];
 
     /// <summary>The same colour for the same holder, such as a nation or a brotherhood, on every device.</summary>

@@ -11,7 +11,7 @@ namespace Quorvel.Client;
 public sealed class LandPictures
 {
     private const int WantedSide = 512;
-    private const int MostKept = 64;
+    private const int MostKept = 48;
 
     private static readonly SKColor Deep = new(0x1F, 0x55, 0x72), Shallow = new(0x86, 0xC4, 0xCC), Cliff = new(0x4A, 0x36, 0x22), Shore = new(0x6E, 0x50, 0x30);
 

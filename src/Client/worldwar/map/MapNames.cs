@@ -7,6 +7,9 @@ namespace Quorvel.Client;
 /// <summary>Which places bear their names, and where: those that come first choose first, and no name touches another one or a sign.</summary>
 public sealed class MapNames
 {
+    /// <summary>So many names may hide dots; lesser places find free room or stay without.</summary>
+    private const int MostImportant = 40;
+
     private readonly int world;
     private readonly float scale;
 
@@ -55,7 +58,7 @@ public sealed class MapNames
             if (dots.LeavesFree(box)) return box;
             second ??= box;
         }
-        return second;
+        return Shown.Count < MostImportant ? second : null;
     }
 
     private SKRect Around(MapPlace place) => Box(Mercator.Place(place.Latitude, place.Longitude) * world, new Vector2(Radius(place, world / scale) * scale));
