@@ -126,6 +126,22 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
+    public void A_box_that_grows_is_filled()
+    {
+        map.LookAt(40, 0);
+        map.Object.PlaceBox(0, 0, 960, 300, Anchor.TopLeft);
+        Draw();
+        canvas.Clear();
+        Draw();
+        Assert.Equal(0, picture.GetPixel(480, 620).Alpha);
+
+        map.Object.PlaceBox(0, 0, 960, 640, Anchor.TopLeft);
+        Draw();
+        Assert.Equal(255, picture.GetPixel(480, 620).Alpha);
+        Assert.NotEqual(picture.GetPixel(0, 620), picture.GetPixel(480, 620));
+    }
+
+    [Fact]
     public void In_a_window_other_threads_make_its_pictures_and_the_old_ones_stay_until_then()
     {
         stage.Sprites.Improved = () => { };

@@ -13,7 +13,7 @@ namespace Quorvel.Client;
 internal sealed class MapDrawing : IDisposable
 {
     /// <summary>How much of red, green and blue is left at night.</summary>
-    private static readonly Vector3 Moonlight = new(0.25f, 0.31f, 0.56f);
+    private static readonly Vector3 Moonlight = new(0.29f, 0.37f, 0.62f);
 
     private static readonly SKSamplingOptions Exactly = new(SKFilterMode.Nearest);
 

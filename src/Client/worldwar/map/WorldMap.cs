@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// The world as it is now: land and sea, day and night, and the places that it is told to show. It has no controls and changes only
 /// when it is told something new. All but the signs lies in pictures that other threads make; until new ones are ready the old ones stay.
 /// </summary>
-public sealed class WorldMap : Graphic
+public sealed class WorldMap : Graphic, ISizeListener
 {
     private const string NameStyle = "mapName";
 
@@ -24,6 +24,7 @@ public sealed class WorldMap : Graphic
     private MapDrawing shown, next;
     private Vector2 eye = new(0.5f, 0.36f), from, to;
     private Vector2? jump;
+    private Vector2 middle = new(0.5f, 0.5f);
     private float glide = 1, glideSeconds;
     private long night;
     private bool outdated = true;
@@ -34,7 +35,16 @@ public sealed class WorldMap : Graphic
     public float Degrees { get; set; } = 360;
 
     /// <summary>Where in its box the place lies that it looks at, in shares from the upper left corner: what covers a side of it leaves the rest free.</summary>
-    public Vector2 Middle { get; set; } = new(0.5f, 0.5f);
+    public Vector2 Middle
+    {
+        get => middle;
+        set
+        {
+            if (middle == value) return;
+            middle = value;
+            outdated = true;
+        }
+    }
 
     /// <summary>The server's time in milliseconds. It may be set in each frame.</summary>
     public long Time
@@ -78,6 +88,8 @@ public sealed class WorldMap : Graphic
         (to, glide, glideSeconds) = (goal, 0, Math.Clamp(0.45f + 0.4f * views, 0.5f, 2));
     }
 
+    public void OnSizeChanged() => outdated = true;
+
     public override void OnDisplayFrame(float seconds)
     {
         if (Object.Width <= 0 || Object.Height <= 0) return;
@@ -98,9 +110,10 @@ public sealed class WorldMap : Graphic
         var matrix = canvas.TotalMatrix;
         canvas.Save();
         canvas.ClipRect(SKRect.Create(size.X, size.Y));
+        // Until its new pictures are there, a box that has grown shows sea.
+        if (next is not null || shown is null) canvas.DrawColor(Sea);
         if (shown is null)
         {
-            canvas.DrawColor(Sea);
             canvas.Restore();
             return;
         }
