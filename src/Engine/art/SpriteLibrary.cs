@@ -97,12 +97,26 @@ public sealed class SpriteLibrary
 
     /// <summary>Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame.</summary>
     /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>
-    internal void PrepareFor(Action draw)
+    internal void PrepareFor(Action draw) => Make(MissingFor(draw));
+
+    /// <summary>The same for a drawing that comes later, while the game goes on.</summary>
+    internal Task PrepareAheadOf(Action draw)
+    {
+        var wanted = MissingFor(draw);
+        return Task.Run(() => Make(wanted));
+    }
+
+    private List<Missing> MissingFor(Action draw)
     {
         missing = [];
         draw();
         var wanted = missing;
         missing = null;
+        return [.. wanted];
+    }
+
+    private static void Make(List<Missing> wanted)
+    {
         if (wanted.Count == 1) wanted[0].Sprite.Make(wanted[0].Scale);
         else if (wanted.Count > 1) Parallel.ForEach(Partitioner.Create(wanted, EnumerablePartitionerOptions.NoBuffering), static item => item.Sprite.Make(item.Scale));
     }

@@ -56,20 +56,27 @@ public sealed partial class Stage
     /// <summary>Draws what one camera shows, as it would look from over another place at another zoom, in a size of its own: a picture to keep.</summary>
     public SKImage Photograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
-        Arrange();
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var nowhere = new SKNoDrawCanvas(width, height);
-        var toPixels = new Matrix3x2(zoom, 0, 0, -zoom, width / 2f - middle.X * zoom, height / 2f + middle.Y * zoom);
-        canvasSize = new Vector2(width, height);
-        Sprites.PrepareFor(() => Expose(nowhere));
-        Expose(surface.Canvas);
+        Sprites.PrepareFor(() => Expose(nowhere, camera, middle, zoom, width, height));
+        Expose(surface.Canvas, camera, middle, zoom, width, height);
         return surface.Snapshot();
+    }
 
-        void Expose(SKCanvas canvas)
-        {
-            foreach (var layer in layers)
-                if (layer.Camera == camera) Draw(canvas, layer.Object, toPixels);
-        }
+    /// <summary>Makes what such a picture will need in the background: it is taken at once then.</summary>
+    public Task PreparePhotograph(Camera camera, Vector2 middle, float zoom, int width, int height)
+    {
+        using var nowhere = new SKNoDrawCanvas(width, height);
+        return Sprites.PrepareAheadOf(() => Expose(nowhere, camera, middle, zoom, width, height));
+    }
+
+    private void Expose(SKCanvas canvas, Camera camera, Vector2 middle, float zoom, int width, int height)
+    {
+        Arrange();
+        canvasSize = new Vector2(width, height);
+        var toPixels = new Matrix3x2(zoom, 0, 0, -zoom, width / 2f - middle.X * zoom, height / 2f + middle.Y * zoom);
+        foreach (var layer in layers)
+            if (layer.Camera == camera) Draw(canvas, layer.Object, toPixels);
     }
 
     private void MakePictures()

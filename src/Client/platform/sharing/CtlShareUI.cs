@@ -13,6 +13,7 @@ public class CtlShareUI : GameBehaviour
     {
         infomation.Value = i.lng.getText("SharePromo");
         foreach (var button in (ReadOnlySpan<SceneObject>)[qqBtn, qzoneBtn, weiboBtn, pengyouBtn, wechatBtn]) button?.Active = false;
+        u.preparePhotograph();
     }
 
     public override void OnFrame()

@@ -14,7 +14,12 @@ public partial class UIEngine
     [Scene] public Text postmarkName;
 
     /// <summary>All that stands in the city, whatever part of it the window shows, with its player's name.</summary>
-    public virtual SKImage photographCity()
+    public virtual SKImage photographCity() => expose(Stage.Photograph);
+
+    /// <summary>To call while the player still reads what a picture is for.</summary>
+    public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
+
+    private T expose<T>(Func<Camera, Vector2, float, int, int, T> camera)
     {
         const float Ratio = (float)PictureWidth / PictureHeight, Least = 840, Edge = 60, Margin = 24, PostmarkScale = 2;
         var (land, low, high) = (ctlBackLayer.Object.Size / 2, default(Vector2), default(Vector2));
@@ -32,7 +37,7 @@ public partial class UIEngine
         postmarkName.Value = i.d.username;
         var (parked, corner) = (postmark.Position, middle - frame + (postmark.Size * PostmarkScale / 2 + new Vector2(Margin)) / zoom);
         (postmark.LocalScale, postmark.Position) = (new Vector3(PostmarkScale / zoom, PostmarkScale / zoom, 1), new Vector3(corner, 0));
-        var picture = Stage.Photograph(buildingCamera, middle, zoom, PictureWidth, PictureHeight);
+        var picture = camera(buildingCamera, middle, zoom, PictureWidth, PictureHeight);
         postmark.Position = parked;
         return picture;
     }
