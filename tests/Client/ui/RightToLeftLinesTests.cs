@@ -95,4 +95,9 @@ public class RightToLeftLinesTests
     [Fact]
     public void A_typed_name_is_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
+
+    /// <summary>Its first sentence stands on the right, and each full stop on the left of its own.</summary>
+    [Fact]
+    public void Somebodys_sentences_run_to_the_left_in_every_language() =>
+        Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
 }

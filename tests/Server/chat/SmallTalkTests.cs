@@ -13,7 +13,9 @@ public sealed class SmallTalkTests : IDisposable
     public SmallTalkTests()
     {
         player = new ChatPlayer(server.Server);
-        Until(() => player.IsIn);
+        // The server has let him in when the history comes; the world's is the last.
+        var none = player.Chat.worldMsgReceived;
+        Until(() => player.Chat.worldMsgReceived != none);
     }
 
     public void Dispose()

@@ -28,7 +28,8 @@ public partial class BroadcastManager
         BSONObject chat;
         lock (gate) chat = chatPreviewQueue.Peek();
         (isPreviewing, chatTimer) = (true, 0);
-        show(chat["SenderNation"]?.str, chat["SenderName"]?.str, chat["Content"]?.str);
+        var content = chat["Content"]?.str ?? "";
+        show(chat["SenderNation"]?.str, chat["SenderName"]?.str, KnownLines.In(i.preferLng, content) ?? content);
         chatToaster.Active = true;
     }
 

@@ -30,7 +30,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
             : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
     }
 
-    private static string ShapeTyped(string text) => Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
+    /// <summary>Somebody's words run to the left as a whole, with their full stops; a name among other words only itself.</summary>
+    private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : Typed().Replace(text, run => ArabicShaper.Shape(run.Value));
 
     /// <summary>Finished texts and coloured parts keep their inner order, and count as one letter of their direction.</summary>
     private string Order(string line)
@@ -140,6 +141,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"[\u0590-\u08FF]+([ '-][\u0590-\u08FF]+)*")]
     private static partial Regex Typed();
+
+    [GeneratedRegex(@"^[\u0590-\u08FF][\u0590-\u08FF .,!'-]*$")]
+    private static partial Regex TypedLine();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
     private static partial Regex Coloured();
