@@ -11,6 +11,9 @@ internal sealed class SmallTalk : IDisposable
 {
     private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 
+    /// <summary>Who comes where nobody has listened yet needn't wait long for a word.</summary>
+    private const long FirstPause = 2 * Minute;
+
     /// <summary>So long they speak of what has happened.</summary>
     private const long Fresh = 12 * Hour;
 
@@ -104,7 +107,7 @@ internal sealed class SmallTalk : IDisposable
     }
 
     private Group Of((string Channel, string Id) place) =>
-        groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + channels[place.Channel].Pause };
+        groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + FirstPause };
 
     private void SpeakWhenDue()
     {

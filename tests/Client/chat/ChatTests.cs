@@ -73,6 +73,30 @@ public sealed class ChatTests : IDisposable
         Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived).EndsWith("again"), anna, carl);
     }
 
+    /// <summary>After so many steps the link falls: before the line was written, while it was, or when it had arrived.</summary>
+    [Fact]
+    public void A_paid_line_is_heard_once_whenever_the_link_falls()
+    {
+        using var anna = new ChatPlayer(server);
+        using var ben = new ChatPlayer(server);
+        Until(() => anna.IsIn && ben.IsIn, anna, ben);
+        var expected = new List<string>();
+        foreach (var steps in new[] { 0, 1, 3, 20 })
+        {
+            anna.Chat.addPaidMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"paid {steps}")));
+            for (var step = 0; step < steps; step++) anna.Chat.update();
+            anna.Chat.commandFailed();
+            // What was on its way has arrived by then.
+            ben.Say($"free {steps}");
+            Until(() => Texts(ben.Chat.worldMsgReceived).Contains($"free {steps}"), ben);
+            Thread.Sleep(300);
+            Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && Texts(ben.Chat.worldMsgReceived).Contains($"paid {steps}"), anna, ben);
+            expected.Add($"paid {steps}");
+        }
+        Until(() => anna.IsIn, anna, ben);
+        Assert.Equal(expected, ben.Chat.worldMsgReceived.list.Select(message => message["Content"].str).Where(text => text.StartsWith("paid")));
+    }
+
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_speaks_in_another_name()
     {
