@@ -6,9 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The game's frames beside heartbeats of a player database of 5 MB, over the real link and to the server in the same process.
-/// No heartbeat may hold up a frame for longer than 2 ms, not even one that brings everything. On a busy machine, run it with
-/// priority (chrt -f 10), or it measures the others.
+/// The game's frames beside heartbeats of a player database of 5 MB, over the real link and to the server in the same process, and beside
+/// answers that bring 3,000 cities. None may hold up a frame for longer than 2 ms, not even one that brings everything. On a busy machine,
+/// run it with priority (chrt -f 10), or it measures the others.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
 {
@@ -46,6 +46,7 @@ public sealed class HeartbeatFrames : IDisposable
         bench.Measure("alone", null);
         bench.Measure("beside ordinary heartbeats", bench.game.sync.setBuilding);
         bench.Measure("beside full heartbeats", bench.game.sync.fullHeartbeat);
+        bench.Measure("beside 3,000 cities", bench.ReceiveCities());
         return 0;
     }
 
@@ -92,6 +93,25 @@ public sealed class HeartbeatFrames : IDisposable
             if (last.Index != collected) longest = Math.Max(longest, last.PauseDurations[0].TotalMilliseconds);
             collected = last.Index;
         }
+    }
+
+    /// <summary>Each answer makes all lists anew.</summary>
+    private Action ReceiveCities()
+    {
+        var (cities, army) = (BSONObject.obj, "{\"own\":1200,\"unitPhase\":7,\"star\":3}");
+        var fight = $"{{\"stars\":1,\"validTimestamp\":1790000000000,\"attackerUnits\":{{\"navy\":{army},\"cavalry\":{army}}},\"defenderUnits\":{{\"navy\":{army}}}}}";
+        for (var id = game.cityData.Count; id < 3000; id++)
+            game.cityData.SetField("town" + id, XSONObject.obj.With(("la", id % 1000), ("lo", id % 997), ("st", 1), ("st2", 11), ("co", "FR"), ("na", "Town")));
+        foreach (var id in game.cityData.keys)
+            cities.AddField(id, new BSONObject($"{{\"pu2\":1790000000000,\"lv\":1,\"ownerList3\":[],\"ownerInfo3\":{{}},\"battleScore\":{{}},\"battling\":[],\"battleHistory\":[{fight},{fight}]}}"));
+        var reply = Row.Of(("cmd", nameof(game.queryCitiesDataCallback)), ("request", "success"), ("citiesData", Row.Of(("majorCitiesData", cities))));
+        return () =>
+        {
+            if (game.r.nonBlockingResults.Contains(reply) || game.citiesDataHandling) return;
+            game.tsCacheVersion = game.nearbyCacheVersion = 0;
+            game.sortMajorTimer = 121;
+            game.r.nonBlockingResults.Enqueue(reply);
+        };
     }
 
     private static void Enlarge(XSONObject part, string name, int length)

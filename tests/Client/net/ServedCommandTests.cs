@@ -57,7 +57,7 @@ public sealed class ServedCommandTests
         using var anna = new TestClient(server: server);
         anna.PlayAsGuest();
         anna.Game.enableHeartbeat = false;
-        anna.Until(() => anna.Game.r.cmds.Count == 0, 60);
+        anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         using var log = new LogLines();
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
 
