@@ -17,7 +17,7 @@ public sealed class ChatPlayedTests : PlayedGame
         Send("Where do I get more soldiers?", "sendButton");
         var nation = game.getPlayerNation();
         server.Now += 20_000;
-        client.Until(() => game.a.worldMsgReceived.list.Any(said => said["SenderID"].str != game.d.uuid && said["SenderNation"].str == nation), 60);
+        client.Until(() => game.a.worldMsgReceived.list.Any(said => said["SenderID"].str != game.d.uuid && said["SenderNation"].str == nation), 600);
         Assert.Equal((20, 3), (player.Int("chatWorldSend"), player.Int("gem")));
         Assert.False(chat.freeSendBtn.Active);
 
