@@ -93,7 +93,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     public override void OnDisplayFrame(float seconds)
     {
         if (Object.Width <= 0 || Object.Height <= 0) return;
-        if (outdated || !Fits(next ?? shown)) Prepare();
+        // One after another: news that come faster than pictures would keep the first ones from ever being shown.
+        if ((outdated && next is null) || !Fits(next ?? shown)) Prepare();
         if (next is not null)
         {
             if (!IsReady(next, jump ?? eye)) return;
