@@ -8,10 +8,10 @@ public partial class DataEngine
     /// <summary>The cities that were last asked for one by one.</summary>
     public BSONObject cityNeedUpdateID = BSONObject.arr;
 
-    /// <summary>When the game plays: makes the player's lists of cities, then asks for the cities.</summary>
+    /// <summary>Makes the player's lists of cities, then asks for the cities. His own city opens first.</summary>
     public virtual IEnumerator buildCityCache()
     {
-        while (!enableFrameUpdate) yield return null;
+        while (!enableFrameUpdate || !u.sceneLoaded) yield return null;
         yield return finished(renewCityCache);
         yield return finished(queryTargetCities);
     }

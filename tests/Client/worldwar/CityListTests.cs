@@ -59,7 +59,7 @@ public class CityListTests
         game.updateCityCacheOnLocationChange();
         game.tsCacheVersion = game.nearbyCacheVersion = game.majorCacheVersion = version;
         Add("new", 1);
-        game.enableFrameUpdate = true;
+        game.enableFrameUpdate = game.u.sceneLoaded = true;
         var built = game.Run(game.buildCityCache());
         while (!built.Finished) game.Stage.Advance(0.03);
 
