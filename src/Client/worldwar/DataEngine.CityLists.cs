@@ -88,10 +88,10 @@ public partial class DataEngine
     public virtual void setNearbyCitiesID()
     {
         var key = getLocationKey();
+        if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
         if (nearbyCacheVersion != CacheVersion || !cityLists["nearby"].HasField(key))
         {
-            if (tsLocationPointer is null) updateMajorCitiesTS();
             var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isInBox(cityData[id])).ToDictionary(id => id, distanceTo);
             var nearest = sorted(distances.Keys, new UCIDDistanceComparer());
             nearest = nearest[..Math.Clamp(nearest.Count - 1, 0, MostNear)];

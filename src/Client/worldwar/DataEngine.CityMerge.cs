@@ -39,6 +39,9 @@ public partial class DataEngine
 
     public virtual void sortSpecialCities() => specialCityList = listOf(d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys);
 
+    /// <summary>Each merge finds the wars anew.</summary>
+    public virtual void generateNationWarData() { }
+
     private void takeRecords(XSONObject received)
     {
         foreach (var id in received.keys) cityXSON.SetField(id, received.HandOver(id));

@@ -76,6 +76,7 @@ public partial class DataEngine
     {
         try
         {
+            if (wwDebug) FileIO.writeStringToFile(reply.ToLogString(), isFirst ? nameof(queryCitiesDataCallback) : nameof(queryCitiesDataByIDsCallback));
             if (!succeeded(reply) || reply["citiesData"] is not { IsObject: true } received)
             {
                 xDebug.Log("查询城市失败 " + reply["failReason"]?.str);
