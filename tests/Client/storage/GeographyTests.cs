@@ -113,6 +113,8 @@ public sealed class GeographyTests : IDisposable
         Assert.Equal(known, known.Select(city => (city.Nation, capitals[city.Nation].str, cities[city.Id]["na"].str)));
         Assert.Equal(known.Select(city => city.Name), known.Select(city => texts.getText(city.Id)));
         Assert.All(GeographyTables.Tree("countriesArray").list, nation => Assert.NotEqual("", texts.getText(nation.str)));
+        // Without a capital, a nation's players would never hear of their cities.
+        Assert.Equal([], GeographyTables.Tree("countriesArray").list.Select(nation => nation.str).Where(nation => cities[capitals[nation]?.str ?? ""] is null));
     }
 
     private static XSONObject Table(string name) => (XSONObject)FileIO.hashTable[name + "XSON"];
