@@ -28,9 +28,11 @@ public partial class DataEngine
         return taken;
     }
 
-    /// <summary>When the city opens: the game ended before the player had taken them.</summary>
+    /// <summary>When the city opens: the game ended before the player had taken them. What found no room isn't among those shown.</summary>
     private void claimForgottenPrizes() => guard(() =>
     {
-        if ((casinoRewards = claimPrizes()) is not null) u.showRewards("Casino");
+        if (claimPrizes() is not { } taken) return;
+        casinoRewards = new XSONObject([.. taken.list.Where(static prize => !prize.HasField("amount") || prize.Long("amount") > 0)]);
+        if (casinoRewards.Count > 0) u.showRewards("Casino");
     });
 }

@@ -102,6 +102,17 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void What_found_no_room_is_not_shown_as_a_prize()
+    {
+        player["material"].SetField("curPoints", player["material"].Long("maxPoints"));
+        bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":500},{"type":"gem","amount":3}]"""));
+        Upload();
+        KillAndStart(device: 0);
+        Assert.True(client.Shows("rewardUI"));
+        Assert.Equal("gem", Assert.Single(game.casinoRewards.list).Text("type"));
+    }
+
+    [Fact]
     public void Whoever_goes_elsewhere_or_bets_again_has_his_prizes()
     {
         var before = Belongings();
