@@ -46,10 +46,10 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
         i.analysisEvent("tutorialNext" + tutorialIndex, "", "", tutorialIndex);
     }
 
-    /// <summary>The page that asks for a place takes any on the land.</summary>
+    /// <summary>The page that asks for a place takes any on the land, but none below the city's buttons.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
+        if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null || Stage.At(pointer.Position, except: Object)?.IsBelow(u.ctlBackLayer.Object) != true) return;
         openBuildingShopUI(pointer);
         if (popupShopBuilding.Active) nextTutorial();
     }
