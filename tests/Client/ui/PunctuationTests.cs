@@ -30,6 +30,8 @@ public class PunctuationTests
     [InlineData("FR", "Attaque +300: niveau 2 dans 4 heures", "Attaque +300_: niveau_2 dans 4_heures")]
     [InlineData("EN", "+ 100 %", "+100%")]
     [InlineData("FR", "+ 100 %", "+100_%")]
+    [InlineData("EN", "Bonus: 10% !", "Bonus: 10%!")]
+    [InlineData("FR", "Bonus : 10% !", "Bonus_: 10_%_!")]
     [InlineData("AR", "?", "؟")]
     // Times, versions and names with digits stay.
     [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]

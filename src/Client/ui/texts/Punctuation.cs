@@ -18,7 +18,7 @@ public static partial class Punctuation
         // The rest is ordered before it is drawn.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
-        shown = Colon().Replace(shown, language is "FR" ? Held : "");
+        shown = Exclaimed().Replace(Colon().Replace(shown, language is "FR" ? Held : ""), language is "FR" ? Held : "");
         if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(shown, ""), LevelIn(language)), Held);
         return language switch
         {
@@ -70,6 +70,10 @@ public static partial class Punctuation
     /// <summary>Between a word, or what it gained, and the colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )")]
     private static partial Regex Colon();
+
+    /// <summary>The blank between a share and its exclamation mark, as in "10% !".</summary>
+    [GeneratedRegex(@"(?<=%) (?=!)")]
+    private static partial Regex Exclaimed();
 
     [GeneratedRegex(@"(?<=\p{L})'(?=\p{L})")]
     private static partial Regex Apostrophe();
