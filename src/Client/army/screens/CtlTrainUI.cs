@@ -82,7 +82,8 @@ public class CtlTrainUI : LiveView
 
     /// <summary>Why nobody can be trained.</summary>
     protected virtual string hindrance(long wanted) =>
-        room <= 0 || !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainFull")
+        room <= 0 ? i.lng.getText("TrainFull")
+        : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
         : u.getEnoughText(wanted, "money", trainCostData);
 

@@ -33,7 +33,8 @@ public class CtlBroTrainUI : CtlTrainUI
 
     protected override string hindrance(long wanted) =>
         !mayTrain ? i.lng.getText("BroLeaderDecides")
-        : room <= 0 || !trainCostData.Flag("populationCheck") ? i.lng.getText("BroBarrackFull")
+        : room <= 0 ? i.lng.getText("BroBarrackFull")
+        : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
         : u.getEnoughText(wanted, "money", trainCostData, i.brotherhood);
 }
