@@ -59,6 +59,7 @@ public partial class DataEngine
         u.ctlBroManageUI?.closePopupUI();
         u.unsetPopupUI();
         leaveBrotherhood();
+        u.toast(lng.getText("BroQuitDone"), "green");
     }
 
     public virtual void brotherhoodGetListCallback(BSONObject reply)

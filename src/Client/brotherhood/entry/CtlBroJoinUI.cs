@@ -96,5 +96,6 @@ public class CtlBroJoinItem : GameBehaviour
     {
         u.ctlBroJoinUI.appliedBrotherhoods.SetField(ubid, 1);
         i.r.applyBrotherhood(Row.Of(("ubid", ubid)));
+        u.toast(i.lng.getText("BroApplicationSent"), "green");
     }
 }
