@@ -11,11 +11,11 @@ public partial class CtlMessageItem
             case "AcceptInvitation" or "InvitePlayer" or "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
                 return Texts("Msg" + type);
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
-                return Texts("Msg" + type, message.Text("enemy"), message.Text("prize"), message.Text("honor"));
+                return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));
             case "SoloMission":
                 return Texts("Msg" + type, message.Text("rank"));
             case "BroMission":
-                return Texts("Msg" + type, message.Text("rank"), message.Text("moneyRewards"), message.Text("materialRewards"));
+                return Texts("Msg" + type, message.Text("rank"), Number("moneyRewards"), Number("materialRewards"));
             case "GemGift":
                 return Texts("Msg" + type, message.Text("gem"));
             case "ArenaPassed":
@@ -33,6 +33,7 @@ public partial class CtlMessageItem
                 return (message.Text("title"), message.Text("content"));
         }
 
+        string Number(string field) => long.TryParse(message.Text(field), out var number) ? u.getNumberText(number) : message.Text(field);
         string City() => message.Text("ucid") is var id && i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
     }
 
