@@ -29,9 +29,14 @@ public partial class CtlMissionUI : GameBehaviour
     public void showQuest(string key)
     {
         u.setPopupUI(u.missionUI, "");
+        showQuests();
+        if (questItemList.Find(row => row.Object.Active && row.index == key) is { } row) row.Object.GetInParents<ScrollView>().ScrollTo(row.Object);
+    }
+
+    private void showQuests()
+    {
         tabs.setActiveChild(questTab);
         pages.setActiveChild(questPage);
-        if (questItemList.Find(row => row.Object.Active && row.index == key) is { } row) row.Object.GetInParents<ScrollView>().ScrollTo(row.Object);
     }
 
     public override void OnEnabled()
@@ -39,6 +44,12 @@ public partial class CtlMissionUI : GameBehaviour
         i.finishTask("task4");
         u.ctlNoticeSystem?.taskChecked();
         fillQuestList();
+        // The mark that led here is that of the topmost ones, whatever was looked at last.
+        if (questArray.Count > 0 && i.isQuestFinished(questArray[0]))
+        {
+            showQuests();
+            questItemList[0].Object.GetInParents<ScrollView>().ScrollTo(questItemList[0].Object);
+        }
         updateMissionUI();
         fillRankPlayerList();
         fillRankBrotherhoodList();
