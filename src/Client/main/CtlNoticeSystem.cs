@@ -48,13 +48,13 @@ public class CtlNoticeSystem : GameBehaviour
         if (u.initFinished) showBrotherhoodNews();
     }
 
-    /// <summary>The way leads from the ministry to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>
+    /// <summary>The way leads from the ministry, which is marked as long as the player has seen no brotherhood, to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>
     private void showBrotherhoodNews()
     {
         if (!u.isPlayerInBrotherhood()) newBroChatReceived = newBroApplicant = false;
         var (said, applied) = (newBroChatReceived, newBroApplicant && i.isOfficer());
         broHallNoticeObj.Active = said || applied;
-        if (broNoticeObj is { Destroyed: false }) broNoticeObj.Active = said || applied;
+        if (broNoticeObj is { Destroyed: false }) broNoticeObj.Active = said || applied || i.d.db.Int("playerInfo", "notice", CtlWaiting.Record, "brotherhood") < 0;
         if (IsSeen(said, broChatNoticeObj, u.broChatUI)) newBroChatReceived = false;
         if (IsSeen(applied, broApplicantNoticeObj, u.broApplicantsUI)) newBroApplicant = false;
     }
