@@ -83,8 +83,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var reached = connection.Reached;
         numbered = false;
         if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return Senseless();
-        world.Do(() => world.Sessions.See(session, connection.From));
         var (body, number) = TypedText.Open(secret, session.Key);
+        // The session's name travels in the clear: only who has its key, too, plays there.
+        world.Do(() => world.Sessions.See(session, connection.From));
         numbered = number > 0;
         if (request.HasField("b")) return File(body["fileName"]?.str, reached);
         if (services.Answer(session, body, number) is not { } reply) return Senseless();

@@ -95,6 +95,22 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
+    public void Who_only_names_a_session_plays_nowhere()
+    {
+        using var server = new TestServer();
+        var (owner, stranger) = (new Device(server.Port), new Device(server.Port));
+        owner.ShakeHands();
+        stranger.ShakeHands();
+        stranger.Session = owner.Session;
+        Assert.Equal("error", stranger.Ask("ServiceTunnelTest")["c"].str);
+        Assert.Null(place());
+        owner.Ask("ServiceTunnelTest");
+        Assert.Equal("127.0.0.1", place());
+
+        string place() => server.World.Do(() => server.World.Store.Find("session", owner.Session)["from"]?.str);
+    }
+
+    [Fact]
     public void A_killed_server_knows_everything_when_it_starts_again()
     {
         using var folder = new TemporaryFolder();
