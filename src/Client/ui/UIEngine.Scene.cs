@@ -9,7 +9,7 @@ public partial class UIEngine
         startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, chatUI, shareStartUI, reviewStartUI;
 
     /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
-    [Scene(Optional = true)] public SceneObject waitTargetUI, missionTab;
+    [Scene(Optional = true)] public SceneObject waitTargetUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;

@@ -5,6 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What the screens say of a mission, by its policy: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
 public partial class UIEngine
 {
+    [Scene("missionUI/missionTab")] public SceneObject missionTab;
     [Scene("missionUI/missionTab")] public CtlMutexElement missionTabCtl;
 
     /// <summary>Opens the missions, not the quests beside them.</summary>
