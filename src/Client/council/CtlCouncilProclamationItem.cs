@@ -16,8 +16,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     /// <summary>The policy's number, from 1.</summary>
     public int index;
 
-    /// <summary>Of missions, each run lasts a day and can be followed by another.</summary>
-    private bool isMission => index is 4 or 8 or 14;
+    private bool isMission => DataEngine.isMission(index);
 
     public bool isInForce => i.getCouncilPolicyStatus(index) == 1 && left > 0;
 

@@ -20,7 +20,7 @@ public partial class UIEngine
             xDebug.Log("getCouncilPolicyDesc index " + index);
             return null;
         }
-        var strength = index is 4 or 8 or 14 ? text("PolicyDescAdd")
+        var strength = DataEngine.isMission(index) ? text("PolicyDescAdd")
             : getGreenText(i.getCouncilPolicyFuncNum(index) + "%") + text(i.getCouncilPolicyRequireNr(index) == 1 ? "BuffInTotal" : index is 2 or 16 ? "Reduce" : "PolicyBuff");
         return $"{text($"policy{index}Desc")}({strength}); {text("AllPlayers")}{getGreenText(text("Shop50Bonus"))}";
     }

@@ -45,7 +45,7 @@ public class CtlDonationUI : BrotherhoodView
         hasChanged = false;
         var worth = new GiftWorth(i, donationInfo);
         (giftCoins.Value, giftPoints.Value, giftMissionPoints.Value) = (u.getNumberText(worth.Coins), u.getNumberText(worth.Points), u.getNumberText(worth.MissionPoints));
-        missionGain.Active = i.isPlayerMissionActive() || i.isBrotherhoodMissionActive() || i.isNationMissionActive();
+        missionGain.Active = i.isAnyMissionActive;
         donateReason.Say(isChosen ? null : i.lng.getText(scrollUI.Active || itemUI.Active || resourceElementList.Exists(row => row.held > 0) ? "DonateWhat" : "DonateNothing"));
     }
 

@@ -22,7 +22,7 @@ public readonly struct GiftWorth
             Points += resources[at].Long() * rules.Int(resources.keys[at] switch { "money" => "moneyMulti", "material" => "materialMulti", "timeSand" => "timeSandMulti", "civilizationRes" => "civResMulti", _ => "" });
         Points += (count(gift["scroll"]) + count(gift["compoundScroll"])) * rules.Int("scrollMulti") + count(gift["item"]) * rules.Int("itemMulti");
         Coins = CoinsFor(Points, rules.Int("donationPerCoin"));
-        if (i.isPlayerMissionActive() || i.isBrotherhoodMissionActive() || i.isNationMissionActive()) MissionPoints = i.miss.pointsOf(resources);
+        if (i.isAnyMissionActive) MissionPoints = i.miss.pointsOf(resources);
 
         static long count(XSONObject things)
         {

@@ -20,6 +20,11 @@ public partial class DataEngine
     public virtual bool isBrotherhoodMissionActive() => isMissionActive(8);
     public virtual bool isNationMissionActive() => isMissionActive(14);
 
+    internal bool isAnyMissionActive => isPlayerMissionActive() || isBrotherhoodMissionActive() || isNationMissionActive();
+
+    /// <summary>The council's policy of that number is a mission: it runs for a day, and can be run again.</summary>
+    internal static bool isMission(int policy) => policy is 4 or 8 or 14;
+
     /// <summary>Each frame: a run with another number is a new one. While the council isn't known, nothing is.</summary>
     public virtual void checkMissionFuncNum()
     {
