@@ -127,6 +127,8 @@ internal sealed class SmallTalk : IDisposable
                     if (line is not null) due.Add((place, group, line));
                 }
             }
+            // The first time they are read from a large table: nobody waits for that.
+            if (due.Count > 0) _ = topics.Value;
             foreach (var (place, group, line) in due) world.Do(() => Say(place, group, line));
         }
         catch (Exception failure)
