@@ -9,6 +9,7 @@ public partial class RemoteDatabaseX
         nameof(donateToBrotherhood), nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll),
         nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff), nameof(brotherhoodBorrowUnits), nameof(brotherhoodAnnounce),
         nameof(promoteOfficer), nameof(demoteOfficer), nameof(kickMember), nameof(acceptMember), nameof(declineMember), nameof(getRandomBrotherhoodMatch),
+        nameof(donateCivToCouncil),
     ];
 
     /// <summary>A deed of the player's for his brotherhood hasn't been answered yet.</summary>

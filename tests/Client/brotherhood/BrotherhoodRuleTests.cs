@@ -146,10 +146,13 @@ public sealed class BrotherhoodRuleTests
     public void No_late_record_undoes_a_deed()
     {
         game.replaceBroData(new XSONObject("""{"ubid":"b2","money":1}"""));
-        game.r.brotherhoodAnnounce(Row.Of(("announcement", "hi")));
-        game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1}"""));
-        game.Holds("brotherhood.money=12500");
-        game.r.cmds.Clear();
+        foreach (var deed in (Action[])[() => game.r.brotherhoodAnnounce(Row.Of(("announcement", "hi"))), () => game.r.donateCivToCouncil(Row.Of(("count", 1)))])
+        {
+            deed();
+            game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1}"""));
+            game.Holds("brotherhood.money=12500");
+            game.r.cmds.Clear();
+        }
         game.replaceBroData(new XSONObject("""{"ubid":"b1","money":1,"Barrack":{}}"""));
         game.Holds("brotherhood.money=1 brotherhood.Barrack.lv2.maxPopulation=400");
 
