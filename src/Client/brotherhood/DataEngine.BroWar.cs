@@ -9,7 +9,7 @@ public partial class DataEngine
     private const string ListRequest = "bazinga";
 
     public virtual int getBrotherhoodWarStatus() => brotherhood.Int("warStatus");
-    public virtual bool isBrotherhoodInWar() => getBrotherhoodWarStatus() == 2;
+    public virtual bool isBrotherhoodInWar() => getBrotherhoodWarStatus() == BroWarStatus.AtWar;
     public virtual bool isBrotherhoodWarCountdownAvaiable() => d.serverTime < brotherhood.Long("warUntil") - LastBattles;
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;

@@ -11,7 +11,7 @@ public partial class UIEngine
     private XSONObject oppBro => brotherhood.At("oppBro");
 
     public virtual bool isBrotherhoodAtWar() => i.isBrotherhoodInWar();
-    public virtual bool isBrotherhoodMatchingWar() => i.getBrotherhoodWarStatus() == 1;
+    public virtual bool isBrotherhoodMatchingWar() => i.getBrotherhoodWarStatus() == BroWarStatus.Searching;
 
     /// <summary>Until the last minutes, which are for the battles under way.</summary>
     public virtual string getBroWarCountdownText() => getCountdownText(brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
@@ -19,7 +19,7 @@ public partial class UIEngine
     public virtual string getBroWarChanceLeftText() => text("BroWarChanceLeft") + " " + brotherhood.Int("members", i.d.uuid, "chanceLeft");
 
     public virtual string getBrotherhoodWarStatus() =>
-        i.getBrotherhoodWarStatus() switch { 0 => text("StatusNotInWar"), 1 => text("StatusWarMatching"), 2 => text("StatusInWar"), _ => null };
+        i.getBrotherhoodWarStatus() switch { BroWarStatus.Peace => text("StatusNotInWar"), BroWarStatus.Searching => text("StatusWarMatching"), BroWarStatus.AtWar => text("StatusInWar"), _ => null };
 
     public virtual Sprite getOppBrotherhoodIconImage() => getSprite(oppBro.Text("brotherhoodIcon"));
     public virtual string getOppBrotherhoodNationName() => getCountryFullName(oppBro.Text("brotherhoodNation"));

@@ -59,6 +59,6 @@ internal sealed class BrotherhoodIndex
         else
             world.Store.Ask("INSERT OR REPLACE INTO brotherhoodList VALUES($0, $1, $2, $3, $4, $5, $6, $7)", static _ => 0,
                 id, tree["brotherhoodName"].str, tree["brotherhoodNation"].str, tree["gloryMedals"].n, tree["members"].Count,
-                tree["members"].keys.Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Wars.Searching, tree["warUntil"]?.n ?? 0);
+                tree["members"].keys.Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree["warUntil"]?.n ?? 0);
     }
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Founding, finding and joining a brotherhood, and who may do what in it.</summary>
 internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices gifts)
 {
-    private const int Emblems = 22, LongestDescription = 100;
+    private const int LongestDescription = CtlBroAnnounceUI.LongestText;
 
     private static readonly string[] Shown = ["uuid", "nation", "brotherhoodName", "brotherhoodIcon"];
 
@@ -116,7 +116,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     }
 
     private static string Emblem(string name) =>
-        Enumerable.Range(1, Emblems).Any(number => name == $"bro{number}") ? name : throw new Refusal("verificationFailed");
+        Enumerable.Range(1, CtlBroCreateUI.Emblems).Any(number => name == $"bro{number}") ? name : throw new Refusal("verificationFailed");
 
     private static string Description(string text) => text.Length <= LongestDescription ? text : throw new Refusal("verificationFailed");
 

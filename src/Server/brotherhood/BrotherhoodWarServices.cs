@@ -46,7 +46,7 @@ internal sealed class BrotherhoodWarServices(World world)
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);
-        if (brotherhood.Tree["warStatus"].n != Wars.AtWar || world.Brotherhoods.Find(brotherhood.Tree["oppBro"]["ubid"].str) is not { } enemy)
+        if (brotherhood.Tree["warStatus"].n != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree["oppBro"]["ubid"].str) is not { } enemy)
             throw new Refusal("verificationFailed");
         var rank = request.Number("memberRank");
         var opponents = BSONObject.obj;

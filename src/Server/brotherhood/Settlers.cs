@@ -43,7 +43,7 @@ internal sealed class Settlers(World world)
     private void Found(string nation, int at, int size, int strength, Random random)
     {
         var founder = Crowd.Newcomer(world, nation, strength, random);
-        Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, 23), nation, ""), size, strength, random);
+        Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, CtlBroCreateUI.Emblems + 1), nation, ""), size, strength, random);
     }
 
     /// <summary>Members of about that strength, and what they have gathered by now. What is there already stays.</summary>

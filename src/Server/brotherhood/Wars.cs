@@ -1,12 +1,11 @@
 using Quorvel.Client;
+using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Server;
 
 /// <summary>A war lasts a day: members beat the enemy's members for points, and whose brotherhood has more wins.</summary>
 internal sealed class Wars(World world)
 {
-    public const int Peace = 0, Searching = 1, AtWar = 2;
-
     private const string Kind = "broWar";
     private const long Minute = 60_000, Length = 24 * 60 * Minute;
 

@@ -79,7 +79,7 @@ public class BtnBroSearchBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        i.d.db["brotherhood"].SetField("warStatus", 1);
+        i.d.db["brotherhood"].SetField("warStatus", BroWarStatus.Searching);
         i.r.getRandomBrotherhoodMatch(BSONObject.obj);
     }
 }

@@ -5,7 +5,8 @@ namespace Quorvel.Client;
 /// <summary>The president writes what stands in the hall.</summary>
 public class CtlBroAnnounceUI : GameBehaviour
 {
-    private const int LongestText = 100;
+    /// <summary>In UTF-16 characters, as the server counts them.</summary>
+    public const int LongestText = 100;
 
     /// <summary>As it stood when the player left the field.</summary>
     public string announcementText = "";

@@ -1,12 +1,11 @@
 using Quorvel.Engine;
+using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Client;
 
 /// <summary>The brotherhood's war. In peace its president has an enemy searched; at war both sides' points stand here, and the way to the next battle.</summary>
 public class CtlBroWarUI : BrotherhoodView
 {
-    private const int Peace = 0, Searching = 1, AtWar = 2;
-
     /// <summary>A war that is over for so long should have been closed by the server.</summary>
     private const long Unclosed = 60_000;
 
