@@ -37,9 +37,7 @@ public partial class UIEngine
     {
         if (buildingObj(buildingID) is not { } shown) return;
         unsetPopupUI();
-        setPopupButtons(buildingID);
-        activeBuildingObj = shown;
-        shown.Get<CtlBuildingAnimation>().bringIntoView();
+        choose(shown);
     }
 
     /// <summary>Opens the list of all buildings at one of them.</summary>

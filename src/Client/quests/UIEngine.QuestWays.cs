@@ -83,7 +83,7 @@ public partial class UIEngine
             if (standing.Get<Building>() is { } building && best is not null && i.d.db.At("buildings", building.buildingID) == best)
             {
                 choose(standing);
-                Stage.Screens.Find("buildingPopupButtons/buttonUpgrade").Get<BtnBuildingUpgrade>().OnPointerDown(Stage.Pointer.Event);
+                openUpgrade(building.buildingID);
                 return;
             }
         offer(type);
@@ -99,10 +99,7 @@ public partial class UIEngine
 
     private void offer(string buildType)
     {
-        unsetPopupButtons(false);
-        var shop = Stage.Screens.Find("shopBuildingUI");
-        setPopupUI(shop, "");
-        scrollTo(Stage.Screens.Find("shopBuildingUI/" + buildType));
+        openBuildingShop(buildType);
         Stage.Screens.Find($"shopBuildingUI/{buildType}/btnBuild").Get<Animator>().Play("info");
     }
 
