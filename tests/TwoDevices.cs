@@ -91,7 +91,11 @@ public sealed class TwoDevices : IDisposable
                     client.UI.cancelPlacing();
                     CountLoot();
                     if (step == 0) Print();
-                    if (step == 1) Move();
+                    if (step == 1)
+                    {
+                        Move();
+                        Borrow();
+                    }
                     if (step == 2) Give();
                     Beat();
                     ReadMail();
@@ -180,8 +184,11 @@ public sealed class TwoDevices : IDisposable
         }
         client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
         if (moments.Count > 0 || game.isPlayerInBrotherhood()) return;
+        var material = db["playerInfo"]["material"].Long("curPoints");
         game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
         client.Until(() => game.getUBID() != "", 60);
+        // It takes all that a newcomer has, and he has a city to build.
+        db["playerInfo"]["material"].SetField("curPoints", material);
         server.World.Do(() => Brotherhood["units"]["lightInfantry"].SetField("own", lendable));
     }
 
@@ -337,6 +344,9 @@ public sealed class TwoDevices : IDisposable
         var player = server.World.Players.Find(id);
         // A battle that ended after the last heartbeat is booked on the next device.
         if (game.getAllAttackReports().list.Any(report => report.Flag("handled") && !player["playerInfo"]["syncKeys"].HasField(report.Text("urid")))) return;
+        // A building that was finished after the last heartbeat is finished by the next device, too.
+        var work = player["buildings"].keys.Select(key => player["buildings"][key]).Where(record => record.HasField("upgradeUntil"));
+        if (work.Any(record => record["upgrading"].b && record["upgradeUntil"].n <= game.d.serverTime)) return;
         foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" })
             Check(part, player[part], db[part]);
         // Income goes on for a moment after the last heartbeat, and what the army is worth is told but not kept.
