@@ -23,6 +23,12 @@ public partial class CtlTrainItem
         Take(count);
     }
 
+    /// <summary>What is typed counts at once, so that the order's price and its button follow; an emptied field waits for its number.</summary>
+    public virtual void typeTrainCount()
+    {
+        if (int.TryParse(trainCountInputField.Value, out _)) endInputTrainCount();
+    }
+
     public virtual void resetSlider()
     {
         slider.SetSilently(0);
