@@ -32,6 +32,7 @@ public partial class DataEngine
             }
             else u.toast(lng.getText("BroDonationThanks"), "green");
             player["broDonation"].IncNumber(1);
+            updateQuests();
             donationInfo.SetField("syncKey", Guid.NewGuid().ToString());
             orderFromBrotherhood(nameof(r.donateToBrotherhood), donationInfo.ToBSONObject());
             miss.donate(donationInfo["resource"]);

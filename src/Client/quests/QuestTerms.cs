@@ -41,8 +41,13 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "compoundScrolls" => !i.isScrollActivating("compoundScroll", thing) && new ActivationTerms(i, "compoundScroll", thing).met,
         "civilizations" => new CivilizationTerms(i, thing).met,
         "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
-        "battles" => canFight && (target != "campaignBattleCount" || i.isAICampaignAvaiable()),
-        "gloryMedals" => canFight,
+        "battles" => canFight && target switch
+        {
+            "campaignBattleCount" => i.isAICampaignAvaiable(),
+            "matchBattleCount" => i.isAttackStaminaEnough(),
+            _ => true,
+        },
+        "gloryMedals" => canFight && i.isAttackStaminaEnough(),
         "interact" when target == "broBattleCount" => hasPlace && canFight && i.isBrotherhoodInWar() && i.checkBroWarChance(),
         _ => exists && hasPlace,
     };
