@@ -7,6 +7,9 @@ public partial class DataEngine
 
     public virtual int scrollPowerToQuality(int power) => scrollPowerToColor(power);
 
+    /// <summary>The power with which a quality begins.</summary>
+    public virtual int scrollQualityToPower(int quality) => Enumerable.Range(0, 101).First(power => power == 100 || scrollPowerToQuality(power) >= quality);
+
     public virtual int scrollPowerToStar(int power) => scrollPowerToColor(power) switch
     {
         0 => 0,

@@ -36,7 +36,7 @@ public class CtlQuestItem : LiveView
         var soldiers = category is "scrolls" or "compoundScrolls" ? u.getGreenText(u.getUnitShowNameByName(info.Text("unlockObj"))) : "";
         questSign.SpriteName = Sign;
         questTitle.Value = i.lng.getText(index + "Name");
-        questContent.Value = Described(info, soldiers);
+        questContent.Value = Described(info);
         questHint.Object.Active = soldiers != "";
         questHint.Value = i.lng.getText("QuestScrollHint").Replace("[1]", soldiers);
         rewardTimeSand.Show(info.Long("timeSand"));
@@ -58,7 +58,7 @@ public class CtlQuestItem : LiveView
         jumpButton.Active = !done && jumpButtonTitle.Value != "";
         claimButton.Active = done;
         claimButton.Allow(done && quest.Int("rewarded") == 0);
-        progress.Active = !done && category is not ("scrolls" or "compoundScrolls" or "civilizations");
+        progress.Active = !done && category is not ("scrolls" or "compoundScrolls" or "civilizations" or "council");
         named.Active = !done && index == u.ctlNormal.questKey;
         if (progress.Active) ShowProgress(new QuestTerms(i, index));
     }
@@ -113,13 +113,15 @@ public class CtlQuestItem : LiveView
         _ => "btnMissions",
     };
 
-    private string Described(XSONObject info, string soldiers)
+    private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
+        // The number that stands on the scroll: its stars begin anew with each quality.
+        var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {
-            "scrolls" => (u.getGreenText(u.getInventoryItemName("scroll", "scroll" + target)), soldiers),
-            "compoundScrolls" => (u.getGreenText(u.getInventoryItemName("compoundScroll", "compoundScroll" + target)), soldiers),
+            "scrolls" => (u.getGreenText(u.getInventoryItemName("scroll", "scroll" + target)), power),
+            "compoundScrolls" => (u.getGreenText(u.getInventoryItemName("compoundScroll", "compoundScroll" + target)), power),
             "civilizations" => (u.getGreenText(i.lng.getText("civilizationName" + target)), null),
             "battles" => (u.getRedText(number), BattleKind(target)),
             "gloryMedals" => (u.getGreenText(number), null),
