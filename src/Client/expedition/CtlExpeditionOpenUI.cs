@@ -22,7 +22,7 @@ public class CtlExpeditionOpenUI : LockedTile
         if (free)
         {
             var (won, all) = (i.getExpeditionVictories(), i.expeditionOppList?.Count ?? 0);
-            expeditionDone.Fill = won / (float)Math.Max(1, all);
+            expeditionDone.Fill = all > 0 ? won / (float)all : 0;
             expeditionChests.Value = won > 0 && all > 0 ? won + " / " + all : i.lng.getText("ExpeditionReady");
             return;
         }

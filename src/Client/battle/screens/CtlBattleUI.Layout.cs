@@ -8,7 +8,7 @@ public partial class CtlBattleUI
 {
     private static readonly SKColorF RevengeRed = new(0.78f, 0.05f, 0.05f);
 
-    [Scene] public Text battleTitle, notStartedTitle, matchingTitle, intelligenceTitle;
+    [Scene] public Text battleTitle, notStartedTitle, matchingTitle, intelligenceTitle, lootTitle;
     [Scene] public SceneObject broWarNotice, notStartedUI, matchingUI, matchedUI, normalAttackUI, tsAttackUI, tsAttackPanel, tsMatchPanel, staminaUI;
     [Scene] public SceneObject councilBuffPanel;
     [Scene] public Text councilBuffNr;

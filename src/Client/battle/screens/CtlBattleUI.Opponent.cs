@@ -94,6 +94,9 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
+        // Whoever comes home to full stores spends first, and attacks then.
+        var isFull = loot is not null && (new StoreRoom(i, "money").free == 0 || new StoreRoom(i, "material").free == 0);
+        lootTitle.Value = i.lng.getText("BattlePrize") + (isFull ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
     }
 
     private void ShowArmy()
