@@ -38,6 +38,13 @@ public class TrainingTests
             siege.endInputTrainCount();
             Assert.Equal((2, "2", 0.6f), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value, siege.slider.Value));
         }
+
+        // What is typed counts before the field is left, and an emptied one waits for its number.
+        foreach (var typed in new[] { "1", "" })
+        {
+            siege.trainCountInputField.Value = typed;
+            Assert.Equal((1, typed), (screen.trainData.Int("longRangeAmount"), siege.trainCountInputField.Value));
+        }
     }
 
     [Fact]

@@ -192,6 +192,8 @@ public sealed class QuestTests : IDisposable
 
         db["units"]["lightInfantry"].Set(("own", 5), ("unitPhase", 1));
         Assert.Equal("task310", game.getAvaiableQuestsNotice());
+        db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
+        Assert.Equal("", game.getAvaiableQuestsNotice());
         db["units"]["lightInfantry"].SetField("own", 0);
 
         game.FindScrolls();
