@@ -127,7 +127,10 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((gems + 2, prestige + 20, 1), (db.Long("playerInfo", "gem"), db.Long("playerInfo", "prestige"), db.Int("tasks", "task1", "rewarded")));
 
         foreach (var key in new[] { "task100", "task101" }) db["tasks"][key].SetField("done", 1);
-        client.UI.ctlMissionUI.fillQuestList();
+        // They are in sight, whatever was looked at last.
+        client.Click("missionUI/rankTab");
+        client.UI.unsetPopupUI();
+        client.UI.setPopupUI(client.UI.missionUI, "");
         client.Click("missionUI/claimAllButton");
         Assert.Equal((gems + 8, false), (db.Long("playerInfo", "gem"), client.Shows("missionUI/claimAllButton")));
     }
