@@ -344,14 +344,15 @@ public sealed class TwoDevices : IDisposable
         var player = server.World.Players.Find(id);
         // A battle that ended after the last heartbeat is booked on the next device.
         if (game.getAllAttackReports().list.Any(report => report.Flag("handled") && !player["playerInfo"]["syncKeys"].HasField(report.Text("urid")))) return;
-        // A building that was finished after the last heartbeat is finished by the next device, too.
+        // A building that was finished after the last heartbeat is finished by the next device, too, with all that its level brings.
         var work = player["buildings"].keys.Select(key => player["buildings"][key]).Where(record => record.HasField("upgradeUntil"));
-        if (work.Any(record => record["upgrading"].b && record["upgradeUntil"].n <= game.d.serverTime)) return;
-        foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" })
+        string[] grown = work.Any(record => record["upgrading"].b && record["upgradeUntil"].n <= game.d.serverTime)
+            ? ["buildings", "units", "tasks", "prestige", "prestigeLv", "palaceLv", "maxPopulation"] : [];
+        foreach (var part in new[] { "buildings", "units", "items", "scrolls", "compoundScrolls", "tasks", "strategies", "intel", "buff", "missions", "bet", "civilizations" }.Except(grown))
             Check(part, player[part], db[part]);
         // Income goes on for a moment after the last heartbeat, and what the army is worth is told but not kept.
         foreach (var field in db["playerInfo"].keys.Except(["money", "material", "timeSand", "civilizationRes", "serverTime", "lastServerTime", "nextFullHearbeat", "syncKeys", "militaryPower",
-            "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime"]))
+            "uuid", "username", "password", "permKey", "memKey", "isAuto", "nation", "location", "createTime", .. grown]))
             Check(field, player["playerInfo"][field], db["playerInfo"][field]);
     });
 
