@@ -53,6 +53,24 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
+    public void A_missions_reward_is_marked_until_it_is_claimed()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        client.Advance(0.5);
+        Assert.False(IsMarked("missionUI/missionTab") || IsMarked("mainUI/btnMission/(Button)"));
+        game.addMissionPoints(4, 1_000_000);
+        client.Advance(0.5);
+        Assert.True(IsMarked("mainUI/btnMission/(Button)"));
+        client.Click("mainUI/btnMission/(Button)");
+        client.Advance(0.5);
+        Assert.True(IsMarked("missionUI/missionTab"));
+        game.claimMissionRewards(4);
+        client.Advance(0.5);
+        Assert.False(IsMarked("missionUI/missionTab"));
+    }
+
+    [Fact]
     public void A_chest_is_marked_while_there_is_something_to_do_with_it()
     {
         player.SetField("tutorialFinished", true);

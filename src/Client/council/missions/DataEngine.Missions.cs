@@ -110,7 +110,7 @@ public partial class DataEngine
         Action<long> stored(string resource) => amount => earn(resource, amount);
     }
 
-    internal void addMissionPoints(int index, int points)
+    public virtual void addMissionPoints(int index, int points)
     {
         // The run may have begun in this very frame.
         var run = (int)getCouncilPolicyFuncNum(index);

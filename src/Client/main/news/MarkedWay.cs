@@ -88,3 +88,9 @@ public class WaitingArenaChest : MarkedWay
 {
     public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv") && i.isArenaRewardsReady();
 }
+
+/// <summary>Missions pay in stages, on a page of their own beside the quests.</summary>
+public class WaitingMissionReward : MarkedWay
+{
+    public override bool calls => i.isMissionClaimable(4) || i.isMissionClaimable(8) || i.isMissionClaimable(14);
+}
