@@ -54,12 +54,14 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Beat();
         Assert.Equal(Lent - lost, Stored());
 
-        // This time the game ends before the battle does, and another device books it.
+        // This time the game ends before the battle does, and another device books it. On a busy machine the server's clock would end it first.
+        server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);
         Assert.Equal(Lent - lost, Borrowed);
         var (name, password) = (game.d.username, game.d.password);
         client.Dispose();
+        server.Now = null;
         client = new TestClient(server: server, data: second.Path);
         client.LogIn(name, password);
         client.Until(() => client.UI.initFinished && game.getAllAttackReports() is { Count: 2 } reports && reports[1].Flag("handled"), 60);
