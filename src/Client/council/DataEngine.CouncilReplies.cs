@@ -20,7 +20,7 @@ public partial class DataEngine
         var record = policy(index);
         record.SetField("status", 1);
         if (getCouncilPolicyRequireType(index) != 1) record.Set(("funcStart", d.serverTime), ("funcEnd", d.serverTime + time));
-        r.councilActivatePolicy(Row.Of(("policyID", "policy" + index)));
+        r.councilActivatePolicy(Row.Of(("policyID", policyKeys[index])));
     }
 
     /// <summary>What was changed here and then refused comes back with the next heartbeat.</summary>

@@ -114,7 +114,7 @@ public partial class DataEngine
     {
         // The run may have begun in this very frame.
         var run = (int)getCouncilPolicyFuncNum(index);
-        if (mission(index) is not { } record || record.Int("funcNum") != run) beginMission("policy" + index, run);
+        if (mission(index) is not { } record || record.Int("funcNum") != run) beginMission(policyKeys[index], run);
         mission(index).SetField("curPoints", getMissionPoints(index) + points);
     }
 
@@ -125,7 +125,7 @@ public partial class DataEngine
     internal bool isStageClaimable(int index, int at) =>
         mission(index) is { } record && stage(index, at) is { } goal && record.Int("curPoints") >= goal.Int("neededPoints") && !record.Flag(claimedKeys[at]);
 
-    private XSONObject mission(int index) => d.db.At("missions", "policy" + index);
+    private XSONObject mission(int index) => d.db.At("missions", policyKeys[index]);
 
     internal int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
 
@@ -133,5 +133,5 @@ public partial class DataEngine
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
 
     /// <summary>What a stage takes and brings, from stage 0 on.</summary>
-    internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", "policy" + index, stageKeys[at]);
+    internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", policyKeys[index], stageKeys[at]);
 }
