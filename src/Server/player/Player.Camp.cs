@@ -2,26 +2,73 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Soldiers that a sync record has just taken off the player's camp: so many may march from there, and no more.</summary>
+/// <summary>Where soldiers are sent to.</summary>
+internal enum Front { Cities, Arenas }
+
+/// <summary>
+/// Soldiers away from home. The device takes them off the camp and tells so by a sync record, then sends their order: in between they wait here.
+/// Those who get no order go home, and so does everybody who has done his duty.
+/// </summary>
 public sealed partial class Player
 {
-    private const string Ready = "mustered";
+    private const string Away = "away";
+    private const long Patience = 600_000;
 
-    internal void Muster(BSONObject units)
+    /// <summary>A record took these soldiers off the stored camp, by their types. Their way to a city was paid with time sand, perhaps gems bought illusions.</summary>
+    internal void Muster(Front front, BSONObject soldiers, long timeSand = 0, long gems = 0)
     {
-        var ready = this[Ready] ?? BSONObject.obj;
-        foreach (var type in units.keys) ready.SetField(type, (ready[type]?.n ?? 0) + Math.Max(0, units[type]["own"]?.n ?? 0));
-        Replace(Ready, ready);
+        var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
+        foreach (var type in soldiers.keys) ready["units"].SetField(type, (ready["units"][type]?.n ?? 0) + soldiers[type].n);
+        ready.Set(("timeSand", ready["timeSand"].n + timeSand), ("gem", ready["gem"].n + gems), ("until", world.Now + Patience));
+        if (this[Away] is null) Replace(Away, BSONObject.obj);
+        this[Away].SetField(front.ToString(), ready);
+        Keep(Away);
     }
 
-    /// <summary>Sends soldiers of a type off, and returns how many there were.</summary>
-    internal long March(string type, long wanted)
+    /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
+    internal BSONObject March(Front front, BSONObject wanted)
     {
-        var ready = this[Ready] ?? BSONObject.obj;
-        var marching = Math.Clamp(wanted, 0, ready[type]?.n ?? 0);
-        if (marching == 0) return 0;
-        ready.SetField(type, ready[type].n - marching);
-        Replace(Ready, ready);
+        var marching = BSONObject.obj;
+        if (Ready(front) is not { } ready) return marching;
+        foreach (var type in wanted.keys)
+        {
+            var count = Math.Clamp(wanted[type]["own"]?.n ?? 0, 0, ready["units"][type]?.n ?? 0);
+            if (count == 0) continue;
+            marching.AddField(type, Row.Of(("own", count)));
+            ready["units"].SetField(type, ready["units"][type].n - count);
+        }
+        // What the way cost is spent with the first who go.
+        if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
+        Keep(Away);
         return marching;
     }
+
+    /// <summary>Their order was refused, or never came.</summary>
+    internal void CallOff(Front front)
+    {
+        if (Ready(front) is not { } ready) return;
+        this[Away].RemoveField(front.ToString());
+        Keep(Away);
+        ComeHome(Row.Each(ready["units"].keys, type => Row.Of(("own", ready["units"][type].n))), ready["timeSand"].n, ready["gem"].n);
+    }
+
+    internal void CallOffWhenDue()
+    {
+        foreach (var front in Enum.GetValues<Front>())
+            if (Ready(front) is { } ready && ready["until"].n <= world.Now) CallOff(front);
+    }
+
+    /// <summary>The device adds them to its camp and uploads it.</summary>
+    internal void ComeHome(BSONObject soldiers, long timeSand = 0, long gems = 0)
+    {
+        var (back, units) = (BSONObject.obj, BSONObject.obj);
+        foreach (var type in soldiers.keys)
+            if (soldiers[type]["own"].n > 0) units.AddField(type, Row.Of(("own", -soldiers[type]["own"].n)));
+        if (units.Count > 0) back.AddField("units", units);
+        if (timeSand > 0) back.AddField("tsCost", -timeSand);
+        if (gems > 0) back.AddField("gem", -gems);
+        if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
+    }
+
+    private BSONObject Ready(Front front) => this[Away]?[front.ToString()];
 }

@@ -40,8 +40,8 @@ internal sealed partial class Arenas
     {
         foreach (var name in Named(wanted))
         {
-            var count = wanted[name]["own"]?.n ?? 0;
-            if (count < 1 || player.March(wanted[name]["unitType"]?.str ?? name, count) < count) throw new Refusal("verificationFailed");
+            var (type, count) = (wanted[name]["unitType"]?.str ?? name, wanted[name]["own"]?.n ?? 0);
+            if (count < 1 || player.March(Front.Arenas, Row.Of((type, wanted[name])))[type]?["own"].n != count) throw new Refusal("verificationFailed");
         }
     }
 

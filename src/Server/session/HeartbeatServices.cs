@@ -56,6 +56,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
                 world.Wars.Advance(own);
                 world.BrotherhoodLife.Advance(own);
             }
+            player.CallOffWhenDue();
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);
             // An older city gets the records of its gifts when it opens, after the first heartbeat.

@@ -19,14 +19,22 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         if (!request.Player.IsNew(request.Text("syncKey"))) return;
+        var (player, data) = (request.Player, request.Tree("reduceData"));
+        var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
-        if (request.Player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) != true)
+        var isUploaded = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
+        if (!isUploaded)
         {
-            Reduction.Apply(request.Player, request.Tree("reduceData"));
-            NotePrizes(request.Player, request.Tree("prizes"));
+            Reduction.Apply(player, data);
+            NotePrizes(player, request.Tree("prizes"));
         }
-        if (request.Tree("reduceData")["units"] is { } units) request.Player.Muster(units);
+        if (data["units"] is not { } units) return;
+        var after = Camp(player);
+        var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Max(0, units[type]["own"]?.n ?? 0) : before[type] - after[type]);
+        player.Muster(data.HasField("tsCost") ? Front.Cities : Front.Arenas, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
     }
+
+    private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);
 
     /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>
     private static void NotePrizes(Player player, BSONObject prizes)

@@ -16,7 +16,8 @@ internal sealed partial class Cities
         var city = Live(id) ?? throw new Refusal("verificationFailed");
         if (city["pu2"].n > world.Now) throw new Refusal("verificationFailed");
         var units = Troops.Whole(player["units"]);
-        foreach (var type in Names.Units) units[type].SetField("own", player.March(type, sent[type]?["own"]?.n ?? 0));
+        var marching = player.March(Front.Cities, sent);
+        foreach (var type in Names.Units) units[type].SetField("own", marching[type]?["own"].n ?? 0);
         var value = Troops.Value(units);
         if (value < 1) return;
 

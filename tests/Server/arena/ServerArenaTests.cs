@@ -99,7 +99,13 @@ public sealed class ServerArenaTests : IDisposable
 
     private BSONObject Arena() => player.Ask("ServiceRTSOperation", "\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"world\"")["activeArenaData"];
 
-    private void Muster(int ships) => player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+    /// <summary>So many ships leave the camp, which has no others.</summary>
+    private void Muster(int ships)
+    {
+        var units = $"\"units\":{{\"navy\":{{\"own\":{ships}}}}}";
+        player.Beat(units);
+        player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{{units}}}");
+    }
 
     private BSONObject March(string source, string target, int ships) => player.Ask("ServiceRTSOperation", $$"""
         "cmd":"rtsDeploy","marchData":{"uaid":"world","sourceCity":"{{source}}","targetCity":"{{target}}","ucid":"normal",

@@ -168,7 +168,7 @@ public sealed class HeartbeatTests : IDisposable
             """);
         var player = device.LogIn();
         Assert.Equal((5, 100), (player["units"]["navy"]["own"].n, player["playerInfo"]["gem"].n));
-        Assert.Equal(3, server.World.Players.Find(device.Uuid)["mustered"]["navy"].n);
+        Assert.Equal(3, server.World.Players.Find(device.Uuid)["away"]["Arenas"]["units"]["navy"].n);
     }
 
     public void Dispose() => server.Dispose();

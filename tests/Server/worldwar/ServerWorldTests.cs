@@ -107,7 +107,7 @@ public sealed class ServerWorldTests : IDisposable
         var prize = messages.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
         Assert.Equal(Math.Min(score * 60 / 100, 1_000_000), prize["money"].n);
         // The small army fell before the garrison; what is left of the large one comes home as money.
-        Assert.Single(messages, message => message.HasField("hide") && message["rewards"]["money"].n > 0);
+        Assert.Single(messages, message => message.HasField("hide") && message["rewards"]?["money"]?.n > 0);
         Assert.Contains(messages, message => message["msgType"]?.str == "CityOccupied");
 
         BSONObject Live() => player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{City}\"]}}")["citiesData"]["requestedCitiesData"][City];
