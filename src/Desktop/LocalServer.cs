@@ -26,7 +26,7 @@ public sealed class LocalServer : IDisposable
     {
         try
         {
-            return new GameServer(new ServerSettings { Folder = folder, Ahead = ahead, TellsNews = true });
+            return new GameServer(new ServerSettings { Folder = folder, Ahead = ahead, TellsNews = true, MakesCopies = true });
         }
         catch (Exception failure)
         {
@@ -37,6 +37,7 @@ public sealed class LocalServer : IDisposable
                 SocketException => "ServerNotAllowed",
                 SqliteException { SqliteErrorCode: SQLITE_BUSY or SQLITE_LOCKED } => "WorldInUse",
                 SqliteException { SqliteErrorCode: SQLITE_CORRUPT or SQLITE_NOTADB } => "WorldDamaged",
+                FileNotFoundException => "WorldDamaged",
                 SqliteException or IOException or UnauthorizedAccessException => "FolderClosed",
                 _ => "UnknownErrorRestart",
             };

@@ -36,7 +36,7 @@ try
 {
     using var server = new GameServer(new ServerSettings
     {
-        Folder = folder, Listen = listen, TellsNews = true, PublicHost = chosen.GetValueOrDefault("--host"),
+        Folder = folder, Listen = listen, TellsNews = true, MakesCopies = true, PublicHost = chosen.GetValueOrDefault("--host"),
         GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
     });
     Console.WriteLine($"The game server listens at {listen}, port {server.Addresses.Game}. Control and C end it.");

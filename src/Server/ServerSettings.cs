@@ -28,6 +28,9 @@ public sealed class ServerSettings
     /// <summary>Players are told what this release brings.</summary>
     public bool TellsNews { get; init; }
 
+    /// <summary>The world's files are copied once a day.</summary>
+    public bool MakesCopies { get; init; }
+
     /// <summary>New players find a palace and are past the tutorial: for tests and measurements.</summary>
     public bool ReadyCities { get; init; }
 }

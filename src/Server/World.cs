@@ -5,9 +5,15 @@ namespace Quorvel.Server;
 /// <summary>What the server knows. One piece of work at a time changes it, wholly or not at all.</summary>
 public sealed class World : IDisposable
 {
+    internal const string Database = "world.db", Key = "server.key";
+
+    private const long ClockNoted = 60_000;
+
     private readonly Lock turn = new();
+    private readonly Lock reading = new();
     private readonly Func<long> clock;
-    private readonly long ahead;
+    private readonly Copies copies;
+    private long ahead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private bool working;
 
@@ -15,7 +21,10 @@ public sealed class World : IDisposable
     internal static World Open(ServerSettings settings)
     {
         Directory.CreateDirectory(settings.Folder);
-        var store = new Store(Path.Combine(settings.Folder, "world.db"));
+        var database = Path.Combine(settings.Folder, Database);
+        // The key is made after it, so it was there.
+        if (File.Exists(Path.Combine(settings.Folder, Key)) && !File.Exists(database)) Copies.Restore(database);
+        var store = new Store(database);
         try
         {
             return new World(settings, store);
@@ -32,8 +41,9 @@ public sealed class World : IDisposable
         clock = settings.Clock;
         ReadyCities = settings.ReadyCities;
         Store = store;
-        ahead = Do(() => KeptAhead((long)settings.Ahead.TotalMilliseconds));
-        Vault = new Vault(Path.Combine(settings.Folder, "server.key"));
+        Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.IsNew));
+        Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
+        if (settings.MakesCopies) copies = new Copies(this, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
         MaskKey = Do(KeptMaskKey);
@@ -52,8 +62,25 @@ public sealed class World : IDisposable
         Geography = new GeographyTables(GeographyTables.PackagedKey);
     }
 
-    /// <summary>The server's time, in milliseconds since 1970.</summary>
-    public long Now => clock() + ahead;
+    /// <summary>
+    /// The server's time, in milliseconds since 1970. It never goes back: after a clock that ran ahead is set right, everybody would wait for what was due.
+    /// </summary>
+    public long Now
+    {
+        get
+        {
+            lock (reading)
+            {
+                var now = clock() + ahead;
+                if (now < latest)
+                {
+                    ahead += latest - now;
+                    now = latest;
+                }
+                return latest = now;
+            }
+        }
+    }
 
     /// <summary>New players begin past the tutorial.</summary>
     internal bool ReadyCities { get; }
@@ -99,6 +126,7 @@ public sealed class World : IDisposable
             try
             {
                 var result = work();
+                if (Store.HasChanges && Now - noted > ClockNoted) NoteClock();
                 Store.Commit();
                 return result;
             }
@@ -116,15 +144,23 @@ public sealed class World : IDisposable
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
-    /// <summary>A clock that went back would undo what players have waited for.</summary>
-    private long KeptAhead(long more)
+    /// <summary>From where the last run ended.</summary>
+    private void GoOn(long more)
     {
-        var kept = Store.Find("setting", "clock") ?? Row.Of(("ahead", 0));
-        if (more <= 0) return kept["ahead"].n;
-        kept.SetField("ahead", kept["ahead"].n + more);
-        Store.Keep("setting", "clock", kept);
-        return kept["ahead"].n;
+        var kept = Store.Find("setting", "clock");
+        ahead = (kept?["ahead"].n ?? 0) + Math.Max(0, more);
+        latest = kept?["latest"]?.n ?? 0;
+        NoteClock();
     }
+
+    private void NoteClock()
+    {
+        noted = Now;
+        Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
+    }
+
+    /// <summary>Somebody plays: what is to happen once a day may begin.</summary>
+    internal void CopyWhenDue() => copies?.MakeWhenDue();
 
     private long KeptMaskKey()
     {
@@ -137,6 +173,10 @@ public sealed class World : IDisposable
     public void Dispose()
     {
         SmallTalk.Dispose();
-        lock (turn) Store.Dispose();
+        lock (turn)
+        {
+            copies?.End();
+            Store.Dispose();
+        }
     }
 }

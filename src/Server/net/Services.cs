@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -92,11 +93,23 @@ internal sealed class Services
             return Failed("serviceUnavailable");
         }
 
-        BSONObject Failed(string reason) => world.Do(() => replies.Once(session, number, () =>
+        BSONObject Failed(string reason)
         {
-            // The device may have changed its copies of brotherhood and council before it asked: they come again.
-            world.Players.Find(id)?.ForgetSeen();
-            return Row.Of(("request", "failed"), ("failReason", reason));
-        }));
+            var reply = Row.Of(("request", "failed"), ("failReason", reason));
+            try
+            {
+                return world.Do(() => replies.Once(session, number, () =>
+                {
+                    // The device may have changed its copies of brotherhood and council before it asked: they come again.
+                    world.Players.Find(id)?.ForgetSeen();
+                    return reply;
+                }));
+            }
+            catch (SqliteException)
+            {
+                // A full disk keeps no refusal either. The player reads it all the same, and what he does next is tried anew.
+                return reply;
+            }
+        }
     }
 }

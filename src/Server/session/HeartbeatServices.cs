@@ -62,6 +62,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
+            if (!request.Body.HasField("heartbeatInitSession")) world.CopyWhenDue();
             invitations.ThankWhenDue(player);
             Fill(request, reply);
         }

@@ -107,9 +107,17 @@ public sealed class Store : IDisposable
         changed.Clear();
         foreach (var key in used) known.Remove(key);
         used.Clear();
-        if (begun) Run("ROLLBACK");
+        // On a full disk the file has taken everything back by itself.
+        var isOpen = begun && raw.sqlite3_get_autocommit(file.Handle) == 0;
         begun = false;
+        if (isOpen) Run("ROLLBACK");
     }
+
+    /// <summary>Begins a copy of the whole file, to be made step by step.</summary>
+    internal sqlite3_backup CopyTo(SqliteConnection target) => raw.sqlite3_backup_init(target.Handle, "main", file.Handle, "main");
+
+    /// <summary>Nobody has kept anything here yet.</summary>
+    internal bool IsNew => Ask("SELECT count(*) FROM trees", static row => row.GetInt32(0))[0] == 0;
 
     public void Dispose()
     {
@@ -156,7 +164,7 @@ public sealed class Store : IDisposable
         return command;
     }
 
-    internal void Run(string text)
+    public void Run(string text)
     {
         using var command = Command(text);
         command.ExecuteNonQuery();

@@ -12,8 +12,10 @@ internal sealed class Vault
 
     private readonly byte[] key;
 
-    public Vault(string path)
+    /// <param name="isNew">Without a key, one is made. Beside an older world another key would open nothing.</param>
+    public Vault(string path, bool isNew)
     {
+        if (!isNew && !File.Exists(path)) Copies.Restore(path);
         var file = new KeyFile(path);
         key = file.read();
         if (key is not null) return;

@@ -1,0 +1,89 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>What happens to the world when its disk is full, a file of it is lost, or the machine's clock jumps.</summary>
+public sealed class WorldFilesTests
+{
+    [Fact]
+    public void On_a_full_disk_players_are_refused_until_there_is_room_again()
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        server.World.Do(() => server.World.Store.Run("PRAGMA max_page_count = 1"));
+        var large = new string('x', 200_000);
+        for (var time = 0; time < 2; time++)
+        {
+            var refused = player.Beat($"\"gem\":7,\"tutorial\":\"{large}\"");
+            Assert.Equal(("failed", "serviceUnavailable"), (refused["request"].str, refused["failReason"].str));
+        }
+        server.World.Do(() => server.World.Store.Run("PRAGMA max_page_count = 1000000"));
+        Assert.NotEqual(7, player.LogIn()["playerInfo"]["gem"].n);
+        Assert.Equal("success", player.Beat($"\"gem\":7,\"tutorial\":\"{large}\"")["request"].str);
+        Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);
+    }
+
+    [Theory]
+    [InlineData("world.db")]
+    [InlineData("server.key")]
+    public void A_lost_file_comes_back_from_its_copy_and_nothing_is_begun_anew_without_one(string file)
+    {
+        using var folder = new TemporaryFolder();
+        var (lost, copy) = (Path.Combine(folder.Path, file), Path.Combine(folder.Path, "copies", "world.db"));
+        var player = new Device(0);
+        using (var server = Start(copies: false))
+        {
+            player.Register();
+            Begin();
+        }
+        File.Move(lost, lost + ".away");
+        var left = Directory.GetFiles(folder.Path);
+        Assert.Contains(lost, Assert.Throws<FileNotFoundException>(() => Start(copies: true).Dispose()).Message);
+        Assert.Equal(left, Directory.GetFiles(folder.Path));
+        File.Move(lost + ".away", lost);
+
+        using (Start(copies: true))
+        {
+            Assert.Equal("success", player.Beat("\"gem\":7")["request"].str);
+            Assert.True(SpinWait.SpinUntil(() => File.Exists(copy), TimeSpan.FromSeconds(30)));
+        }
+        File.Delete(lost);
+        // The account and the session's key are there again.
+        using (Start(copies: true)) Assert.Equal("success", player.Beat("\"gem\":7")["request"].str);
+
+        GameServer Start(bool copies)
+        {
+            var server = new GameServer(new ServerSettings { Folder = folder.Path, MakesCopies = copies, ReadyCities = true });
+            player.Port = server.Addresses.Game;
+            return server;
+        }
+
+        void Begin() => player.Ask("ServiceHeartbeat", $"\"heartbeatInitSession\":1,\"playerData\":{{}},\"brotherhoodData\":{{}},\"sessionID\":\"{player.Session}\"");
+    }
+
+    [Fact]
+    public void A_clock_that_ran_ahead_and_is_set_right_stops_nobody_s_time()
+    {
+        using var folder = new TemporaryFolder();
+        const long Month = 30 * 86_400_000L, Minute = 60_000;
+        var clock = 1_900_000_000_000;
+        using (var server = Start())
+        {
+            var begun = server.World.Now;
+            clock += Month;
+            Assert.Equal(begun + Month, server.World.Now);
+            clock -= Month;
+            clock += Minute;
+            // What passed while nobody looked is unknown; from here on it runs.
+            Assert.Equal(begun + Month, server.World.Now);
+            clock += Minute;
+            Assert.Equal(begun + Month + Minute, server.World.Now);
+            server.World.Do(() => server.World.Store.Keep("test", "note", BSONObject.obj));
+        }
+        clock += Minute;
+        using (var server = Start()) Assert.Equal(1_900_000_000_000 + Month + 2 * Minute, server.World.Now);
+
+        GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
+    }
+}
