@@ -19,15 +19,6 @@ public partial class DataEngine
     /// <summary>What the open question about gems is for.</summary>
     public XSONObject gemUsageInfo = XSONObject.obj;
 
-    /// <summary>The real-time arenas by id.</summary>
-    public XSONObject rtsArenaData = XSONObject.obj;
-
-    /// <summary>The arena that the player looks at.</summary>
-    public string activeUAID;
-
-    /// <summary>The server has answered who asked for an arena.</summary>
-    public bool rtsPollFinished;
-
     /// <summary>Levels that are worked out when somebody asks; -1 when they must be worked out anew.</summary>
     public int cacheVIPLv = -1, cacheHonor = -1, cacheHonorStage = -1, cacheHonor2 = -1, cacheHonorGroup = -1;
     public float cacheVIPProcess = -1;

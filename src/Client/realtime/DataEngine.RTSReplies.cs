@@ -1,12 +1,32 @@
 namespace Quorvel.Client;
 
+/// <summary>
+/// What the servers say about arenas. States and replies come over the game's link, updates over the real-time link, and overtake each other: the
+/// arena's version puts them in order.
+/// </summary>
 public partial class DataEngine
 {
-    /// <summary>The server has opened the real-time session.</summary>
-    public virtual void initRTSSessionCallback(BSONObject reply) => enableRTSUpdate = succeeded(reply);
+    /// <summary>Updates that came since an arena was asked for, by its id: the answer may be older.</summary>
+    private readonly Dictionary<string, List<BSONObject>> earlyUpdates = [];
 
-    public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply) =>
-        xDebug.LogError("rtsInitRTSSessionPhase2Callback " + reply["request"]?.str);
+    /// <summary>The arena whose answer is on its way, and one that must be asked for afterwards.</summary>
+    private string askedArena, nextArena;
+
+    /// <summary>The server has opened the real-time session.</summary>
+    public virtual void initRTSSessionCallback(BSONObject reply)
+    {
+        enableRTSUpdate = succeeded(reply);
+        xDebug.Log(enableRTSUpdate ? "NIO server 返回 RTS INIT OK!" : "NIO server 返回 RTS INIT 失败 --------------- ");
+    }
+
+    /// <summary>From here on the server tells this connection of an arena that it asks for, and of no other: what was told before may be old.</summary>
+    public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
+    {
+        xDebug.Log("************** RTS non blocking rtsInitRTSSessionPhase2Callback 处理完成 ");
+        foreach (var id in rtsArenaData.keys.ToList())
+            if (id != activeUAID) rtsArenaData.RemoveField(id);
+        if (activeUAID is not null) askForArena(activeUAID);
+    }
 
     public virtual void rtsHeartbeatCallback(BSONObject reply)
     {
@@ -15,14 +35,70 @@ public partial class DataEngine
         rtsX.heartbeatWaitingTimer = 0;
     }
 
-    public virtual void initRTSDataCallback(BSONObject reply) { }
-    public virtual void joinRTSArenaCallback(BSONObject reply) { }
+    /// <summary>Something has changed in an arena.</summary>
+    public virtual void rtsMapUpdatesCallback(BSONObject reply)
+    {
+        var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
+        if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
+        if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;
+        if (id != activeUAID)
+        {
+            // Whoever enters it later asks anew.
+            rtsArenaData.RemoveField(id);
+            return;
+        }
+        u.rtsMap.handleUpdates(reply["updates"]);
+        arena["ctl"].SetField("version", version);
+        u.rtsMap.refreshUI([.. reply["updates"].list.Select(placeOf).OfType<string>().Distinct()]);
+    }
+
+    /// <summary>Asks for an arena's present state. <see cref="rtsPollFinished"/> tells that the answer is there.</summary>
+    public virtual void askForArena(string uaid)
+    {
+        rtsPollFinished = false;
+        earlyUpdates.TryAdd(uaid, []);
+        if (askedArena is not null) nextArena = uaid;
+        else r.getRTSArenaStandardData(Row.Of(("uaid", askedArena = uaid)));
+    }
 
     public virtual void getRTSArenaStandardDataCallback(BSONObject reply)
     {
-        rtsPollFinished = true;
-        if (succeeded(reply) && reply["activeArenaData"] is { IsObject: true } arena) rtsArenaData.SetField(arena["ctl"]["uaid"].str, arena.ToXSONObject());
+        try
+        {
+            if (succeeded(reply)) takeArena(reply["activeArenaData"]);
+            else earlyUpdates.Remove(askedArena ?? "");
+        }
+        finally
+        {
+            (askedArena, var next) = (null, nextArena);
+            nextArena = null;
+            if (next is not null) askForArena(next);
+            else rtsPollFinished = true;
+        }
     }
 
-    public virtual void rtsDeployCallback(BSONObject reply) { }
+    /// <summary>The player is back in the city. A new greeting has the server tell nothing of the arena any more.</summary>
+    internal void leaveArena()
+    {
+        activeUAID = null;
+        rtsArenaData = XSONObject.obj;
+        if (rtsX is { isConnected: true }) rtsX.addInitMsg();
+    }
+
+    private void takeArena(BSONObject state)
+    {
+        var id = state["ctl"]["uaid"].str;
+        rtsArenaData.SetField(id, state.ToXSONObject());
+        if (id == activeUAID) u.rtsMap.showArena();
+        if (!earlyUpdates.Remove(id, out var early)) return;
+        foreach (var update in early) rtsMapUpdatesCallback(update);
+    }
+
+    /// <summary>The place that an update is about, or null: "cities.rome.points", "player.cities.rome.deployData".</summary>
+    private static string placeOf(BSONObject update)
+    {
+        var names = update["key"].str.Split('.');
+        var at = Array.IndexOf(names, "cities") + 1;
+        return at > 0 && at < names.Length ? names[at] : null;
+    }
 }

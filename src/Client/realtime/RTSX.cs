@@ -22,6 +22,13 @@ public class RTSX
     {
     }
 
+    public bool isConnected;
+
+    /// <summary>Greets the server: it forgets what it has told this device of arenas.</summary>
+    public virtual void addInitMsg()
+    {
+    }
+
     /// <summary>Once a fixed step.</summary>
     public virtual void update()
     {

@@ -8,7 +8,16 @@ public partial class UIEngine
 {
     [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
     [Scene("UICanvas/screens")] public SceneObject cityScreens;
-    [Scene(Optional = true)] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI, rtsUI, rtsEntranceUI, throneInUI, throneInRTS;
+
+    /// <summary>The map's ground, the places and marches on it, the planes above them, and its controls.</summary>
+    [Scene] public SceneObject RTSBG, RTSMiddle, RTSOverlay, RTSUI;
+    [Scene] public Camera rtsBGCamera, rtsMiddleCamera, rtsOverlayCamera;
+
+    /// <summary>Holds what flies over the map.</summary>
+    [Scene("RTSOverlay")] public SceneObject rtsOverlayUI;
+    [Scene("RTSWorld")] public RTSMap rtsMap;
+
+    [Scene(Optional = true)] public SceneObject rtsUI, rtsEntranceUI, throneInUI, throneInRTS;
 
     /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
     public bool enterRTSSignal, exitRTSSignal;
@@ -16,19 +25,19 @@ public partial class UIEngine
     /// <summary>The arena that is to be entered.</summary>
     public string enterRTSUAID;
 
-    /// <summary>The player stays in the city when the server knows no such arena, and while there is no picture of one.</summary>
+    /// <summary>The player stays in the city when the server knows no such arena.</summary>
     public IEnumerator enterRTSUI(string activeUAID)
     {
         waiting = true;
         if (!i.rtsArenaData.HasField(activeUAID))
         {
-            i.rtsPollFinished = false;
-            i.r.getRTSArenaStandardData(Row.Of(("uaid", activeUAID)));
+            i.askForArena(activeUAID);
             while (!i.rtsPollFinished) yield return null;
         }
-        if (i.rtsArenaData.HasField(activeUAID) && RTSUI is not null)
+        if (i.rtsArenaData.HasField(activeUAID))
         {
             i.activeUAID = activeUAID;
+            rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);
             foreach (var (layer, shown) in new[]
@@ -40,12 +49,14 @@ public partial class UIEngine
                 yield return null;
             }
         }
+        else i.activeUAID = null;
         waiting = false;
     }
 
     public IEnumerator exitRTSUI()
     {
         waiting = true;
+        rtsMap.unsetPopupUI();
         foreach (var (layer, shown) in new[]
         {
             (RTSMiddle, false), (RTSOverlay, false), (RTSUI, false), (BackUICanvas, true), (BuildingUICanvas, true), (cityScreens, true), (RTSBG, false),
@@ -54,6 +65,8 @@ public partial class UIEngine
             layer.Active = shown;
             yield return null;
         }
+        i.leaveArena();
+        allowPopup = true;
         waiting = false;
     }
 

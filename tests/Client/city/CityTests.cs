@@ -347,8 +347,6 @@ public sealed class CityTests : IDisposable
         client.Until(() => !ui.waiting, 10);
         Assert.True(ui.BuildingUICanvas.ActiveInScene);
 
-        SceneObject Layer(string name) => new(client.Stage, name, ui.root) { Active = false };
-        (ui.RTSBG, ui.RTSMiddle, ui.RTSOverlay, ui.RTSUI) = (Layer("a"), Layer("b"), Layer("c"), Layer("d"));
         (ui.enterRTSUAID, ui.enterRTSSignal) = ("world", true);
         client.Advance(0.1);
         client.Until(() => !ui.waiting, 10);
@@ -358,6 +356,6 @@ public sealed class CityTests : IDisposable
         ui.exitRTSSignal = true;
         client.Advance(0.1);
         client.Until(() => !ui.waiting, 10);
-        Assert.Equal((false, true, true), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
+        Assert.Equal((false, true, true, true), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active, ui.allowPopup));
     }
 }

@@ -53,6 +53,7 @@ public sealed class LookBook
         finally
         {
             game.u.mainUI.Active = false;
+            ShowMap(false);
             game.u.toastMsgFast.obj.DestroyChildren();
             open.ForEach(item => item.Active = false);
             foreach (var (item, active) in open.SelectMany(item => parts[item])) item.Active = active;
@@ -71,12 +72,24 @@ public sealed class LookBook
         game.bm.update();
         // Time stands still: what is written once a second is written for each look.
         ui.ctlNormal.initVar();
-        ui.mainUI.Active = !screen.IsBelow(ui.startUI);
+        var isOnMap = screen.IsBelow(ui.RTSUI);
+        ui.mainUI.Active = !isOnMap && !screen.IsBelow(ui.startUI);
+        if (isOnMap) ShowMap(true);
         for (var at = way.Count - 1; at >= 0; at--) way[at].Active = true;
         ui.activePopupUI = way[^1].Parent.Name == "popups" ? way[^1] : null;
+        ui.rtsMap.activePopupUI = way[^1].Parent.Name == "mapPopups" ? way[^1] : null;
         ui.showUIButtons();
         Pass(3);
         look.Then?.Invoke(game);
+    }
+
+    /// <summary>The arena that a look has opened takes the city's place.</summary>
+    private void ShowMap(bool shown)
+    {
+        var ui = game.u;
+        if (shown) ui.rtsMap.OnEnabled();
+        foreach (var layer in new[] { ui.RTSBG, ui.RTSMiddle, ui.RTSOverlay, ui.RTSUI }) layer.Active = shown;
+        foreach (var layer in new[] { ui.BackUICanvas, ui.BuildingUICanvas, ui.cityScreens }) layer.Active = !shown;
     }
 
     public void Pass(int frames)

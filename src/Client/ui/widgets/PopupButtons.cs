@@ -5,7 +5,11 @@ namespace Quorvel.Client;
 /// <summary>Closes the open popup, that of the real-time map while this is shown.</summary>
 public class BtnClosePopupUI : GameBehaviour, IPointerDown
 {
-    public virtual void OnPointerDown(PointerEvent pointer) => u.unsetPopupUI();
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (u.RTSUI.ActiveInScene) u.rtsMap.unsetPopupUI();
+        else u.unsetPopupUI();
+    }
 }
 
 /// <summary>Opens a popup in the place of the one before.</summary>

@@ -1,0 +1,23 @@
+namespace Quorvel.Client;
+
+/// <summary>The real-time arenas, as the server has told them. Each is replaced whole when it is asked for, and changed by updates in between.</summary>
+public partial class DataEngine
+{
+    /// <summary>The list of arenas is there.</summary>
+    public bool initRTSDataReceieved;
+
+    /// <summary>The real-time arenas by id.</summary>
+    public XSONObject rtsArenaData = XSONObject.obj;
+
+    /// <summary>The arena that the player looks at. Its data may still be on its way.</summary>
+    public string activeUAID;
+
+    /// <summary>The server has answered who asked for an arena.</summary>
+    public bool rtsPollFinished;
+
+    /// <summary>The server's time, for what moves.</summary>
+    public readonly GlidingClock rtsClock = new();
+
+    /// <summary>The arena that the player looks at, or null until its data is there.</summary>
+    public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
+}

@@ -1,0 +1,115 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Changes the active arena's data as the server tells it: {"cmd", "key", "value"}. The key leads through the tree, its names parted by points. A value
+/// is a text, a number or a boolean; trees come as JSON text whose quotation marks have a backslash before them.
+/// </summary>
+public partial class RTSMap
+{
+    public virtual void handleUpdates(BSONObject updates)
+    {
+        foreach (var update in updates.list) handleUpdate(update);
+    }
+
+    public virtual void handleUpdate(BSONObject update)
+    {
+        try
+        {
+            xDebug.Log($"更新命令 {update.ToLogString()}");
+            var (names, value) = (update["key"].str.Split('.'), update["value"]);
+            switch (update["cmd"]?.str)
+            {
+                case "set":
+                    set(names, value);
+                    break;
+                case "arrayAdd" when find(names) is { } list:
+                    addArrayValue(list, value);
+                    break;
+                case "remove" when find(names) is { } node:
+                    node.RemoveField(value.str);
+                    break;
+            }
+        }
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+        }
+    }
+
+    public virtual XSONObject getObjByKey(XSONObject parent, string key)
+    {
+        if (parent is null) xDebug.LogError("parentOj =null @getObjByKey");
+        else if (parent.HasField(key)) return parent[key];
+        else xDebug.Log("key 不存在 " + key + " @getObjByKey");
+        return null;
+    }
+
+    public virtual void setObjValue(XSONObject target, string key, BSONObject value)
+    {
+        if (read(value, "setObjValue") is { } node) target.SetField(key, node);
+    }
+
+    /// <summary>The node stays the same one: whoever holds it sees the new value.</summary>
+    public virtual void replaceObjValue(XSONObject target, BSONObject value)
+    {
+        if (read(value, "replaceObjValue") is not { } node) return;
+        target.Clear();
+        target.Absorb(node);
+    }
+
+    public virtual void addArrayValue(XSONObject target, BSONObject value)
+    {
+        if (read(value, "setObjValue") is { } node) target.Add(node);
+    }
+
+    /// <summary>The first missing name gets the value, whatever would follow it. A key of one name changes nothing.</summary>
+    private void set(string[] names, BSONObject value)
+    {
+        var node = getObjByKey(arenaDataPointer, names[0]);
+        for (var at = 1; at < names.Length && node is not null; at++)
+        {
+            if (!node.HasField(names[at]))
+            {
+                setObjValue(node, names[at], value);
+                return;
+            }
+            node = node[names[at]];
+        }
+        if (node is not null && names.Length > 1) replaceObjValue(node, value);
+    }
+
+    private XSONObject find(string[] names)
+    {
+        var node = arenaDataPointer;
+        foreach (var name in names)
+            if ((node = getObjByKey(node, name)) is null) break;
+        return node;
+    }
+
+    /// <summary>The value as the arena's tree holds it, or null for what can't stand in an update.</summary>
+    private static XSONObject read(BSONObject value, string operation)
+    {
+        if (value is { isContainer: true }) xDebug.LogError("对象类型不匹配 @" + operation);
+        if (value is null or { IsNull: true } or { isContainer: true }) return null;
+        if (value.IsString && value.str is ['{' or '[', ..] && value.str.Replace("\\\"", "\"") is var text && isJson(text)) return new XSONObject(text);
+        return value.ToXSONObject();
+    }
+
+    /// <summary>What a player has typed may begin like a tree.</summary>
+    private static bool isJson(string text)
+    {
+        try
+        {
+            var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(text));
+            while (reader.Read()) { }
+            return true;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the places and panels of the real-time map share: the arena's data, what the player has chosen, and the one popup over the map.</summary>
+public partial class RTSMap : GameBehaviour
+{
+    /// <summary>The active arena; null until its data is there.</summary>
+    public XSONObject arenaDataPointer;
+
+    /// <summary>They tell where a place of the map lies among the controls.</summary>
+    [Scene("rtsMiddleCamera")] public Camera MidCam;
+    [Scene("RTSUI")] public Camera UICam;
+
+    /// <summary>The arena that was shown last.</summary>
+    public string activeWorldID;
+
+    /// <summary>What the player has chosen: a place, the channel for a march to it, and a march.</summary>
+    public string activeLocationID, activeDeployChannelID, activeMarchID;
+    public XSONObject activeMarchInfo;
+
+    /// <summary>Holds all places.</summary>
+    [Scene] public SceneObject cityList;
+
+    [Scene(Optional = true)] public SceneObject buyMoreUI, cityMenusUI, cityDeployUI, useAccelerateUI;
+    [Scene] public SceneObject mainButtonsUI;
+    [Scene("cityMenusUI", Optional = true)] public RTSLocationMenus rtsLocationMenus;
+    [Scene("cityDeployUI", Optional = true)] public RTSLocationDeploy rtsLocationDeploy;
+    [Scene("useAccelerateUI", Optional = true)] public RTSMarchAccelerate rtsMarchAccelerate;
+
+    /// <summary>The popup over the map.</summary>
+    public SceneObject activePopupUI;
+    public bool allowPopupUI = true;
+
+    /// <summary>The versions of the arena's parts when it was last entered.</summary>
+    public Dictionary<string, int> syncVersions = [];
+
+    private Dictionary<string, RTSLocation> places;
+
+    /// <summary>The server's time for all that moves and counts down here: it never jumps.</summary>
+    public long now => i.rtsClock.At(Stage.Clock.Seconds);
+
+    /// <summary>How much of a march, a fight or a channel's time has passed; above 1 once it is over.</summary>
+    public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
+
+    /// <summary>Each time that an arena is entered, before the map is shown, and when it is.</summary>
+    public override void OnEnabled()
+    {
+        places ??= cityList.Children.Select(place => place.Get<RTSLocation>()).Where(place => place is not null).ToDictionary(place => place.locationID);
+        if (!i.rtsClock.IsSet) i.rtsClock.Hear(i.d.serverTime, Stage.Clock.Seconds);
+        activeWorldID = i.activeUAID;
+        arenaDataPointer = i.activeArena;
+        mainButtonsUI.Active = true;
+        readVersions();
+    }
+
+    /// <summary>The arena's data was fetched anew: everything is shown as it is now.</summary>
+    public virtual void showArena()
+    {
+        OnEnabled();
+        refreshUI(places.Keys);
+    }
+
+    public override void OnDisplayFrame(float seconds) => i.rtsClock.Glide(seconds);
+
+    /// <summary>The object of a place, or null.</summary>
+    public virtual SceneObject getLocation(string locationID) => places.GetValueOrDefault(locationID ?? "")?.Object;
+
+    // A place as everybody sees it, and what the player and his brotherhood have there. Null where nothing is known.
+    public virtual XSONObject getCity(string locationID) => arenaDataPointer.At("cities", locationID);
+    public virtual XSONObject getPlayerCity(string locationID) => arenaDataPointer.At("player", "cities", locationID);
+    public virtual XSONObject getBroCity(string locationID) => i.getUBID() is { Length: > 0 } ? arenaDataPointer.At("brotherhood", "cities", locationID) : null;
+
+    public virtual void setPopupUI(SceneObject newPop)
+    {
+        if (newPop is null) return;
+        activePopupUI?.Active = false;
+        activePopupUI = newPop;
+        activePopupUI.Active = true;
+        allowPopupUI = false;
+        cityMenusUI?.Active = false;
+    }
+
+    public virtual void unsetPopupUI()
+    {
+        activePopupUI?.Active = false;
+        activePopupUI = null;
+        allowPopupUI = true;
+    }
+
+    public virtual void openCityMenuUI()
+    {
+        if (getLocation(activeLocationID) is not { } place) return;
+        rtsLocationMenus.setAttachObj(place, activeLocationID);
+        cityMenusUI.Active = true;
+    }
+
+    /// <summary>Shows a place anew, and the popup over the map, whichever place that is about.</summary>
+    public virtual void refreshUI(string locationID)
+    {
+        if (!string.IsNullOrEmpty(locationID)) refreshUI([locationID]);
+    }
+
+    /// <summary>The same for several places at once. A map that isn't shown needs none of it: all is read when it is.</summary>
+    public virtual void refreshUI(IReadOnlyCollection<string> locationIDs)
+    {
+        if (!Object.ActiveInScene) return;
+        foreach (var id in locationIDs) places.GetValueOrDefault(id)?.OnEnabled();
+        if (activePopupUI is not { ActiveInScene: true }) return;
+        activePopupUI.Get<RTSLocationInfo>()?.OnEnabled();
+        activePopupUI.Get<RTSLocationDeploy>()?.OnEnabled();
+    }
+
+    /// <summary>The player's troops in all places from which they can march to the chosen one, by place.</summary>
+    public virtual XSONObject getPlayerDeployableCities()
+    {
+        var all = XSONObject.obj;
+        foreach (var id in arenaDataPointer.At("player", "cities")?.keys ?? all.keys)
+            if (id != activeLocationID && getPlayerCityTroops(id) is { } troops) all.AddField(id, troops);
+        return all;
+    }
+
+    /// <summary>A copy of the player's troops in a place, or null where he has none.</summary>
+    public virtual XSONObject getPlayerCityTroops(string cityID) =>
+        getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units") is { } units && units.list.Any(unit => unit.Long("own") > 0) ? troops.deepClone() : null;
+
+    private void readVersions()
+    {
+        syncVersions.Clear();
+        if (arenaDataPointer is null) return;
+        note(":", arenaDataPointer["ctl"], "version");
+        foreach (var id in arenaDataPointer["cities"].keys) note($":{id}:", arenaDataPointer["cities"][id], "version");
+        note($":{i.d.uuid}:Public:", arenaDataPointer["player"], "publicVersion");
+        note($":{i.d.uuid}:Private:", arenaDataPointer["player"], "privateVersion");
+        if (arenaDataPointer.HasField("brotherhood")) note($":{i.getUBID()}:", arenaDataPointer["brotherhood"], "version");
+        if (arenaDataPointer.HasField("nationVersion")) note($":{i.getPlayerNation()}:", arenaDataPointer, "nationVersion");
+
+        void note(string part, XSONObject node, string field) => syncVersions[activeWorldID + part + "Version"] = node.Int(field);
+    }
+}
