@@ -112,7 +112,7 @@ public sealed class TestClient : IDisposable
         milliseconds %= 1;
     }
 
-    private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone
+    private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.rtsX is { isBusy: true }
         || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded);
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>
@@ -195,6 +195,7 @@ public sealed class TestClient : IDisposable
         if (online)
         {
             Game.a?.closeConnection();
+            Game.rtsX?.closeConnection();
             SpinWait.SpinUntil(() => !IsAwaited(Game), TimeSpan.FromSeconds(30));
             Nucleus.init();
             (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);

@@ -1,83 +1,37 @@
-using System.Collections.Concurrent;
-using Quorvel.Engine;
+using System.Buffers.Binary;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// The link to the chat server, which stays open. Everything happens in the game's fixed steps: each looks what the socket has done
-/// meanwhile, so nothing here is ever changed by two threads, and what an abandoned connection still does is seen by nobody.
-/// </summary>
-public partial class ActiveX
+/// <summary>The link to the chat server.</summary>
+public partial class ActiveX : LastingLink<BSONObject>
 {
-    public DataEngine i;
-
-    /// <summary>Messages to send, oldest first. The first leaves the queue when it has been written.</summary>
-    public ConcurrentQueue<BSONObject> msgSendQueue;
-
-    /// <summary>After so many seconds the clock begins anew: its steps are small, and would be lost in a large sum.</summary>
-    private const float Hour = 3600;
-
-    /// <summary>Seconds since this object began, without the full hours.</summary>
-    public float timer;
-
-    // When the next attempt and the next heartbeat are due, by that clock.
-    public float retryTimer;
-    public float heartbeatTimer = 3;
-
-    /// <summary>Attempts since the last connection.</summary>
-    public int retryTimes;
+    /// <summary>The packed message that is being handled.</summary>
+    public byte[] zipBytes;
 
     private string enteredUBID, enteredNation;
 
-    public virtual void init()
+    public ActiveX() : base("ActiveX") => heartbeatTimer = 3;
+
+    protected override (string Host, int Port) Server => (i.r.msgServerAddr, i.r.msgServerPort);
+
+    public override void init()
     {
-        timer = 0;
-        msgSendQueue = new();
+        base.init();
         (broMsgReceived, nationMsgReceived, worldMsgReceived) = (BSONObject.arr, BSONObject.arr, BSONObject.arr);
     }
 
-    /// <summary>Once a fixed step.</summary>
-    public virtual void update()
+    public override void update()
     {
-        var step = (float)Clock.FixedLength;
-        var hasHost = !string.IsNullOrEmpty(i.r.msgServerAddr);
-        if (connecting) connectCallback();
-        if (isWriting) writeCallBack();
-        if (connecting && (connectTimer += step) >= connectMax) commandFailed();
-        if (isWriting && (writeTimer += step) >= writeMax) commandFailed();
-        if (heartbeatWaiting && (heartbeatWaitingTimer += step) >= heartbeatWaitingMax)
-        {
-            xDebug.Log("心跳回复超时");
-            commandFailed();
-        }
-        timer += step;
-        if (timer >= Hour) (timer, retryTimer, heartbeatTimer) = (timer - Hour, retryTimer - Hour, heartbeatTimer - Hour);
-
-        if (!hasHost) return;
-        if (!isConnected)
-        {
-            if (timer > retryTimer) retry();
-            return;
-        }
         // Who joins a brotherhood hears it at once.
-        if (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation()) addInitMsg();
-        if (!isWriting && !msgSendQueue.IsEmpty) writeToServer();
-        if (isConnected && timer > heartbeatTimer && !heartbeatWaiting) sendHeartbeat();
-        if (isConnected) tryRead();
+        if (isConnected && (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation())) addInitMsg();
+        base.update();
     }
 
     /// <summary>Queues a copy of the message with its sender. Callable from any thread.</summary>
     public virtual void addMsg(BSONObject msg) => msgSendQueue.Enqueue(cloneRequest(msg));
 
-    public virtual BSONObject cloneRequest(BSONObject msg)
-    {
-        var copy = msg?.deepClone() ?? BSONObject.obj;
-        copy.Set(("SenderVIPLv", i.getVIPLevel()), ("SenderNation", i.getPlayerNation()), ("SenderName", i.d.username), ("SenderID", i.d.uuid));
-        return copy;
-    }
-
     /// <summary>Enters the player's channels.</summary>
-    public virtual void addInitMsg()
+    public override void addInitMsg()
     {
         enter("Brotherhood", enteredUBID = i.getUBID());
         enter("Nation", enteredNation = i.getPlayerNation());
@@ -91,13 +45,43 @@ public partial class ActiveX
         }
     }
 
+    public virtual byte[] compress(byte[] bytes) => Gzip.Pack(bytes);
+
+    public virtual byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes, Frame.LargestSize);
+
+    public virtual byte[] addLength(byte[] bytes)
+    {
+        var frame = new byte[Frame.LengthSize + bytes.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, bytes.Length);
+        bytes.CopyTo(frame, Frame.LengthSize);
+        return frame;
+    }
+
+    /// <summary>Paid lines go again.</summary>
+    public override void commandFailed()
+    {
+        base.commandFailed();
+        sentPaidLines.Clear();
+    }
+
+    protected override byte[] Pack(BSONObject message)
+    {
+        xDebug.Log($"~~~~~~~~~ ActiveX Send Msg  {message.ToLogString()}");
+        return addLength(compress(Frame.Text(message)));
+    }
+
+    protected override void Take(byte[] body)
+    {
+        zipBytes = body;
+        handleZipBytes();
+    }
+
+    protected override float Beat()
+    {
+        addMsg(Row.Of(("Type", "Heartbeat")));
+        return i.activeXHeartbeatInterval;
+    }
+
     private static BSONObject command(string cmd, string channel, string gid, string content) =>
         Row.Of(("Type", "Cmd"), ("Cmd", cmd), ("GID", gid), ("Channel", channel), ("Content", content));
-
-    private void sendHeartbeat()
-    {
-        heartbeatTimer = timer + i.activeXHeartbeatInterval;
-        addMsg(Row.Of(("Type", "Heartbeat")));
-        (heartbeatWaiting, heartbeatWaitingTimer) = (true, 0);
-    }
 }

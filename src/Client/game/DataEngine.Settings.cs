@@ -26,7 +26,7 @@ public partial class DataEngine
     public bool allowInit = true;
 
     /// <summary>The game has its real-time mode.</summary>
-    public bool isRTSOk;
+    public bool isRTSOk = true;
 
     /// <summary>Seconds between two heartbeats to the game server, the chat server and the real-time server.</summary>
     public float heartbeatInterval = 33, activeXHeartbeatInterval = 33, rtsXHeartbeatInterval = 33;

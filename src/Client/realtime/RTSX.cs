@@ -1,36 +1,90 @@
 using System.Collections.Concurrent;
+using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>The lasting link to the real-time server.</summary>
-public class RTSX
+/// <summary>The link to the real-time server, which tells what happens in the arena that the player looks at.</summary>
+public class RTSX : LastingLink<RequestData>
 {
-    public DataEngine i;
+    /// <summary>Seconds between two heartbeats while the player looks at an arena: there a dead line must be noticed soon.</summary>
+    private const float WatchingInterval = 10;
+
+    /// <summary>Messages that the server has still to answer.</summary>
+    private int unanswered;
 
     /// <summary>Replies for the game state; "ServiceName" tells the operation.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
-    /// <summary>The server owes an answer to the last heartbeat, for so many seconds now.</summary>
-    public bool heartbeatWaiting;
-    public float heartbeatWaitingTimer;
+    /// <summary>The frame that is being handled.</summary>
+    public byte[] responseRawBytes;
 
-    public virtual void init()
+    public RTSX() : base("RTSX") => heartbeatTimer = 30;
+
+    protected override (string Host, int Port) Server => (i.r.rtsServerAddr, i.r.rtsServerPort);
+
+    /// <summary>The next step is another one when the server has had its time.</summary>
+    public bool isBusy => isWaiting || isConnected && unanswered > 0 && !client.Client.Poll(0, SelectMode.SelectRead);
+
+    public override void init()
     {
+        base.init();
+        nonBlockingResults = new();
     }
 
-    public virtual void closeConnection()
+    public override void update()
     {
+        if (i.activeUAID is not null) heartbeatTimer = Math.Min(heartbeatTimer, timer + WatchingInterval);
+        base.update();
     }
 
-    public bool isConnected;
+    /// <summary>Greets the server, which forgets what it has told this device of arenas.</summary>
+    public override void addInitMsg() =>
+        addAndEncodeMsg(Row.Of(("ServiceName", "InitRTSSessionPhase2"), ("uuid", i.d.uuid), ("ubid", i.getUBID() ?? ""), ("nation", i.getPlayerNation() ?? "")));
 
-    /// <summary>Greets the server: it forgets what it has told this device of arenas.</summary>
-    public virtual void addInitMsg()
+    public virtual void addAndEncodeMsg(BSONObject msg)
     {
+        if (i.allowDebug) xDebug.LogR($"RTS 原始 request going to send: {msg.ToLogString()}");
+        msgSendQueue.Enqueue(new RequestData(i.r, Row.Of(("c", "valor"), ("v", i.clientVersion), ("u", i.d.uuid)), cloneRequest(msg)));
     }
 
-    /// <summary>Once a fixed step.</summary>
-    public virtual void update()
+    /// <summary>Decodes the frame that has arrived, and hands on what it says.</summary>
+    public virtual void commandSucceeded()
     {
+        var response = new ResponseData(i.r, responseRawBytes);
+        responseRawBytes = null;
+        if (response.secret is { } reply) handleServerResponse(reply);
+    }
+
+    public virtual void handleServerResponse(BSONObject response)
+    {
+        if (i.allowLog) xDebug.Log($"********* RTS 服务器回复 {response.ToLogString()}");
+        if (response["ServiceName"]?.str != "MapUpdates") unanswered--;
+        if (response["serverTime"] is { IsNumber: true } time) i.rtsClock.Hear(time.n, i.Stage.Clock.Seconds);
+        nonBlockingResults.Enqueue(response);
+    }
+
+    public override void connectCallback()
+    {
+        unanswered = 0;
+        base.connectCallback();
+        if (isConnected) i.rtsClock.Forget();
+    }
+
+    protected override byte[] Pack(RequestData message)
+    {
+        unanswered++;
+        return message.finalData;
+    }
+
+    protected override void Take(byte[] body)
+    {
+        responseRawBytes = body;
+        commandSucceeded();
+    }
+
+    protected override float Beat()
+    {
+        addAndEncodeMsg(Row.Of(("ServiceName", "Heartbeat")));
+        return i.rtsXHeartbeatInterval;
     }
 }

@@ -1,10 +1,9 @@
-using System.Buffers.Binary;
 using System.Net.Sockets;
 
 namespace Quorvel.Client;
 
-/// <summary>Frames on the chat's wire: a length of 4 bytes, the highest first, and a packed message. A read may end anywhere.</summary>
-public partial class ActiveX
+/// <summary>Frames on a lasting link's wire: a length of 4 bytes, the highest first, and what it counts. A read may end anywhere.</summary>
+public abstract partial class LastingLink<T>
 {
     /// <summary>Reads in one step at most, so that a flood of messages doesn't hold up the game.</summary>
     private const int MostReads = 64;
@@ -21,8 +20,8 @@ public partial class ActiveX
     public bool lengthReceieved;
     public int packageLength;
 
-    /// <summary>The packed message that is being handled.</summary>
-    public byte[] zipBytes;
+    /// <summary>Takes what a frame holds. A damaged one is dropped.</summary>
+    protected abstract void Take(byte[] body);
 
     /// <summary>Takes what has arrived. A connection that the other side has closed can be read too, and brings nothing.</summary>
     public virtual void tryRead()
@@ -34,7 +33,7 @@ public partial class ActiveX
         }
         catch (Exception exception)
         {
-            xDebug.LogError(exception + "### Active X read exception");
+            xDebug.LogError(exception + "### " + name + " read exception");
             commandFailed();
         }
     }
@@ -43,7 +42,7 @@ public partial class ActiveX
     {
         if (count == 0)
         {
-            xDebug.Log("### Active X read 0");
+            xDebug.Log("### " + name + " read 0");
             commandFailed();
             return;
         }
@@ -67,10 +66,10 @@ public partial class ActiveX
                 continue;
             }
             if (unread.Length < packageLength) break;
-            zipBytes = unread[..packageLength].ToArray();
+            var body = unread[..packageLength].ToArray();
             readPosition += packageLength;
             lengthReceieved = false;
-            handleZipBytes();
+            Take(body);
         }
 
         var rest = memBuffer.GetBuffer().AsSpan(readPosition, (int)memBuffer.Length - readPosition);
@@ -78,18 +77,6 @@ public partial class ActiveX
         memBuffer.SetLength(rest.Length);
         memBuffer.Position = rest.Length;
         readPosition = 0;
-    }
-
-    public virtual byte[] compress(byte[] bytes) => Gzip.Pack(bytes);
-
-    public virtual byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes, Frame.LargestSize);
-
-    public virtual byte[] addLength(byte[] bytes)
-    {
-        var frame = new byte[Frame.LengthSize + bytes.Length];
-        BinaryPrimitives.WriteInt32BigEndian(frame, bytes.Length);
-        bytes.CopyTo(frame, Frame.LengthSize);
-        return frame;
     }
 
     private void forgetBytes()

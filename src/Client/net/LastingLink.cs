@@ -1,0 +1,208 @@
+using System.Collections.Concurrent;
+using System.Net.Sockets;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// A link that stays open, and opens anew after a failure. Everything happens in the game's fixed steps: each looks what the socket has done meanwhile,
+/// so nothing here is ever changed by two threads, and what an abandoned connection still does is seen by nobody.
+/// </summary>
+/// <typeparam name="T">What waits to be sent.</typeparam>
+/// <param name="name">What the log calls it.</param>
+public abstract partial class LastingLink<T>(string name) where T : class
+{
+    private const int LongestPause = 30;
+
+    /// <summary>After so many seconds the clock begins anew: its steps are small, and would be lost in a large sum.</summary>
+    private const float Hour = 3600;
+
+    public DataEngine i;
+
+    public TcpClient client;
+    public NetworkStream stream;
+
+    /// <summary>Messages to send, oldest first. The first leaves the queue when it has been written.</summary>
+    public ConcurrentQueue<T> msgSendQueue;
+
+    /// <summary>The last attempt used IPv6.</summary>
+    public volatile bool ipv6Only;
+
+    public bool isConnected;
+    public bool connecting;
+    public bool isWriting;
+
+    /// <summary>A heartbeat waits for its answer.</summary>
+    public bool heartbeatWaiting;
+
+    // Seconds that each of them has waited, and may wait.
+    public float connectTimer, connectMax = 8;
+    public float writeTimer, writeMax = 8;
+    public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;
+
+    /// <summary>Seconds since this object began, without the full hours.</summary>
+    public float timer;
+
+    // When the next attempt and the next heartbeat are due, by that clock.
+    public float retryTimer;
+    public float heartbeatTimer;
+
+    /// <summary>Attempts since the last connection.</summary>
+    public int retryTimes;
+
+    private Task<TcpClient> opening;
+    private System.Threading.Tasks.Task writing;
+
+    /// <summary>The network is at work on a connection or a message.</summary>
+    protected bool isWaiting => opening is { IsCompleted: false } || writing is { IsCompleted: false };
+
+    /// <summary>Where the server is; no host until that is known.</summary>
+    protected abstract (string Host, int Port) Server { get; }
+
+    /// <summary>The first words on each connection.</summary>
+    public abstract void addInitMsg();
+
+    /// <summary>Queues a heartbeat, and tells when the next one follows.</summary>
+    protected abstract float Beat();
+
+    protected abstract byte[] Pack(T message);
+
+    public virtual void init()
+    {
+        timer = 0;
+        msgSendQueue = new();
+    }
+
+    /// <summary>Once a fixed step.</summary>
+    public virtual void update()
+    {
+        var step = (float)Clock.FixedLength;
+        if (connecting) connectCallback();
+        if (isWriting) writeCallBack();
+        if (connecting && (connectTimer += step) >= connectMax) commandFailed();
+        if (isWriting && (writeTimer += step) >= writeMax) commandFailed();
+        if (heartbeatWaiting && (heartbeatWaitingTimer += step) >= heartbeatWaitingMax)
+        {
+            xDebug.Log(name + " 心跳回复超时");
+            commandFailed();
+        }
+        timer += step;
+        if (timer >= Hour) (timer, retryTimer, heartbeatTimer) = (timer - Hour, retryTimer - Hour, heartbeatTimer - Hour);
+
+        if (string.IsNullOrEmpty(Server.Host)) return;
+        if (!isConnected)
+        {
+            if (timer > retryTimer) retry();
+            return;
+        }
+        if (!isWriting && !msgSendQueue.IsEmpty) writeToServer();
+        if (isConnected && timer > heartbeatTimer && !heartbeatWaiting)
+        {
+            heartbeatTimer = timer + Beat();
+            (heartbeatWaiting, heartbeatWaitingTimer) = (true, 0);
+        }
+        if (isConnected) tryRead();
+    }
+
+    /// <summary>A copy of the message with its sender.</summary>
+    public virtual BSONObject cloneRequest(BSONObject msg)
+    {
+        var copy = msg?.deepClone() ?? BSONObject.obj;
+        copy.Set(("SenderVIPLv", i.getVIPLevel()), ("SenderNation", i.getPlayerNation()), ("SenderName", i.d.username), ("SenderID", i.d.uuid));
+        return copy;
+    }
+
+    public virtual void connect()
+    {
+        var (host, port) = Server;
+        xDebug.Log(name + " 连接到的地址 " + host + " 端口 " + port);
+        closeConnection();
+        (connecting, connectTimer) = (true, 0);
+        opening = System.Threading.Tasks.Task.Run(() => open(host, port));
+    }
+
+    /// <summary>Looks whether the attempt has ended.</summary>
+    public virtual void connectCallback()
+    {
+        if (!opening.IsCompleted) return;
+        if (!opening.IsCompletedSuccessfully)
+        {
+            xDebug.LogError(opening.Exception);
+            commandFailed();
+            return;
+        }
+        client = opening.Result;
+        stream = client.GetStream();
+        (opening, connecting, connectTimer) = (null, false, 0);
+        isConnected = true;
+        retryTimes = 0;
+        xDebug.Log("********* " + name + " 连接成功 发送初始信息 ");
+        addInitMsg();
+    }
+
+    /// <summary>Begins to write the first message of the queue.</summary>
+    public virtual void writeToServer()
+    {
+        if (!msgSendQueue.TryPeek(out var message)) return;
+        (isWriting, writeTimer) = (true, 0);
+        writing = stream.WriteAsync(Pack(message)).AsTask();
+    }
+
+    /// <summary>Looks whether the message has gone out.</summary>
+    public virtual void writeCallBack()
+    {
+        if (!writing.IsCompleted) return;
+        if (!writing.IsCompletedSuccessfully)
+        {
+            xDebug.LogError(writing.Exception);
+            commandFailed();
+            return;
+        }
+        msgSendQueue.TryDequeue(out _);
+        (writing, isWriting, writeTimer) = (null, false, 0);
+        xDebug.Log("@@@ " + name + " msgSendQueue count :" + msgSendQueue.Count);
+    }
+
+    /// <summary>Gives the connection up. The next attempt follows by itself; what waited to be sent is lost.</summary>
+    public virtual void commandFailed()
+    {
+        closeConnection();
+        isConnected = connecting = isWriting = heartbeatWaiting = false;
+        msgSendQueue.Clear();
+        forgetBytes();
+        xDebug.Log("********* " + name + " 失败 ");
+    }
+
+    public virtual void closeConnection()
+    {
+        client?.Dispose();
+        // An attempt that nobody waits for any more closes its own connection.
+        opening?.ContinueWith(late => late.Result.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
+        (client, stream, opening, writing) = (null, null, null, null);
+    }
+
+    private void retry()
+    {
+        retryTimes++;
+        retryTimer = timer + Math.Min(LongestPause, 5 * retryTimes);
+        xDebug.Log(name + " 下次重连时间" + retryTimer);
+        connect();
+    }
+
+    private async Task<TcpClient> open(string host, int port)
+    {
+        ipv6Only = i.r.isIPV6OnlyByHost(i.gatewayAddr);
+        var opened = new TcpClient(ipv6Only ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
+        try
+        {
+            opened.Client.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
+            await opened.ConnectAsync(host, port);
+            return opened;
+        }
+        catch
+        {
+            opened.Dispose();
+            throw;
+        }
+    }
+}
