@@ -127,6 +127,7 @@ public partial class DataEngine
         returnAttackPrice();
         renewShieldOrder();
         renewBroOrders();
+        renewArmyOrders();
         renewMissionAwards();
         renewTribute();
         checkKingSlotUnlock();

@@ -26,7 +26,7 @@ public partial class DataEngine
     private bool cityPartsWait;
 
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
-    public virtual void uploadCityBattleDetailsCallback(BSONObject reply) { }
+    public virtual void uploadCityBattleDetailsCallback(BSONObject reply) => endArmyOrder(reply);
 
     public virtual void queryCitiesDataCallback(BSONObject reply)
     {

@@ -191,6 +191,7 @@ public partial class Sync
                     throw;
                 }
                 initPlayerBrotherhoodData();
+                i.sendReadyArmies();
             });
         }
         catch

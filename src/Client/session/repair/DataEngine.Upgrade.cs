@@ -45,6 +45,7 @@ public partial class DataEngine
         defaults.Add(player, "broCoin");
         defaults.Add(player, "broDonation");
         defaults.Add(player, "broOrders");
+        defaults.Add(player, "armyOrders");
         if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();
         if (defaults.Add(player, "expedition")) sync.setExpedition();
         defaults.Add(player, "lngVersions");
