@@ -63,7 +63,13 @@ public partial class ActiveX
                 return;
         }
         settlePaidLines(reply, history.list, isHistory: true);
-        i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
+        tellChats(reply["Channel"].str);
+    }
+
+    private void tellChats(string channel)
+    {
+        i.u?.ctlChatUI?.newMsgReceieved(channel);
+        i.u?.rtsChatUI?.newMsgReceieved(channel);
     }
 
     private void takeMessage(BSONObject reply)
@@ -88,7 +94,7 @@ public partial class ActiveX
                 return;
         }
         if (reply["SenderID"]?.str == i.d.uuid) settlePaidLines(reply, [reply], isHistory: false);
-        i.u?.ctlChatUI?.newMsgReceieved(reply["Channel"].str);
+        tellChats(reply["Channel"].str);
 
         void keep(BSONObject list, string name)
         {

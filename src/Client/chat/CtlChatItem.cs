@@ -11,7 +11,7 @@ public class CtlChatItem : ChatItem
     // What is known of a line stands in its message: it comes up in another row with each new one.
     private const string Translated = "translatedContent", Asked = "translationAsked";
 
-    private CtlChatUI chat => field ??= Object.GetInParents<CtlChatUI>();
+    private WorldChatView chat => field ??= Object.GetInParents<WorldChatView>();
 
     private BSONObject shown;
 

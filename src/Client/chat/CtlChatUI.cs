@@ -6,21 +6,15 @@ namespace Quorvel.Client;
 /// The chat's three channels. So many lines a day to the world and to the nation cost nothing, further ones cost gems; the brotherhood always listens.
 /// The world's words are shown in the player's language where they can be translated.
 /// </summary>
-public class CtlChatUI : ChatView
+public class CtlChatUI : WorldChatView
 {
-    private const string World = "World", Nation = "Nation", Brotherhood = "Brotherhood";
+    private const string Nation = "Nation", Brotherhood = "Brotherhood";
 
     [Scene] public CtlMutexContainer tabs;
     [Scene] public SceneObject worldTab, nationTab, brotherhoodTab, translation, gemSendBtn;
     [Scene("sendButton")] public SceneObject freeSendBtn;
     [Scene] public Text sendCountdown, gemPrice;
     [Scene] public ReasonSign gemReason;
-    [Scene] public Image tranSwitchButton;
-
-    public string activeChannel = "";
-
-    /// <summary>The world's lines are shown in the player's language.</summary>
-    public bool showTranslated = true;
 
     // The channel shown last has news.
     public bool needUpdateBroList, needUpdateNationList, needUpdateWorldList;
@@ -38,13 +32,9 @@ public class CtlChatUI : ChatView
 
     private long price => activeChannel == Brotherhood ? 0 : i.d.db.Long("gameSettings", activeChannel == Nation ? "nationChatPrice" : "worldChatPrice");
 
-    /// <summary>What computer players say is found faster than anybody opens the chat.</summary>
-    public override void OnCreated() => KnownLines.Prepare();
-
     public override void OnEnabled()
     {
         base.OnEnabled();
-        ShowSwitch();
         fillWorldMessageList();
     }
 
@@ -89,13 +79,6 @@ public class CtlChatUI : ChatView
         ShowLink();
     }
 
-    public virtual void switchTranslationStatus()
-    {
-        showTranslated = !showTranslated;
-        ShowSwitch();
-        fillMessageList(messages);
-    }
-
     public override void sendMessage()
     {
         if (activeChannel == Brotherhood)
@@ -138,8 +121,6 @@ public class CtlChatUI : ChatView
         gemReason.Say(isConnected || !paid ? null : i.lng.getText("ChatConnecting"));
         if (isConnected && paid) gemReason.SayLack("gem", price);
     }
-
-    private void ShowSwitch() => tranSwitchButton.SpriteName = showTranslated ? "toggle_on" : "toggle_off";
 
     private string group => activeChannel == Nation ? i.getPlayerNation() : World;
 

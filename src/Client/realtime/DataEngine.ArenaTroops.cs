@@ -7,6 +7,7 @@ public partial class DataEngine
 
     public virtual void rtsDeployCallback(BSONObject reply)
     {
+        endArmyOrder(reply);
         if (!succeeded(reply)) xDebug.Log("rtsDeployCallback 失败");
         else if (reply["callbackMarchData"] is { } march && !isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());
     }

@@ -17,7 +17,8 @@ public partial class UIEngine
     [Scene("RTSOverlay")] public SceneObject rtsOverlayUI;
     [Scene("RTSWorld")] public RTSMap rtsMap;
 
-    [Scene(Optional = true)] public SceneObject rtsUI, rtsEntranceUI, throneInUI, throneInRTS;
+    [Scene(Optional = true)] public SceneObject rtsUI, rtsEntranceUI;
+    [Scene] public SceneObject throneInUI, throneInRTS;
 
     /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
     public bool enterRTSSignal, exitRTSSignal;

@@ -22,11 +22,11 @@ public partial class RTSMap : GameBehaviour
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
-    [Scene(Optional = true)] public SceneObject buyMoreUI, cityMenusUI, cityDeployUI, useAccelerateUI;
-    [Scene] public SceneObject mainButtonsUI;
+    [Scene(Optional = true)] public SceneObject buyMoreUI, cityMenusUI;
+    [Scene] public SceneObject mainButtonsUI, cityDeployUI, useAccelerateUI;
     [Scene("cityMenusUI", Optional = true)] public RTSLocationMenus rtsLocationMenus;
-    [Scene("cityDeployUI", Optional = true)] public RTSLocationDeploy rtsLocationDeploy;
-    [Scene("useAccelerateUI", Optional = true)] public RTSMarchAccelerate rtsMarchAccelerate;
+    [Scene("cityDeployUI")] public RTSLocationDeploy rtsLocationDeploy;
+    [Scene("useAccelerateUI")] public RTSMarchAccelerate rtsMarchAccelerate;
 
     /// <summary>The popup over the map.</summary>
     public SceneObject activePopupUI;

@@ -1,4 +1,58 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>The marches to the chosen place of the real-time map, and the way to a new one.</summary>
-public class RTSLocationDeploy : GameBehaviour;
+/// <summary>The ways to the chosen place of the battle map, and the marches that are on them. Filled anew whenever something changes there.</summary>
+public class RTSLocationDeploy : GameBehaviour
+{
+    [Scene("icon")] public Image iconImage;
+
+    /// <summary>The way that is always open.</summary>
+    [Scene("normalChannelObj")] public RTSMarchChannel normalMarchChannel;
+
+    [Scene("channelList")] public List<RTSMarchChannel> channelItemList;
+    [Scene("marchList")] public List<RTSMarchElement> marchItemList;
+    [Scene] public SceneObject channelDeployUI, noMarches;
+
+    /// <summary>The place in the settings, and as all, the player and his brotherhood know it; null where nothing is known.</summary>
+    public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer;
+
+    private RTSMap rtsMap => u.rtsMap;
+
+    /// <summary>The form stays closed until a way is chosen.</summary>
+    public override void OnDisabled() => channelDeployUI.Active = false;
+
+    public override void OnEnabled()
+    {
+        initPointers();
+        if (staticPointer is null) return;
+        iconImage.Sprite = u.getSprite(staticPointer.Text("icon"));
+        show(normalMarchChannel, "normal", null);
+        var channels = dynBroPointer.At("marchChannels") ?? XSONObject.obj;
+        for (var at = 0; at < channelItemList.Count; at++)
+        {
+            channelItemList[at].Object.Active = at < channels.Count;
+            if (at < channels.Count) show(channelItemList[at], channels.keys[at], channels[at]);
+        }
+        noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
+        if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
+    }
+
+    public virtual void initPointers()
+    {
+        var id = rtsMap.activeLocationID;
+        staticPointer = i.d.db.At("gameSettings", "RTSLocations", id ?? "");
+        (dynCityPointer, dynPlayerPointer, dynBroPointer) = (rtsMap.getCity(id), rtsMap.getPlayerCity(id), rtsMap.getBroCity(id));
+        if (staticPointer is not null) return;
+        xDebug.LogError("u.rtsMap.activeLocationID " + id + " 不存在");
+        Object.Active = false;
+    }
+
+    public virtual string getLocationName() => u.getPlaceName(rtsMap.activeLocationID);
+
+    private void show(RTSMarchChannel row, string id, XSONObject channel)
+    {
+        (row.channelID, row.channelInfo, row.targetCityID) = (id, channel, rtsMap.activeLocationID);
+        row.updateUI();
+    }
+}

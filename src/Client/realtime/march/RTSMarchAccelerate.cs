@@ -1,4 +1,70 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>What makes a march arrive sooner.</summary>
-public class RTSMarchAccelerate : GameBehaviour;
+/// <summary>Makes the chosen march arrive sooner, for gems. It closes when that has arrived.</summary>
+public class RTSMarchAccelerate : GameBehaviour
+{
+    public XSONObject marchInfo;
+    public long startTime, duration;
+
+    /// <summary>How much of the way lies behind it.</summary>
+    public float marchPercent;
+
+    [Scene("countdown")] public Text countdownText;
+    [Scene("marchLine")] public Image marchLineImage;
+    [Scene] public List<AccelerateChoice> choices;
+
+    public override void OnEnabled()
+    {
+        // It lies over the popup that has called it.
+        Object.Index = Object.Parent.Children.Count - 1;
+        updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        marchInfo = u.rtsMap.activeMarchInfo;
+        startTime = marchInfo.Long("startTime");
+        duration = marchInfo.Long("channelMarchEnd") - startTime;
+        foreach (var choice in choices) choice.updateUI();
+    }
+
+    public override void OnFrame()
+    {
+        // An update puts a new record in the place of the old one.
+        if (current is { } march && march != marchInfo)
+        {
+            u.rtsMap.activeMarchInfo = march;
+            updateUI();
+        }
+        var left = startTime + duration - u.rtsMap.now;
+        if (left <= 0 || current is null) Object.Active = false;
+        marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
+        u.showCountdown(countdownText, Math.Max(0, left));
+    }
+
+    /// <param name="accelerateKey">As in the settings: "accelerate1"…</param>
+    public virtual void useAccelerate(string accelerateKey) => i.accelerateMarch(u.rtsMap.activeMarchID, accelerateKey);
+
+    private XSONObject current => u.rtsMap.getPlayerCity(marchInfo.Text("targetCity")).At("marchData", u.rtsMap.activeMarchID ?? "");
+}
+
+/// <summary>So many minutes for so many gems.</summary>
+public class AccelerateChoice : LiveView
+{
+    public string accelerateKey;
+
+    [Scene] public Text minutes, price;
+    [Scene] public Button accelerateBtn;
+    [Scene] public ReasonSign accelerateReason;
+
+    public override void updateUI()
+    {
+        var offer = i.d.db.At("gameSettings", "RTSControl", accelerateKey);
+        minutes.Value = "-" + offer.Int("minute") + i.lng.getText("Min").TrimEnd();
+        price.Value = u.getNumberText(offer.Int("gem"));
+        accelerateReason.SayLack("gem", offer.Int("gem"));
+        accelerateBtn.Interactable = !i.isAccelerating;
+    }
+}

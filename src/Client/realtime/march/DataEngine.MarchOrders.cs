@@ -1,0 +1,56 @@
+namespace Quorvel.Client;
+
+/// <summary>What the player orders on the battle map beside marches. The map changes when the server tells so.</summary>
+public partial class DataEngine
+{
+    /// <summary>What the march costs that the server was asked to hurry.</summary>
+    private int accelerationPrice;
+
+    internal bool isAccelerating => r.isQueued(nameof(r.rtsAccelerate));
+
+    /// <summary>Paid once the server has done it. Without enough gems, and while another march waits for its answer, nothing happens.</summary>
+    public void accelerateMarch(string umid, string key)
+    {
+        var price = d.db.Int("gameSettings", "RTSControl", key, "gem");
+        if (isAccelerating || price <= 0 || player.Long("gem") < price) return;
+        accelerationPrice = price;
+        r.rtsAccelerate(Row.Of(("uaid", activeUAID), ("umid", umid), ("key", key)));
+    }
+
+    public virtual void rtsAccelerateCallback(BSONObject reply)
+    {
+        var price = accelerationPrice;
+        accelerationPrice = 0;
+        if (price == 0) return;
+        if (!succeeded(reply))
+        {
+            u.toast(lng.getText("AccelerateRefused"), "red");
+            return;
+        }
+        incGem(-price);
+        var key = Guid.NewGuid().ToString();
+        r.updateGem(Row.Of(("syncKey", key), ("gem", price)));
+        ramSynckeys.SetField(key, d.serverTime);
+        syncLocalDB();
+    }
+
+    public void recallMarch(string umid) => r.rtsRecall(Row.Of(("uaid", activeUAID), ("umid", umid)));
+
+    public virtual void rtsRecallCallback(BSONObject reply) => tellOrder(reply, "RecallDone", "RecallRefused");
+
+    public virtual void rtsStrikeCallback(BSONObject reply) => tellOrder(reply, "StrikeOrdered", "StrikeRefused");
+
+    public virtual void rtsMemoCallback(BSONObject reply) => tellOrder(reply, "MemoDone", "MemoRefused");
+
+    /// <summary>The player's place whose weapon is ready first, and the milliseconds until then; no place where he holds none.</summary>
+    internal (string Place, long Wait) nextWeapon()
+    {
+        var (first, wait) = ((string)null, long.MaxValue);
+        foreach (var id in activeArena.At("player", "cities")?.keys ?? XSONObject.obj.keys)
+            if (activeArena.Long("player", "cities", id, "weaponAvailableUntil") is > 0 and var ready && Math.Max(0, ready - u.rtsMap.now) is var left && left < wait) (first, wait) = (id, left);
+        return (first, first is null ? 0 : wait);
+    }
+
+    private void tellOrder(BSONObject reply, string done, string refused) =>
+        u.toast(lng.getText(succeeded(reply) ? done : refused), succeeded(reply) ? "green" : "red");
+}

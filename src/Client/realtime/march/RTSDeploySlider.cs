@@ -1,0 +1,77 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How many soldiers of a kind march: as many as the slider or the field says.</summary>
+public class RTSDeploySlider : GameBehaviour
+{
+    /// <summary>"units", "special" or "general", and the entry there.</summary>
+    public string deployType, subType;
+
+    /// <summary>The soldiers whom the source has, and what was chosen of all its troops.</summary>
+    public XSONObject sourceData, targetData;
+
+    /// <summary>The slider's place.</summary>
+    public float cursor;
+
+    public RTSDeploySource deploySource;
+
+    [Scene("deployCount")] public InputField deployCountInputField;
+    [Scene("sliderItem")] public Slider slider;
+
+    private int own => Math.Max(0, sourceData.Int("own"));
+
+    /// <summary>Nobody of them marches.</summary>
+    public virtual void resetUI()
+    {
+        cursor = 0;
+        slider.SetSilently(0);
+        slider.Interactable = deployCountInputField.Interactable = own > 0;
+        deployCountInputField.SetSilently("0");
+        targetData.At(deployType)?.RemoveField(subType);
+    }
+
+    public virtual void OnSliderChange()
+    {
+        sliderSetDeployCount();
+        deploySource.setActiveSource();
+    }
+
+    public virtual void sliderSetDeployCount()
+    {
+        cursor = slider.Value;
+        take((int)(own * (double)cursor));
+    }
+
+    public virtual void endInputDeployCount()
+    {
+        if (int.TryParse(deployCountInputField.Value, out var count))
+        {
+            xDebug.Log("输入兵种deploy数量 " + count);
+            choose(count);
+        }
+        else deployCountInputField.SetSilently("0");
+        deploySource.setActiveSource();
+    }
+
+    /// <summary>What is typed counts at once, so that the button follows.</summary>
+    public virtual void typeDeployCount()
+    {
+        if (int.TryParse(deployCountInputField.Value, out _)) endInputDeployCount();
+    }
+
+    /// <summary>As many of them as there are.</summary>
+    internal void choose(int count)
+    {
+        count = Math.Clamp(count, 0, own);
+        cursor = own == 0 ? 0 : (float)count / own;
+        slider.SetSilently(cursor);
+        take(count);
+    }
+
+    private void take(int count)
+    {
+        targetData.At(deployType)?.SetField(subType, count);
+        deployCountInputField.SetSilently(count.ToString());
+    }
+}

@@ -1,0 +1,118 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Troops who can march to the chosen place: those in the camp, or in one of the player's places on the battle map.</summary>
+public class RTSDeploySource : GameBehaviour
+{
+    private const string Camp = "camp";
+
+    public string channelID;
+
+    /// <summary>"camp", or a place.</summary>
+    public string sourceID;
+
+    /// <summary>All who are there.</summary>
+    public XSONObject deployedArmy;
+
+    /// <summary>How many of them march, by group and entry.</summary>
+    public XSONObject newDeploy;
+
+    public RTSDeployUI deployUI;
+
+    [Scene("sourceName")] public Text sourceNameText;
+    [Scene("unitList")] public List<CtlUnitInfo> unitItemList;
+    [Scene("specialList")] public List<CtlSpecialInfo> specialItemList;
+    [Scene("generalList")] public List<CtlGeneralInfo> generalItemList;
+    [Scene] public Button deployBtn;
+    [Scene] public ReasonSign deployReason;
+
+    private IEnumerable<RTSDeploySlider> sliders =>
+        unitItemList.Concat<ArmyEntryInfo>(specialItemList).Concat(generalItemList).Where(row => row.Object.Active).Select(row => row.Get<RTSDeploySlider>());
+
+    private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
+
+    public override void OnEnabled()
+    {
+        if (sourceID is null) return;
+        sourceNameText.Value = u.getPlaceName(sourceID);
+        deployedArmy = sourceID == Camp ? i.d.db : u.rtsMap.getPlayerCityTroops(sourceID);
+    }
+
+    public virtual void updateUI()
+    {
+        OnEnabled();
+        expandList();
+    }
+
+    public virtual void expandList()
+    {
+        newDeploy = XSONObject.obj.With(("units", XSONObject.obj), ("special", XSONObject.obj), ("general", XSONObject.obj));
+        bind(unitItemList, "units", (row, key, soldiers) => row.unitType = soldiers.HasField("unitType") ? soldiers.Text("unitType") : key);
+        bind(specialItemList, "special", (row, key, soldiers) => row.unitKey = key);
+        bind(generalItemList, "general", (row, key, soldiers) => row.unitKey = key);
+    }
+
+    /// <summary>Nobody marches.</summary>
+    public virtual void resetList()
+    {
+        foreach (var slider in sliders) slider.resetUI();
+    }
+
+    public void setActiveSource() => deployUI.activeSourceID = sourceID;
+
+    /// <summary>All of them march.</summary>
+    public virtual void chooseAll()
+    {
+        foreach (var slider in sliders) slider.choose(int.MaxValue);
+        setActiveSource();
+    }
+
+    /// <summary>Soldiers march from one place at a time.</summary>
+    public override void OnLateFrame()
+    {
+        if (sourceID is null || newDeploy is null) return;
+        if (deployUI.activeSourceID != sourceID && isChosen) resetList();
+        deployReason.Say(i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
+        deployBtn.Interactable = isChosen;
+    }
+
+    /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
+    internal void refresh()
+    {
+        var chosen = newDeploy;
+        updateUI();
+        foreach (var slider in sliders)
+            if (chosen.Int(slider.deployType, slider.subType) is > 0 and var count) slider.choose(count);
+    }
+
+    public virtual void tryDeplpy()
+    {
+        xDebug.LogError(" rts 派遣数据 " + newDeploy.ToLogString());
+        if (isChosen) i.deployTroops(sourceID, u.rtsMap.activeLocationID, channelID, deployedArmy["units"], newDeploy["units"]);
+        resetList();
+        deployUI.closeUI();
+    }
+
+    private void bind<T>(List<T> rows, string group, Action<T, string, XSONObject> name) where T : ArmyEntryInfo
+    {
+        var troops = XSONObject.obj;
+        foreach (var key in deployedArmy.At(group)?.keys ?? troops.keys)
+            // Soldiers lent by the brotherhood stay at home.
+            if ((group != "units" || deployedArmy[group][key].HasField("own")) && (sourceID != Camp || Names.Units.Contains(key))) troops.AddField(key, deployedArmy[group][key]);
+        rows.ShowTroops(troops, (row, key, soldiers) =>
+        {
+            name(row, key, soldiers);
+            var slider = row.Get<RTSDeploySlider>();
+            (slider.deployType, slider.subType, slider.sourceData, slider.targetData, slider.deploySource) = (group, key, soldiers, newDeploy, this);
+            slider.resetUI();
+        });
+    }
+
+    private static bool hasCounts(XSONObject counts)
+    {
+        for (var at = 0; at < counts.Count; at++)
+            if (counts[at].GetNumber() > 0) return true;
+        return false;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>A march on the battle map. It goes by the server's time, and ends by itself when it has arrived.</summary>
+public class RTSMarchAnim : GameBehaviour
+{
+    /// <summary>How far beside the road the army's sign has its place.</summary>
+    private const float IconHeight = 25;
+
+    private static readonly SKColorF Own = new(0, 0.85f, 0, 1), Brotherhood = new(1, 1, 0, 1), Other = new(0.79f, 0, 0, 1);
+
+    [Scene("mask")] public SceneObject maskTrans;
+    [Scene("obj1")] public SceneObject obj1Trans;
+    [Scene("obj2")] public SceneObject obj2Trans;
+    [Scene("obj1")] public MarchDashes image1;
+    [Scene("obj2")] public MarchDashes image2;
+    [Scene("unitIcon")] public SceneObject unitTrans;
+    [Scene("unitIcon")] public MarchMedal unitImage;
+
+    /// <summary>"player", "bro" for a fellow's, or another word.</summary>
+    public string marchType;
+
+    /// <summary>The march as the arena's data has it.</summary>
+    public XSONObject sourceData;
+
+    /// <summary>Whom the sign shows: of all who march, those that take most room each.</summary>
+    public string targetType;
+    public int targetPhase;
+
+    public float distance, forwardAngle;
+
+    /// <summary>Map units by which the dashes run on, 30 times a second.</summary>
+    public float step = 1;
+
+    public long startTime, duration;
+
+    private float progress => u.rtsMap.share(startTime, duration);
+
+    /// <summary>Sets it on its way. Told of a running march anew, it follows the new times.</summary>
+    public virtual void initObjs(float dis, float angle, string type, XSONObject data)
+    {
+        (marchType, sourceData, forwardAngle) = (type, data, angle);
+        image1.Color = image2.Color = type switch { "player" => Own, "bro" => Brotherhood, _ => Other };
+        if (distance != dis) layDashes(dis);
+        startTime = data.Long("startTime");
+        duration = data.Long("channelMarchEnd") - startTime;
+        selectUnitType();
+        unitImage.Medal = type switch { "player" => "marchOwn", "bro" => "marchBro", _ => "marchOther" };
+        unitImage.Flag = data.Text("nation");
+        unitImage.Number = u.getNumberText(data.At("units")?.list.Sum(unit => unit.Long("own")) ?? 0);
+        var isMirrored = angle is > 90 and < 270;
+        unitTrans.LocalEuler = unitTrans.LocalEuler with { Y = isMirrored ? -180 : 0 };
+        unitTrans.LocalPosition = new Vector3(-distance / 2, isMirrored ? -IconHeight : IconHeight, 0);
+        moveOn(progress);
+    }
+
+    public virtual void selectUnitType()
+    {
+        var first = sourceData.At("units")?.list.Where(unit => unit.HasField("unitType"))
+            .MaxBy(unit => i.getUnitPopulationByTypePhase(unit.Text("unitType"), unit.Int("unitPhase")));
+        (targetType, targetPhase) = (first.Text("unitType"), first.Int("unitPhase"));
+        unitImage.Sprite = first is null ? u.getSprite("unitAll") : u.getUnitImageByTypePhase(targetType, targetPhase);
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (sourceData is null) return;
+        var way = step * seconds * u.fps;
+        run(obj1Trans, way);
+        run(obj2Trans, way);
+        var share = progress;
+        if (share >= 1) Object.Destroy();
+        else moveOn(share);
+    }
+
+    private void layDashes(float dis)
+    {
+        distance = dis;
+        maskTrans.Size = obj1Trans.Size = obj2Trans.Size = new Vector2(dis, 3);
+        obj1Trans.LocalPosition = Vector3.Zero;
+        obj2Trans.LocalPosition = new Vector3(-dis, 0, 0);
+    }
+
+    /// <summary>Two lengths of dashes follow each other: the one that has left the road comes again from its beginning.</summary>
+    private void run(SceneObject dashes, float way)
+    {
+        var x = dashes.LocalPosition.X + way;
+        dashes.LocalPosition = new Vector3(x < distance ? x : x - 2 * distance, 0, 0);
+    }
+
+    private void moveOn(float share)
+    {
+        var x = (Math.Max(0, share) - 0.5f) * distance;
+        unitTrans.LocalPosition = unitTrans.LocalPosition with { X = x };
+        unitImage.Foot = (Object.GetInParents<RTSMarchContainer>()?.RoadAt(x) ?? 0) - unitTrans.LocalPosition.Y;
+        image1.Head = image2.Head = x;
+    }
+}

@@ -1,0 +1,72 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A way to a place of the battle map: the one that is always open, or one that somebody has opened for his brotherhood.</summary>
+public class RTSMarchChannel : GameBehaviour
+{
+    private const string AlwaysOpen = "normal";
+
+    public string channelID, targetCityID;
+
+    /// <summary>Null for the one that is always open.</summary>
+    public XSONObject channelInfo;
+
+    public long startTime, duration;
+
+    /// <summary>How much of its time has passed.</summary>
+    public float channelPercent;
+
+    [Scene("destinationCity")] public Text destinationCityText;
+    [Scene("channelLine")] public Image channelLineImage;
+    [Scene("channelTimeleft")] public Text channelTimeleftText;
+    [Scene("channelCreator")] public Text channelCreatorText;
+    [Scene("channelOwner")] public Text channelOwnerText;
+    [Scene("channelSlotNr")] public Text channelSlotNrText;
+
+    /// <summary>What only a way with an end has.</summary>
+    [Scene] public SceneObject limits;
+
+    public override void OnEnabled()
+    {
+        if (channelID is not null) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        destinationCityText.Value = u.getPlaceName(targetCityID);
+        channelCreatorText.Value = i.lng.getText("Creator") + " : ";
+        limits.Active = channelID != AlwaysOpen;
+        if (channelID == AlwaysOpen)
+        {
+            startTime = duration = 0;
+            channelOwnerText.Value = i.lng.getText("System");
+            channelLineImage.Fill = channelPercent = 1;
+            channelTimeleftText.Value = i.lng.getText("RemainingPosition") + " : 9999";
+            channelSlotNrText.Value = i.lng.getText("BONUS") + " : - -";
+            return;
+        }
+        (startTime, duration) = (channelInfo.Long("startTime"), channelInfo.Long("duration"));
+        channelOwnerText.Value = channelInfo.Text("ownerName");
+        updateUIInner();
+    }
+
+    public override void OnFrame()
+    {
+        if (channelID is not (null or AlwaysOpen)) updateUIInner();
+    }
+
+    /// <summary>What changes by itself.</summary>
+    public virtual void updateUIInner()
+    {
+        channelLineImage.Fill = channelPercent = u.rtsMap.share(startTime, duration);
+        u.showCountdown(channelTimeleftText, startTime + duration - u.rtsMap.now);
+        channelSlotNrText.Value = u.getNumberText(channelInfo.Long("slotLeft")) + "/" + u.getNumberText(channelInfo.Long("slotTotal"));
+    }
+
+    public virtual void openDeployUI()
+    {
+        u.rtsMap.activeDeployChannelID = channelID;
+        u.rtsMap.rtsLocationDeploy.channelDeployUI.Active = true;
+    }
+}

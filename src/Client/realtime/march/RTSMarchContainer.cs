@@ -1,0 +1,55 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The way between two places of the battle map, on which their marches run. It lies to the right of the straight line, as seen by who marches, so that
+/// those who come the other way pass him.
+/// </summary>
+public class RTSMarchContainer : GameBehaviour
+{
+    public SceneObject startObj, endObj;
+
+    /// <summary>In degrees, counter-clockwise from east.</summary>
+    public float forwardAngle;
+
+    public float distance, height = 30, off1 = 6;
+
+    /// <summary>How far it lies beside the straight line.</summary>
+    public float offsetHeight => height + off1;
+
+    private float aside;
+
+    /// <summary>How high the road lies in the band, so far from its middle: it bends in from the first place and back to the other.</summary>
+    internal float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
+
+    /// <summary>Lays the band, and returns its angle.</summary>
+    public virtual float setInitPoints(SceneObject s1, SceneObject e1)
+    {
+        (startObj, endObj) = (s1, e1);
+        var (from, way) = (s1.Position, e1.Position - s1.Position);
+        var middle = from + way / 2;
+        distance = new Vector2(way.X, way.Y).Length();
+        if (way.X == 0)
+        {
+            forwardAngle = way.Y >= 0 ? 90 : 270;
+            aside = offsetHeight / 2;
+            middle.X += way.Y >= 0 ? aside : -aside;
+        }
+        else
+        {
+            var angle = MathF.Atan2(way.Y, way.X);
+            forwardAngle = float.RadiansToDegrees(angle < 0 ? angle + 2 * MathF.PI : angle);
+            aside = offsetHeight;
+            middle += new Vector3(aside * MathF.Sin(angle), -aside * MathF.Cos(angle), 0);
+        }
+        Object.Position = middle;
+        Object.LocalEuler = Object.LocalEuler with { Z = forwardAngle };
+        Object.Size = new Vector2(distance, height);
+        return forwardAngle;
+    }
+
+    /// <summary>After one of its places has moved.</summary>
+    public virtual void manualUpdate() => setInitPoints(startObj, endObj);
+}

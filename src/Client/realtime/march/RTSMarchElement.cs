@@ -1,0 +1,57 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A march in a list: from where to where, how far it has come, and who marches. The player's own can be called back, or made to arrive sooner.</summary>
+public class RTSMarchElement : GameBehaviour
+{
+    /// <summary>The march's id.</summary>
+    public string umid;
+    public XSONObject marchInfo;
+
+    public long startTime, duration;
+
+    /// <summary>How much of the way lies behind it.</summary>
+    public float marchPercent;
+
+    [Scene("sourceCity")] public Text sourceCityText;
+    [Scene("destinationCity")] public Text destinationCityText;
+    [Scene("marchLine")] public Image marchLineImage;
+    [Scene("marchCountdown")] public Text marchCountdownText;
+    [Scene] public SceneObject orders;
+    [Scene("armyContainer")] public RTSArmyElement rtsArmyElement;
+
+    private bool isOwn => u.rtsMap.getPlayerCity(marchInfo.Text("targetCity")).At("marchData", umid) is not null;
+
+    public override void OnEnabled()
+    {
+        if (marchInfo is not null) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        (sourceCityText.Value, destinationCityText.Value) = (u.getPlaceName(marchInfo.Text("sourceCity")), u.getPlaceName(marchInfo.Text("targetCity")));
+        startTime = marchInfo.Long("startTime");
+        duration = marchInfo.Long("channelMarchEnd") - startTime;
+        orders.Active = isOwn;
+        rtsArmyElement.sourceData = marchInfo;
+        rtsArmyElement.updateUI();
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        if (marchInfo is null) return;
+        marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
+        u.showCountdown(marchCountdownText, Math.Max(0, startTime + duration - u.rtsMap.now));
+    }
+
+    public virtual void openAccelerateUI()
+    {
+        (u.rtsMap.activeMarchID, u.rtsMap.activeMarchInfo) = (umid, marchInfo);
+        u.rtsMap.useAccelerateUI.Active = true;
+    }
+
+    /// <summary>Its soldiers go home.</summary>
+    public virtual void recall() => i.recallMarch(umid);
+}

@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What the holder of a place tells everybody who looks at it.</summary>
+public class RTSMemoUI : GameBehaviour
+{
+    private const int LongestText = 100;
+
+    [Scene("memoInput")] public InputField memoInputField;
+
+    public override void OnEnabled()
+    {
+        // It lies over the popup that has called it.
+        Object.Index = Object.Parent.Children.Count - 1;
+        memoInputField.SetSilently(u.rtsMap.getCity(u.rtsMap.activeLocationID).Text("memo"));
+        Stage.Keyboard.Focus(memoInputField);
+    }
+
+    /// <summary>An empty memo takes the old one back.</summary>
+    public virtual void announce()
+    {
+        // Requests carry no line breaks: without a blank in their place words would run together.
+        var memo = u.censorInput(memoInputField.Value.Replace('\n', ' '));
+        if (memo.Length > LongestText) memo = memo[..(char.IsHighSurrogate(memo[LongestText - 1]) ? LongestText - 1 : LongestText)];
+        i.r.rtsMemo(Row.Of(("uaid", i.activeUAID), ("targetCity", u.rtsMap.activeLocationID), ("memo", memo)));
+        Object.Active = false;
+    }
+}

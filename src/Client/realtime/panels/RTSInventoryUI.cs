@@ -1,0 +1,65 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Things for the battle map. There are none yet, so nothing leads here.</summary>
+public class RTSInventoryUI : GameBehaviour
+{
+    private const string Title = "111";
+
+    [Scene("itemTitle")] public Text itemTitleText;
+    [Scene("weaponTitle")] public Text weaponTitleText;
+
+    public virtual void initVars() { }
+
+    public override void OnEnabled()
+    {
+        initVars();
+        itemTitleText.Value = weaponTitleText.Value = i.lng.getText(Title);
+    }
+}
+
+/// <summary>One of them.</summary>
+public class RTSInventoryItem : GameBehaviour
+{
+    public string itemID;
+    public bool isUsageUI;
+
+    /// <summary>Where the player says how many he wants.</summary>
+    public SceneObject buyMoreUI;
+
+    public virtual void initVars() => buyMoreUI ??= u.rtsMap.buyMoreUI;
+
+    public override void OnEnabled()
+    {
+        initVars();
+        updateUI();
+    }
+
+    public virtual void updateUI() { }
+
+    public virtual void OpenBuy() => buyMoreUI?.Active = true;
+
+    public virtual void Consume() { }
+}
+
+/// <summary>How many of them the player wants: one to ten.</summary>
+public class RTSBuyItemUI : GameBehaviour
+{
+    public string targetItemID;
+
+    [Scene("currentNr")] public Text currentNrText;
+    [Scene("sliderItem")] public Slider slider;
+
+    public virtual void initVars() { }
+
+    public override void OnEnabled()
+    {
+        initVars();
+        updateUI();
+    }
+
+    public virtual void updateUI() { }
+
+    public override void OnFrame() => currentNrText.Value = Math.Clamp((int)(slider.Value * 10), 1, 10).ToString();
+}

@@ -1,0 +1,27 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Who could get a position.</summary>
+public class RTSPositionCandidateUI : GameBehaviour
+{
+    [Scene("playerList")] public List<RTSPositionCandidate> playerItemList;
+
+    public override void OnEnabled() => fillList();
+
+    public virtual void updateUI() => OnEnabled();
+
+    /// <summary>Positions go to the best of a round: there is nobody to choose from.</summary>
+    public virtual void fillList()
+    {
+        foreach (var player in playerItemList) player.Object.Active = false;
+    }
+}
+
+public class RTSPositionCandidate : GameBehaviour
+{
+    public string positionKey;
+    public XSONObject sourceData;
+
+    public virtual void updateUI() { }
+}

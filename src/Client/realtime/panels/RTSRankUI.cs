@@ -1,0 +1,90 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Who wins: the best of those who hold places on the battle map, and the player, wherever he stands. It lies on the map and follows it.</summary>
+public class RTSRankUI : GameBehaviour
+{
+    private const long Period = 30_000;
+
+    [Scene("playerList")] public List<RTSRankPlayer> playerItemList;
+    [Scene] public SceneObject nobody;
+
+    /// <summary>The server has sent new ranks.</summary>
+    public bool needUpdate;
+
+    /// <summary>When the server is asked for them again.</summary>
+    public long nextUpdate;
+
+    private (string Arena, long Version) shown;
+
+    private (string, long) present => (i.activeUAID, i.activeArena.Long("ctl", "version"));
+
+    public override void OnStarted() => nextUpdate = i.d.serverTime - 1;
+
+    public override void OnEnabled() => fillRankLists();
+
+    public override void OnFrame()
+    {
+        if (needUpdate || shown != present) fillRankLists();
+        if (needUpdate) nextUpdate = i.d.serverTime + Period;
+        needUpdate = false;
+        if (i.d.serverTime <= nextUpdate) return;
+        i.r.getRank();
+        nextUpdate = i.d.serverTime + Period;
+    }
+
+    public virtual void fillRankLists()
+    {
+        shown = present;
+        fillPlayerRank();
+    }
+
+    /// <summary>Who stands below the last row and is the player takes that one.</summary>
+    public virtual void fillPlayerRank()
+    {
+        var all = Standing.Of(i.activeArena);
+        nobody.Active = all.Count == 0;
+        var own = all.FindIndex(one => one.Holder.Text("uuid") == i.d.uuid);
+        for (var at = 0; at < playerItemList.Count; at++)
+        {
+            var row = playerItemList[at];
+            row.Object.Active = at < all.Count;
+            if (at >= all.Count) continue;
+            row.rankIndex = at == playerItemList.Count - 1 ? Math.Max(at, own) : at;
+            row.standing = all[row.rankIndex];
+            row.updateUI();
+        }
+    }
+}
+
+/// <summary>Somebody's line in it.</summary>
+public class RTSRankPlayer : GameBehaviour
+{
+    /// <summary>From 0.</summary>
+    public int rankIndex;
+
+    public Standing standing;
+
+    [Scene("row")] public Panel row;
+    [Scene("rankNr")] public Text rankNrText;
+    [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("playerName")] public Text playerNameText;
+    [Scene("broIcon")] public Image broIconImage;
+    [Scene("cityOccupied")] public Text cityOccupiedText;
+    [Scene("points")] public Text pointsText;
+
+    public virtual void updateUI()
+    {
+        var holder = standing.Holder;
+        row.ShowReady(holder.Text("uuid") == i.d.uuid);
+        rankNrText.Value = (rankIndex + 1).ToString();
+        nationIconImage.Sprite = u.getSprite(holder.Text("nation"));
+        playerNameText.Value = holder.Text("username");
+        var brotherhood = holder.At("brotherhood");
+        broIconImage.Object.Active = brotherhood is not null;
+        if (brotherhood is not null) broIconImage.Sprite = u.getSprite(brotherhood.Text("brotherhoodIcon"));
+        cityOccupiedText.Value = standing.Places.ToString();
+        pointsText.Value = u.getNumberText(standing.Points);
+    }
+}

@@ -1,0 +1,86 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The thrones of the world and of the player's nation: who sits there since the last long round, and what that brings in the arenas.</summary>
+public class RTSThroneUI : GameBehaviour
+{
+    [Scene("menuList")] public List<ThroneMenuItem> menuItemList;
+    [Scene] public List<RTSPosition> positionList;
+
+    /// <summary>The chosen throne: "World", or a nation.</summary>
+    public string targetKey = "World";
+
+    /// <summary>Who holds what, by positions. Null until the server has told it.</summary>
+    internal XSONObject holders => i.thrones[targetKey];
+
+    public virtual void initVars() => fillMenuList();
+
+    public override void OnEnabled()
+    {
+        initVars();
+        var positions = i.d.db.At("gameSettings", "RTSPositions") ?? XSONObject.obj;
+        for (var at = 0; at < positionList.Count; at++)
+        {
+            positionList[at].Object.Active = at < positions.Count;
+            if (at >= positions.Count) continue;
+            positionList[at].positionKey = positions.keys[at];
+            positionList[at].updateUI();
+        }
+    }
+
+    public virtual void fillMenuList()
+    {
+        foreach (var item in menuItemList) item.updateUI();
+    }
+
+    public virtual void chooseThrone(string key)
+    {
+        if (key == targetKey) return;
+        targetKey = key;
+        foreach (var item in menuItemList) item.changeStatus();
+        foreach (var position in positionList) position.refreshUI();
+    }
+}
+
+/// <summary>A position: its title, what it brings, and who holds it.</summary>
+public class RTSPosition : GameBehaviour
+{
+    /// <summary>As in the settings.</summary>
+    public string positionKey;
+
+    [Scene] public Panel card;
+    [Scene("title")] public Text titleText;
+    [Scene("desc")] public Text descText;
+    [Scene("playerName")] public Text playerNameText;
+    [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("broIcon")] public Image broIconImage;
+    [Scene("broName")] public Text broNameText;
+
+    /// <summary>The holder, and what stands in his place where there is none.</summary>
+    [Scene] public SceneObject contentUI, free;
+
+    private RTSThroneUI throneCtl => field ??= Object.GetInParents<RTSThroneUI>();
+
+    public virtual void updateUI()
+    {
+        titleText.Value = u.getRTSPositionTitle(positionKey);
+        descText.Value = u.getRTSPositionDesc(positionKey);
+        descText.Instead = u.drawnRTSPositionDesc(positionKey);
+        refreshUI();
+    }
+
+    /// <summary>Another throne was chosen, or somebody else sits there.</summary>
+    public virtual void refreshUI()
+    {
+        var holder = throneCtl.holders.At(positionKey ?? "");
+        (contentUI.Active, free.Active) = (holder is not null, holder is null);
+        card.ShowReady(holder is not null && holder.Text("username") == u.getPlayerName());
+        if (holder is null) return;
+        playerNameText.Value = holder.Text("username");
+        nationIconImage.Sprite = u.getSprite(holder.Text("nation"));
+        var brotherhood = holder.At("brotherhood");
+        broIconImage.Object.Active = broNameText.Object.Active = brotherhood is not null;
+        if (brotherhood is not null) (broIconImage.Sprite, broNameText.Value) = (u.getSprite(brotherhood.Text("brotherhoodIcon")), brotherhood.Text("brotherhoodName"));
+    }
+}

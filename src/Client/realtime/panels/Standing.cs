@@ -1,0 +1,21 @@
+namespace Quorvel.Client;
+
+/// <summary>How somebody stands in an arena: the places that he holds, and the points that they are worth.</summary>
+/// <param name="Holder">As his places name him.</param>
+public readonly record struct Standing(XSONObject Holder, int Places, long Points)
+{
+    /// <summary>All who hold places, the best first.</summary>
+    public static List<Standing> Of(XSONObject arena)
+    {
+        var all = new Dictionary<string, Standing>();
+        var cities = arena.At("cities");
+        for (var at = 0; at < (cities?.Count ?? 0); at++)
+        {
+            var holder = cities[at]["ownerInfo"];
+            if (holder.Text("uuid") is not { Length: > 0 } id) continue;
+            var known = all.GetValueOrDefault(id);
+            all[id] = new Standing(holder, known.Places + 1, known.Points + cities[at].Long("points"));
+        }
+        return [.. all.Values.OrderByDescending(one => one.Points).ThenByDescending(one => one.Places).ThenBy(one => one.Holder.Text("uuid"), StringComparer.Ordinal)];
+    }
+}

@@ -1,0 +1,47 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Chooses a throne of the panel in which it lies; elsewhere one of the city's.</summary>
+public class ThroneMenuItem : GameBehaviour
+{
+    private static readonly SKColorF Chosen = new(0.88f, 0.5f, 0.01f, 0.7f), Other = new(0.89f, 0.89f, 0.89f, 0.51f);
+
+    /// <summary>"World", or a nation.</summary>
+    public string key;
+    public bool isWorld, isHomeNation;
+
+    /// <summary>It is the chosen one.</summary>
+    public bool isActive;
+
+    [Scene("throneIcon")] public Image throneIconImage;
+    [Scene("throneTitle")] public Text throneTitleText;
+    [Scene("bg")] public Image bgImage;
+
+    private RTSThroneUI throneCtl => field ??= Object.GetInParents<RTSThroneUI>() ?? u.throneInUICtl;
+
+    public override void OnEnabled() => initVars();
+
+    public virtual void initVars()
+    {
+        if (isWorld) key = "World";
+        if (isHomeNation) key = u.getPlayerNation();
+        throneIconImage.Sprite = u.getCountryIcon(key);
+        throneTitleText.Value = u.getCountryFullName(key);
+    }
+
+    public virtual void changeStatus()
+    {
+        isActive = key == throneCtl.targetKey;
+        bgImage.Color = isActive ? Chosen : Other;
+    }
+
+    public virtual void chooseThrone() => throneCtl.chooseThrone(key);
+
+    public virtual void updateUI()
+    {
+        initVars();
+        changeStatus();
+    }
+}

@@ -1,0 +1,15 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Panels over the battle map, and the thrones that it decides about.</summary>
+public partial class UIEngine
+{
+    [Scene] public RTSChatUI rtsChatUI;
+    [Scene("mainButtonsUI/rtsRankUI")] public RTSRankUI rtsRankUI;
+    [Scene("throneInUI")] public RTSThroneUI throneInUICtl;
+    [Scene("throneInRTS")] public RTSThroneUI throneInRTSCtl;
+
+    /// <summary>What a position brings, as it is drawn: several bonuses don't run together.</summary>
+    internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
+}

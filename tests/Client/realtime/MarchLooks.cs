@@ -1,0 +1,51 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class MarchLooks() : Looks(
+[
+    new("cityDeployUI", "marches", game => game.Choose(2)),
+    new("cityDeployUI", "nobody marches", game => game.Choose(7)),
+    new("cityDeployUI", "ways of the brotherhood", game => game.Choose(3)["brotherhood"]["cities"][game.u.rtsMap.activeLocationID]["marchChannels"].SetField("c1", XSONObject.obj.With(
+        ("startTime", game.d.serverTime - 30_000), ("duration", 120_000), ("ownerName", "Großmütterchen Ilse"), ("slotLeft", 3), ("slotTotal", 5)))),
+    new("cityDeployUI", "from the camp", game => game.Choose(-1), game => game.Press("cityDeployUI/normalChannelObj/deployBtn")),
+    new("cityDeployUI", "from places", game => game.Choose(2), game =>
+    {
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        game.Press("cityDeployUI/cityList/allBtn");
+    }),
+    new("cityDeployUI", "nobody to send", game => game.Choose(2)["player"].SetField("cities", XSONObject.obj), game => game.Press("cityDeployUI/normalChannelObj/deployBtn")),
+    new("useAccelerateUI", "payable", game => game.ChooseMarch()),
+    new("useAccelerateUI", "too dear", game =>
+    {
+        game.ChooseMarch();
+        game.d.db["playerInfo"].SetField("gem", 3);
+    }),
+    new("bombUI", "ready", game => game.Arm(-1)),
+    new("bombUI", "later", game => game.Arm(400_000)),
+    new("bombUI", "no weapon", game => game.Choose(3)),
+    new("rtsMemoUI", "memo", game => game.Choose(1)),
+]);
+
+/// <summary>What the player has chosen on the sample arena's map.</summary>
+public static class SampleChoices
+{
+    /// <summary>A city by its place among them; below 0 a rally point.</summary>
+    public static XSONObject Choose(this DataEngine game, int city)
+    {
+        var arena = game.OpenArena();
+        var ids = game.d.db["gameSettings"]["RTSLocations"].keys;
+        game.u.rtsMap.arenaDataPointer = arena;
+        game.u.rtsMap.activeLocationID = city < 0 ? ids.First(id => id.Contains("rally")) : ids.Where(id => !id.Contains("rally")).ElementAt(city);
+        return arena;
+    }
+
+    public static void ChooseMarch(this DataEngine game)
+    {
+        var marches = game.Choose(2)["player"]["cities"][game.u.rtsMap.activeLocationID]["marchData"];
+        (game.u.rtsMap.activeMarchID, game.u.rtsMap.activeMarchInfo) = (marches.keys[0], marches[0]);
+    }
+
+    /// <summary>The player holds a place whose weapon is ready after so many milliseconds.</summary>
+    public static void Arm(this DataEngine game, long wait) => game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", game.d.serverTime + wait);
+}
