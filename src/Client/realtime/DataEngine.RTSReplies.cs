@@ -82,6 +82,8 @@ public partial class DataEngine
     {
         activeUAID = null;
         rtsArenaData = XSONObject.obj;
+        // Others have entered and left meanwhile, and rounds have ended.
+        initRTSDataReceieved = false;
         if (rtsX is { isConnected: true }) rtsX.addInitMsg();
     }
 

@@ -17,8 +17,9 @@ public partial class UIEngine
     [Scene("RTSOverlay")] public SceneObject rtsOverlayUI;
     [Scene("RTSWorld")] public RTSMap rtsMap;
 
-    [Scene(Optional = true)] public SceneObject rtsUI, rtsEntranceUI;
-    [Scene] public SceneObject throneInUI, throneInRTS;
+    [Scene] public SceneObject rtsEntranceUI, throneInUI, throneInRTS;
+    [Scene("rtsEntranceUI")] public RTSEntranceUI ctlRTSEntranceUI;
+    [Scene(Optional = true)] public SceneObject rtsUI;
 
     /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
     public bool enterRTSSignal, exitRTSSignal;

@@ -145,6 +145,7 @@ public partial class DataEngine
             rtsX.init();
         }
         r.initRTSSession(BSONObject.obj);
+        openArenas();
     }
 
     private void openCity()

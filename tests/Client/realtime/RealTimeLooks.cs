@@ -5,4 +5,57 @@ namespace Quorvel.Tests;
 public class RealTimeLooks() : Looks(
 [
     new("mainButtonsUI", "map", game => game.OpenArena()),
-]);
+    new("mainButtonsUI", "over", game => game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1)),
+    new("rtsEntranceUI", "arenas", game => game.ListArenas()),
+    new("rtsEntranceUI", "poor", game =>
+    {
+        game.ListArenas();
+        game.d.db["battles"].SetField("gloryMedals", 3);
+        game.d.db["playerInfo"]["money"].SetField("curPoints", 7);
+    }),
+    new("rtsEntranceUI", "two begin soon", game =>
+    {
+        game.ListArenas();
+        game.u.ctlRTSEntranceUI.arenaList = new XSONObject("[" + Match(3) + "]");
+        game.u.ctlRTSEntranceUI.countdownArenas = XSONObject.obj.With(("World", game.d.serverTime + 425_000), ("Nation", game.d.serverTime + 62_000));
+    }),
+    new("rtsEntranceUI", "wars of two sides", game =>
+    {
+        game.ListArenas();
+        game.u.ctlRTSEntranceUI.arenaList = new XSONObject("""
+            [{"uaid":"n","arenaType":"NationWar","playerCount":61,"unionKey":"FR:DE"},
+             {"uaid":"b","arenaType":"BroWar","playerCount":44,"bro1Info":{"brotherhoodIcon":"bro4","brotherhoodName":"Keepers of the Lantern"},"bro2Info":{"brotherhoodIcon":"bro9","brotherhoodName":"王者之盟"}}]
+            """);
+    }),
+    new("joinConfirmUI", "free", game => game.AskFor("Match")),
+    new("joinConfirmUI", "for honor", game => game.AskFor("World")),
+    new("joinConfirmUI", "too poor", game =>
+    {
+        game.AskFor("Nation");
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 12);
+    }),
+])
+{
+    internal static string Match(int players) => $$"""{"uaid":"match-9","arenaType":"Match","playerCount":{{players}},"maxCount":24}""";
+}
+
+/// <summary>The list of arenas as a server tells it. The player is in the world's.</summary>
+public static class SampleArenaList
+{
+    public static void ListArenas(this DataEngine game)
+    {
+        var entrance = game.u.ctlRTSEntranceUI;
+        entrance.arenaList = new XSONObject($$"""
+            [{"uaid":"world-1","arenaType":"World","playerCount":31,"maxCount":500},{{RealTimeLooks.Match(0)}},
+             {"uaid":"FR-1","arenaType":"Nation","nationAB":"{{game.getPlayerNation()}}","playerCount":30,"maxCount":500}]
+            """);
+        (entrance.playerArenas, entrance.countdownArenas) = (XSONObject.obj.With(("world-1", 1)), XSONObject.obj);
+        game.initRTSDataReceieved = true;
+    }
+
+    public static void AskFor(this DataEngine game, string type)
+    {
+        game.ListArenas();
+        game.u.ctlRTSEntranceUI.rtsJoinConfirmUI.sourceData = game.u.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == type);
+    }
+}

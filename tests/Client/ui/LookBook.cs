@@ -26,6 +26,7 @@ public sealed class LookBook
         // The greeting passes, and so does the celebration of the city's level: no look lies under them.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
+        client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
         client.Game.updateUnitTrainTime();
         // Only what a look says happens: no reply, no rule and no message changes it.

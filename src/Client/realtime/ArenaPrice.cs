@@ -1,0 +1,34 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What entering an arena takes, each with the sign that tells whether the player has it. What costs nothing isn't named.</summary>
+public class ArenaPrice : GameBehaviour
+{
+    [Scene] public SceneObject honorUI, moneyUI, materialUI, civResUI, free;
+    [Scene("honorLimit")] public Text honorLimitText;
+    [Scene("moneyLimit")] public Text moneyLimitText;
+    [Scene("materialLimit")] public Text materialLimitText;
+    [Scene("civResLimit")] public Text civResLimitText;
+    [Scene("honorCheck")] public Image honorCheckImage;
+    [Scene("moneyCheck")] public Image moneyCheckImage;
+    [Scene("materialCheck")] public Image materialCheckImage;
+    [Scene("civResCheck")] public Image civResCheckImage;
+
+    /// <param name="sign">Stands before the honor.</param>
+    public void Show(in ArenaTerms terms, string sign = "")
+    {
+        show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);
+        show(moneyUI, moneyLimitText, moneyCheckImage, "", terms.resource, terms.hasMoney);
+        show(materialUI, materialLimitText, materialCheckImage, "", terms.resource, terms.hasMaterial);
+        show(civResUI, civResLimitText, civResCheckImage, "", terms.civilizationRes, terms.hasCivilizationRes);
+        free.Active = terms.isFree;
+    }
+
+    private void show(SceneObject cell, Text limit, Image check, string sign, long amount, bool met)
+    {
+        cell.Active = amount > 0;
+        limit.Value = sign + u.getNumberText(amount);
+        check.ShowMet(met);
+    }
+}

@@ -1,0 +1,25 @@
+namespace Quorvel.Client;
+
+/// <summary>What entering an arena of a type takes, and whether the player has it.</summary>
+public readonly struct ArenaTerms
+{
+    /// <summary>"resource" is the money, and as much material; of civilization resources a tenth.</summary>
+    public readonly long honor, resource, civilizationRes;
+
+    public readonly bool hasHonor, hasMoney, hasMaterial, hasCivilizationRes;
+
+    public ArenaTerms(DataEngine i, string type)
+    {
+        var (control, level) = (i.d.db.At("gameSettings", "RTSControl"), "barrack" + i.d.db.Int("buildings", "barrackLv"));
+        if (control.Flag(type + "NeedHonor")) honor = control.Int(level + "Honor");
+        if (control.Flag(type + "NeedResource")) resource = control.Long(level + "Req");
+        civilizationRes = resource / 10;
+        hasHonor = i.getPlayerHonor() >= honor;
+        hasMoney = i.d.db.Long("playerInfo", "money", "curPoints") >= resource;
+        hasMaterial = i.d.db.Long("playerInfo", "material", "curPoints") >= resource;
+        hasCivilizationRes = i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= civilizationRes;
+    }
+
+    public bool isFree => honor == 0 && resource == 0;
+    public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
+}

@@ -1,0 +1,27 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way to the battle maps. It opens as soon as the server has sent their list.</summary>
+public class CtlRTSArenaOpenUI : LockedTile
+{
+    /// <summary>What it opens.</summary>
+    public SceneObject targetUI;
+
+    [Scene] public SceneObject arenaCover;
+    [Scene("downloadHint")] public Text downloadHintText;
+
+    protected override string neededLevel => "arenaUnlockPalaceLv";
+
+    public override void updateUI()
+    {
+        downloadHintText.Value = i.lng.getText("DownloadingData");
+        arenaCover.Active = unlocked && !i.initRTSDataReceieved;
+        if (unlocked) Object.Allow(i.initRTSDataReceieved);
+    }
+
+    protected override void open()
+    {
+        if (i.initRTSDataReceieved) u.setPopupUI(targetUI, "");
+    }
+}

@@ -1,0 +1,104 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// The way into an arena: its list, and what entering takes. The server lets the player in, then his device pays. Until then a note stands in his record:
+/// a game that ends in between finds out at its next start whether he is in, and pays.
+/// </summary>
+public partial class DataEngine
+{
+    private const string ArenaEntry = "arenaEntry";
+
+    /// <summary>The server hasn't answered yet.</summary>
+    private bool isEntering;
+
+    /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
+    public virtual void getRTSInitData()
+    {
+        if (!initRTSDataReceieved) r.initRTSData();
+    }
+
+    public virtual void initRTSDataCallback(BSONObject reply)
+    {
+        xDebug.Log($"initRTSDataCallback {reply.ToLogString()}");
+        if (!succeeded(reply)) return;
+        var (entrance, open) = (u.ctlRTSEntranceUI, reply["availableArenas"]);
+        entrance.playerArenas = reply["playerArenas"].ToXSONObject();
+        entrance.arenaList = open["arenaList"].ToXSONObject();
+        entrance.countdownArenas = open["countdownArenas"].ToXSONObject();
+        thrones = reply["thrones"]?.ToXSONObject() ?? XSONObject.obj;
+        initRTSDataReceieved = true;
+        entrance.refresh();
+        if (isEntering || player.At(ArenaEntry) is not { } entry) return;
+        if (entrance.playerArenas.HasField(entry.Text("uaid"))) payEntry(entry.Text("arenaType"));
+        player.RemoveField(ArenaEntry);
+        syncLocalDB();
+    }
+
+    /// <summary>Asks the server to let the player in. Without what it takes, and while he waits for an answer, nothing happens.</summary>
+    public virtual void joinArena(string uaid, string type)
+    {
+        if (isEntering || !new ArenaTerms(this, type).isMet) return;
+        player.SetField(ArenaEntry, XSONObject.obj.With(("uaid", uaid), ("arenaType", type)));
+        syncLocalDB();
+        isEntering = u.waiting = true;
+        // Its news may be here before the answer.
+        earlyUpdates.TryAdd(uaid, []);
+        r.joinRTSArena(Row.Of(("uaid", uaid)));
+    }
+
+    public virtual void joinRTSArenaCallback(BSONObject reply)
+    {
+        xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
+        var entrance = u.ctlRTSEntranceUI;
+        entrance.joinConfirmUI.Active = isEntering = false;
+        if (!succeeded(reply))
+        {
+            // It may be full, or over.
+            earlyUpdates.Remove(player.Text(ArenaEntry, "uaid"));
+            player.RemoveField(ArenaEntry);
+            initRTSDataReceieved = u.waiting = false;
+            syncLocalDB();
+            return;
+        }
+        try
+        {
+            var arena = reply["activeArenaData"];
+            var uaid = arena["ctl"]["uaid"].str;
+            takeArena(arena);
+            entrance.playerArenas.SetField(uaid, 1);
+            payEntry(arena["ctl"]["arenaType"].str);
+            player.RemoveField(ArenaEntry);
+            syncLocalDB();
+            u.unsetPopupUI();
+            (u.enterRTSUAID, u.enterRTSSignal, rtsPollFinished) = (uaid, true, true);
+        }
+        catch
+        {
+            u.waiting = false;
+            throw;
+        }
+    }
+
+    /// <summary>When the city opens. What another session knew of arenas is forgotten; one that ended while it waited for its entry learns whether the player is in.</summary>
+    private void openArenas()
+    {
+        (rtsArenaData, initRTSDataReceieved, isEntering) = (XSONObject.obj, false, false);
+        earlyUpdates.Clear();
+        u.exitRTSSignal |= u.RTSUI.Active;
+        if (player.HasField(ArenaEntry)) r.initRTSData();
+    }
+
+    /// <summary>The server hears the full price, whatever was still there to take.</summary>
+    private void payEntry(string type)
+    {
+        var terms = new ArenaTerms(this, type);
+        decMoney(terms.resource);
+        decMaterial(terms.resource);
+        decCivilizationRes(terms.civilizationRes);
+        decHonor(terms.honor);
+        var key = Guid.NewGuid().ToString();
+        r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(
+            ("resource", Row.Of(("money", terms.resource), ("material", terms.resource), ("civilizationRes", terms.civilizationRes))), ("honor", terms.honor)))));
+        ramSynckeys.SetField(key, d.serverTime);
+    }
+}

@@ -1,0 +1,37 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An arena that is about to begin. When its time has come, the list is asked for anew.</summary>
+public class RTSArenaCountdownElement : GameBehaviour
+{
+    /// <summary>"World", or whatever stands for the player's nation. Null where the list has ended.</summary>
+    public string arenaKey;
+    public long startUntil;
+
+    [Scene("worldName")] public Text worldNameText;
+    [Scene("waitCountdown")] public Text waitCountdownText;
+    [Scene] public Image worldIcon;
+
+    private long begun;
+
+    public virtual void updateUI()
+    {
+        Object.Active = !string.IsNullOrEmpty(arenaKey);
+        if (!Object.Active) return;
+        var isWorld = arenaKey == "World";
+        var arena = XSONObject.obj.With(("arenaType", isWorld ? "World" : "Nation"), ("nationAB", i.getPlayerNation()));
+        (worldNameText.Value, worldNameText.Instead) = (u.getArenaName(arena), u.getArenaTitle(arena));
+        worldIcon.Sprite = u.getSprite(isWorld ? "World" : i.getPlayerNation());
+    }
+
+    public override void OnFrame()
+    {
+        var left = startUntil - i.d.serverTime;
+        u.showCountdown(waitCountdownText, Math.Max(0, left));
+        if (left > 0 || begun == startUntil) return;
+        begun = startUntil;
+        i.initRTSDataReceieved = false;
+        i.getRTSInitData();
+    }
+}

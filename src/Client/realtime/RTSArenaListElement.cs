@@ -1,0 +1,70 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An open arena: who fights there, what entering takes, and the way in.</summary>
+public class RTSArenaListElement : GameBehaviour
+{
+    /// <summary>Null where the list has ended.</summary>
+    public XSONObject sourceData;
+    public string uaid, arenaType;
+
+    [Scene("status")] public Text statusText;
+    [Scene("worldName")] public Text worldNameText;
+    [Scene("worldDesc")] public Text worldDescText;
+    [Scene("infoTitle")] public Text infoTitleText;
+    [Scene("joinedNumber")] public Text joinedNumberText;
+    [Scene("creator")] public Text creatorText;
+    [Scene("createLabel")] public Text createLabelText;
+    [Scene("enterBtnTitle")] public Text enterBtnTitleText;
+    [Scene] public SceneObject enterBtn, vsPanel;
+    [Scene] public Image worldIcon, vs1, vs2;
+    [Scene] public ArenaPrice price;
+
+    public virtual void updateUI()
+    {
+        Object.Active = sourceData is not null;
+        if (sourceData is null) return;
+        uaid = sourceData.Text("uaid");
+        show();
+    }
+
+    /// <summary>Into an arena that the player is in; any other asks first.</summary>
+    public virtual void openConfirmUI()
+    {
+        var entrance = u.ctlRTSEntranceUI;
+        if (isJoined)
+        {
+            (u.enterRTSUAID, u.enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
+            return;
+        }
+        entrance.rtsJoinConfirmUI.sourceData = sourceData;
+        entrance.joinConfirmUI.Active = true;
+    }
+
+    private bool isJoined => u.ctlRTSEntranceUI.playerArenas.HasField(uaid);
+
+    private void show()
+    {
+        statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
+        enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "Join");
+        enterBtn.Allow(true);
+        (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isJoined ? ("primary", "onGold") : ("steel", "lightHeading");
+        Get<Panel>().ShowReady(isJoined);
+        arenaType = sourceData.Text("arenaType");
+        infoTitleText.Value = i.lng.getText("Joined") + " :";
+        infoTitleText.Instead = i.lng.getText("ArenaPlayers");
+        creatorText.Value = i.lng.getText("Creator");
+        price.Object.Active = !isJoined;
+        price.Show(new ArenaTerms(i, arenaType));
+        if (u.getArenaName(sourceData) is not { } name) return;
+        (worldNameText.Value, worldNameText.Instead) = (name, u.getArenaTitle(sourceData));
+        worldDescText.Value = i.lng.getText(arenaType + "ArenaDesc");
+        joinedNumberText.Value = u.getNumberText(sourceData.Long("playerCount")) + (arenaType == "Match" ? "/" + u.getNumberText(sourceData.Long("maxCount")) : "");
+        createLabelText.Value = i.lng.getText("System");
+        var (icon, against) = u.getArenaSigns(sourceData);
+        (worldIcon.Object.Active, vsPanel.Active) = (against is null, against is not null);
+        (against is null ? worldIcon : vs1).Sprite = u.getSprite(icon);
+        if (against is not null) vs2.Sprite = u.getSprite(against);
+    }
+}

@@ -1,0 +1,38 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Says what an arena takes before the player enters it.</summary>
+public class RTSJoinConfirmUI : LiveView
+{
+    /// <summary>The arena, as the list has it.</summary>
+    public XSONObject sourceData;
+
+    public bool honorOK, moneyOK, materialOK, civResOK;
+
+    [Scene("joinTitle")] public Text titleText;
+    [Scene("joinDesc")] public Text descText;
+    [Scene("joinBtnTitle")] public Text joinBtnTitleText;
+    [Scene] public SceneObject joinBtn;
+    [Scene] public ArenaPrice price;
+
+    /// <summary>What the player has may change while he thinks it over.</summary>
+    public override void updateUI()
+    {
+        if (sourceData.Text("uaid") == "")
+        {
+            Object.Active = false;
+            return;
+        }
+        Object.Active = true;
+        var terms = new ArenaTerms(i, sourceData.Text("arenaType"));
+        (honorOK, moneyOK, materialOK, civResOK) = (terms.hasHonor, terms.hasMoney, terms.hasMaterial, terms.hasCivilizationRes);
+        titleText.Value = u.getArenaTitle(sourceData);
+        descText.Value = i.lng.getText(sourceData.Text("arenaType") + "ArenaDesc");
+        price.Show(terms, "-");
+        joinBtnTitleText.Value = i.lng.getText("Join");
+        joinBtn.Allow(terms.isMet);
+    }
+
+    public virtual void joinArena() => i.joinArena(sourceData.Text("uaid"), sourceData.Text("arenaType"));
+}
