@@ -51,6 +51,7 @@ public sealed class World : IDisposable
         BrotherhoodLife = new BrotherhoodLife(this);
         Wars = new Wars(this);
         Cities = new Cities(this);
+        CityIndex = new CityIndex(this);
         Council = new Council(this);
         Missions = new Missions(this);
         Raids = new Raids(this);
@@ -97,6 +98,7 @@ public sealed class World : IDisposable
     internal BrotherhoodLife BrotherhoodLife { get; }
     internal Wars Wars { get; }
     internal Cities Cities { get; }
+    public CityIndex CityIndex { get; }
     internal Council Council { get; }
     internal Missions Missions { get; }
     internal Raids Raids { get; }

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The world's cities as they stand now: who holds them, and when each opens for attacks.</summary>
 internal sealed partial class Cities(World world)
 {
-    private const string Kind = "city";
+    internal const string Kind = "city";
     private const long Day = 86_400_000, Seconds = 1000;
 
     private static BSONObject Settings => GameSettings.All["worldWarSettings"];
@@ -34,7 +34,7 @@ internal sealed partial class Cities(World world)
         return records;
     }
 
-    public IEnumerable<string> HeldBy(Player player) => Known().Where(city => IsHeldBy(city.Record, player.Id)).Select(city => city.Id);
+    public IEnumerable<string> HeldBy(Player player) => world.CityIndex.CitiesOf(player.Id);
 
     /// <summary>All brotherhoods: first those that hold cities, by what these count, then the others by honor.</summary>
     public IEnumerable<Brotherhood> Leading()

@@ -1,0 +1,64 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Who holds the world's cities, in a table beside the store's trees: written and taken back with them, and asked without reading any of them.
+/// </summary>
+public sealed class CityIndex
+{
+    private readonly World world;
+
+    internal CityIndex(World world)
+    {
+        this.world = world;
+        // "place" 0 is the first holder, for whose brotherhood and nation the city counts.
+        world.Store.Run("""
+            CREATE TABLE IF NOT EXISTS cityHolders(city TEXT, place INTEGER, player TEXT, nation TEXT, PRIMARY KEY(city, place)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityHolders(player, place, city);
+            CREATE INDEX IF NOT EXISTS citiesOfNations ON cityHolders(nation, player) WHERE place = 0
+            """);
+        world.Store.Written += keys =>
+        {
+            foreach (var (kind, id) in keys)
+                if (kind == Cities.Kind) Note(id);
+        };
+    }
+
+    /// <summary>The ids of the cities that the player holds, alone or with others.</summary>
+    public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityHolders WHERE player = $0 ORDER BY city", player);
+
+    /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
+    public List<string> CitiesOfBrotherhood(string id) => world.Brotherhoods.Find(id) is not { } brotherhood ? []
+        : [.. brotherhood.Members.keys.SelectMany(member => Ask("SELECT city FROM cityHolders WHERE player = $0 AND place = 0 ORDER BY city", member))];
+
+    /// <summary>The ids of the players whose cities count for the nation: that of their brotherhoods, or their own.</summary>
+    public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityHolders WHERE nation = $0 AND place = 0 ORDER BY player", nation);
+
+    /// <summary>The nation that the city counts for, or null for a free one.</summary>
+    public string NationOf(string city) => Ask("SELECT nation FROM cityHolders WHERE city = $0 AND place = 0", city).FirstOrDefault();
+
+    private List<string> Ask(string question, params ReadOnlySpan<object> values)
+    {
+        Prepare();
+        return world.Store.Ask(question, static row => row.GetString(0), values);
+    }
+
+    /// <summary>A world from before the table gets it now.</summary>
+    private void Prepare()
+    {
+        if (world.Store.Find("setting", "cityHolders") is not null) return;
+        world.Store.Keep("setting", "cityHolders", BSONObject.obj);
+        foreach (var id in world.Store.Ids(Cities.Kind)) Note(id);
+    }
+
+    private void Note(string id)
+    {
+        world.Store.Ask("DELETE FROM cityHolders WHERE city = $0", static _ => 0, id);
+        if (world.Store.Find(Cities.Kind, id) is not { } city) return;
+        var (holders, first) = (city["ownerList3"], city["ownerInfo3"]);
+        var nation = (first["brotherhoodNation"] ?? first["nation"])?.str ?? "";
+        for (var place = 0; place < holders.Count; place++)
+            world.Store.Ask("INSERT INTO cityHolders VALUES($0, $1, $2, $3)", static _ => 0, id, place, holders[place].str, nation);
+    }
+}

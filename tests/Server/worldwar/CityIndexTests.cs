@@ -1,0 +1,42 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class CityIndexTests
+{
+    [Fact]
+    public void Who_holds_a_city_is_known_as_soon_as_it_is_taken_and_until_that_is_taken_back()
+    {
+        using var server = new TestServer();
+        var (world, first, second) = (server.World, server.Guest(), server.Guest());
+        first.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        var oak = world.Do(() => world.Players.Find(first.Uuid).Brotherhood);
+        var (one, two) = (GeographyTables.CapitalId("FR"), GeographyTables.CapitalId("JP"));
+
+        Take(one, "{\"nation\":\"DE\",\"brotherhoodNation\":\"FR\"}", first, second);
+        Take(two, "{\"nation\":\"DE\"}", second, first);
+        Assert.Throws<InvalidOperationException>(() => world.Do(() => { Take(two, "{}"); throw new InvalidOperationException(); }));
+        Look();
+        server.Restart();
+        world = server.World;
+        Look();
+
+        Take(two, "{}");
+        Assert.Equal([one], world.Do(() => world.CityIndex.CitiesOf(second.Uuid)));
+
+        void Look() => world.Do(() =>
+        {
+            var index = world.CityIndex;
+            Assert.Equal(new[] { one, two }.Order(StringComparer.Ordinal), index.CitiesOf(first.Uuid));
+            Assert.Equal([one], index.CitiesOfBrotherhood(oak));
+            Assert.Equal([first.Uuid], index.HoldersOf("FR"));
+            Assert.Equal([second.Uuid], index.HoldersOf("DE"));
+            Assert.Equal(("FR", "DE"), (index.NationOf(one), index.NationOf(two)));
+        });
+
+        void Take(string id, string owner, params Device[] holders) => world.Do(() => world.Store.Keep("city", id, new BSONObject(
+            $"{{\"ownerList3\":[{string.Join(',', holders.Select(holder => $"\"{holder.Uuid}\""))}],\"ownerInfo3\":{owner}}}")));
+    }
+}
