@@ -60,6 +60,7 @@ public sealed class World : IDisposable
         SmallTalk = new SmallTalk(this);
         Arena = new Arena(this);
         RealTimeArenas = new Arenas(this);
+        Ranks = new Ranks(this);
         Geography = new GeographyTables(GeographyTables.PackagedKey);
     }
 
@@ -112,6 +113,7 @@ public sealed class World : IDisposable
     /// <summary>The maps of the real-time war.</summary>
     internal Arenas RealTimeArenas { get; }
 
+    internal Ranks Ranks { get; }
     internal Sessions Sessions { get; }
     internal Vault Vault { get; }
     internal GeographyTables Geography { get; }
@@ -145,6 +147,14 @@ public sealed class World : IDisposable
     }
 
     public void Do(Action work) => Do(() => { work(); return true; });
+
+    /// <summary>Does what a world that was made before it lacks, such as a new table.</summary>
+    internal void Once(string name, Action work) => Do(() =>
+    {
+        if (Store.Find("setting", name) is not null) return;
+        Store.Keep("setting", name, BSONObject.obj);
+        work();
+    });
 
     /// <summary>From where the last run ended.</summary>
     private void GoOn(long more)

@@ -23,6 +23,9 @@ internal sealed class Arena(World world)
         }
     }
 
+    /// <summary>The ids of the first ones.</summary>
+    public IEnumerable<string> Best(int count) => List.list.Take(count).Select(entry => entry.str);
+
     public List<string> Order => [.. List.list.Select(entry => entry.str)];
 
     /// <summary>Some above the player, nearer and farther ones, until the next shift. He enters the list last.</summary>

@@ -6,6 +6,7 @@ namespace Quorvel.Server;
 internal sealed class BrotherhoodIndex
 {
     private const int Shown = 50;
+    private const string Line = "SELECT id, name, icon, nation, honor FROM brotherhoodRows ";
 
     private readonly World world;
 
@@ -13,52 +14,55 @@ internal sealed class BrotherhoodIndex
     {
         this.world = world;
         world.Store.Run("""
-            CREATE TABLE IF NOT EXISTS brotherhoodList(
-                id TEXT PRIMARY KEY, name TEXT COLLATE NOCASE, nation TEXT, honor INTEGER, members INTEGER, computers INTEGER, searches INTEGER, busyUntil INTEGER) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS brotherhoodsByRank ON brotherhoodList(honor DESC, id);
-            CREATE INDEX IF NOT EXISTS brotherhoodsByNation ON brotherhoodList(nation, honor DESC, id);
-            CREATE INDEX IF NOT EXISTS brotherhoodsOfPlayers ON brotherhoodList(honor DESC, id) WHERE computers < members
+            DROP TABLE IF EXISTS brotherhoodList;
+            CREATE TABLE IF NOT EXISTS brotherhoodRows(
+                id TEXT PRIMARY KEY, name TEXT COLLATE NOCASE, icon TEXT, nation TEXT, honor INTEGER, members INTEGER, computers INTEGER, searches INTEGER, busyUntil INTEGER) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS brotherhoodsByRank ON brotherhoodRows(honor DESC, id);
+            CREATE INDEX IF NOT EXISTS brotherhoodsByNation ON brotherhoodRows(nation, honor DESC, id);
+            CREATE INDEX IF NOT EXISTS brotherhoodsOfPlayers ON brotherhoodRows(honor DESC, id) WHERE computers < members
             """);
         world.Store.Written += keys =>
         {
             foreach (var (kind, id) in keys)
                 if (kind == Brotherhood.Kind) Note(id);
         };
+        world.Once("brotherhoodRows", () => world.Store.Ids(Brotherhood.Kind).ForEach(Note));
     }
 
-    public List<string> Best() => Ask("SELECT id FROM brotherhoodList ORDER BY honor DESC, id");
+    public List<BrotherhoodLine> Best(int count) => Lines(Line + "ORDER BY honor DESC, id LIMIT $0", count);
 
-    public List<string> OfPlayers() => Ask("SELECT id FROM brotherhoodList WHERE computers < members ORDER BY honor DESC, id");
+    public BrotherhoodLine Of(string id) => Lines(Line + "WHERE id = $0", id).FirstOrDefault();
 
-    public List<string> In(string nation) => Ask("SELECT id FROM brotherhoodList WHERE nation = $0 ORDER BY honor DESC, id LIMIT $1", nation, Shown);
+    public List<string> All() => Ask("SELECT id FROM brotherhoodRows ORDER BY honor DESC, id");
 
-    public List<string> Named(string part) => Ask("SELECT id FROM brotherhoodList WHERE instr(lower(name), lower($0)) > 0 ORDER BY honor DESC, id LIMIT $1", part, Shown);
+    public List<string> OfPlayers() => Ask("SELECT id FROM brotherhoodRows WHERE computers < members ORDER BY honor DESC, id");
 
-    public bool Has(string name) => Ask("SELECT id FROM brotherhoodList WHERE name = $0", name).Count > 0;
+    public List<string> In(string nation) => Ask("SELECT id FROM brotherhoodRows WHERE nation = $0 ORDER BY honor DESC, id LIMIT $1", nation, Shown);
+
+    public List<string> Named(string part) => Ask("SELECT id FROM brotherhoodRows WHERE instr(lower(name), lower($0)) > 0 ORDER BY honor DESC, id LIMIT $1", part, Shown);
+
+    public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
     /// <summary>Enemies for a war, the best match first: members like the own ones in honor and number. Who searches, or who has no player to ask.</summary>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
-        SELECT id FROM brotherhoodList WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
+        SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
         ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT 1
         """, own.Id, own.Tree["gloryMedals"].n / own.Members.Count, own.Members.Count, world.Now);
 
-    private List<string> Ask(string question, params ReadOnlySpan<object> values)
-    {
-        // A world from before the table gets it now.
-        if (world.Store.Find("setting", "brotherhoodList") is null)
-        {
-            world.Store.Keep("setting", "brotherhoodList", Client.BSONObject.obj);
-            foreach (var id in world.Store.Ids(Brotherhood.Kind)) Note(id);
-        }
-        return world.Store.Ask(question, static row => row.GetString(0), values);
-    }
+    private List<string> Ask(string question, params ReadOnlySpan<object> values) => world.Store.Ask(question, static row => row.GetString(0), values);
+
+    private List<BrotherhoodLine> Lines(string question, object value) =>
+        world.Store.Ask(question, static row => new BrotherhoodLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4)), value);
 
     private void Note(string id)
     {
-        if (world.Store.Find(Brotherhood.Kind, id) is not { } tree) world.Store.Ask("DELETE FROM brotherhoodList WHERE id = $0", static _ => 0, id);
+        if (world.Store.Find(Brotherhood.Kind, id) is not { } tree) world.Store.Ask("DELETE FROM brotherhoodRows WHERE id = $0", static _ => 0, id);
         else
-            world.Store.Ask("INSERT OR REPLACE INTO brotherhoodList VALUES($0, $1, $2, $3, $4, $5, $6, $7)", static _ => 0,
-                id, tree["brotherhoodName"].str, tree["brotherhoodNation"].str, tree["gloryMedals"].n, tree["members"].Count,
+            world.Store.Ask("INSERT OR REPLACE INTO brotherhoodRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)", static _ => 0,
+                id, tree["brotherhoodName"].str, tree["brotherhoodIcon"].str, tree["brotherhoodNation"].str, tree["gloryMedals"].n, tree["members"].Count,
                 tree["members"].keys.Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree["warUntil"]?.n ?? 0);
     }
 }
+
+/// <summary>What lists tell of a brotherhood.</summary>
+internal sealed record BrotherhoodLine(string Id, string Name, string Icon, string Nation, long Honor);

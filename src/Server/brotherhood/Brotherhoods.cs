@@ -7,7 +7,7 @@ internal sealed class Brotherhoods(World world)
 {
     private const string Applied = "applied";
 
-    private BrotherhoodIndex index => field ??= new(world);
+    private readonly BrotherhoodIndex index = new(world);
     private readonly Settlers settlers = new(world);
 
     /// <summary>The brotherhood, or null.</summary>
@@ -21,7 +21,13 @@ internal sealed class Brotherhoods(World world)
     /// <summary>Name and icon of the brotherhood, or null for none.</summary>
     public BSONObject Badge(string id) => Find(id)?.Badge;
 
-    public IEnumerable<Brotherhood> All() => index.Best().Select(Find);
+    public IEnumerable<Brotherhood> All() => index.All().Select(Find);
+
+    /// <summary>The most honored ones, best first.</summary>
+    public List<BrotherhoodLine> Best(int count) => index.Best(count);
+
+    /// <summary>What lists tell of the brotherhood, without a look at its record; or null.</summary>
+    public BrotherhoodLine Line(string id) => id == "" ? null : index.Of(id);
 
     /// <summary>The most honored ones whose names contain that text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Find);

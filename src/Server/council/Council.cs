@@ -121,7 +121,7 @@ internal sealed class Council(World world)
         if (!isFirst) Remember();
 
         var (seats, given) = (BSONObject.arr, Current["brotherhoods"].list.ToDictionary(seat => seat["ubid"].str, seat => seat["civPoints"].n));
-        var leading = world.Cities.Leading().Take(Seats).ToList();
+        var leading = world.Ranks.Leading().Take(Seats).ToList();
         var last = leading.Take(Seats - 1).Any(plays) ? null : world.Brotherhoods.OfPlayers().FirstOrDefault(plays);
         foreach (var brotherhood in leading.Take(last is null ? Seats : Seats - 1).Append(last).OfType<Brotherhood>().OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
         {

@@ -40,8 +40,8 @@ internal sealed class CouncilServices(World world)
 
     private void GetMissionRanks(Request request, BSONObject reply)
     {
-        reply.AddField("missionPlayerRank", Scored("player", id => RankEntry.Of(world, world.Players.Find(id))));
-        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", id => RankEntry.Of(world.Brotherhoods.Find(id))));
+        reply.AddField("missionPlayerRank", Scored("player", world.Ranks.PlayerEntry));
+        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", world.Ranks.BrotherhoodEntry));
         reply.AddField("missionNationRank", Scored("nation", id => Row.Of(("nation", id))));
     }
 

@@ -30,7 +30,10 @@ public sealed class Players
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Find);
 
     /// <summary>The most honored players, best first.</summary>
-    public IEnumerable<Player> Best(int count) => index.Best(count).Select(Find);
+    public List<PlayerLine> Best(int count) => index.Best(count);
+
+    /// <summary>What lists tell of the player, without a look at his records; or null.</summary>
+    public PlayerLine Line(string id) => index.Of(id);
 
     /// <summary>The player's place among all by honor; the best has 1.</summary>
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);

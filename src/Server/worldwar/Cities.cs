@@ -36,53 +36,6 @@ internal sealed partial class Cities(World world)
 
     public IEnumerable<string> HeldBy(Player player) => world.CityIndex.CitiesOf(player.Id);
 
-    /// <summary>All brotherhoods: first those that hold cities, by what these count, then the others by honor.</summary>
-    public IEnumerable<Brotherhood> Leading()
-    {
-        var scores = Scores();
-        return scores.OrderByDescending(entry => entry.Value.Score).Select(entry => world.Brotherhoods.Find(entry.Key)).OfType<Brotherhood>()
-            .Concat(world.Brotherhoods.All().Where(brotherhood => !scores.ContainsKey(brotherhood.Id)));
-    }
-
-    /// <summary>The brotherhoods that hold cities, with these.</summary>
-    public BSONObject BrotherhoodRank()
-    {
-        var list = BSONObject.arr;
-        foreach (var (id, (score, cities)) in Scores().OrderByDescending(entry => entry.Value.Score))
-            if (world.Brotherhoods.Find(id) is { } brotherhood)
-                list.Add(Row.Of(
-                    ("brotherhoodNation", brotherhood.Tree["brotherhoodNation"].str), ("brotherhoodName", brotherhood.Name),
-                    ("brotherhoodIcon", brotherhood.Tree["brotherhoodIcon"].str), ("score", score), ("occupied", Row.List(cities))));
-        return list;
-    }
-
-    /// <summary>The players who hold most.</summary>
-    public BSONObject PlayerRank()
-    {
-        var list = BSONObject.arr;
-        var holders = Known().SelectMany(city => city.Record["ownerList3"].list.Select(holder => (Id: holder.str, Score: Score(city.Id))))
-            .GroupBy(held => held.Id, held => held.Score);
-        foreach (var held in holders.OrderByDescending(held => held.Sum()).Take(100))
-            if (world.Players.Find(held.Key) is { } player) list.Add(Face(player).With(("score", held.Sum())));
-        return list;
-    }
-
-    /// <summary>What each brotherhood's cities count; a city is its first holder's.</summary>
-    private Dictionary<string, (long Score, List<string> Cities)> Scores()
-    {
-        var scores = new Dictionary<string, (long Score, List<string> Cities)>();
-        foreach (var (id, record) in Known())
-        {
-            if (record["ownerList3"] is not { Count: > 0 } holders || world.Players.Find(holders[0].str) is not { Brotherhood: { Length: > 0 } brotherhood }) continue;
-            var (score, cities) = scores.GetValueOrDefault(brotherhood, (0, []));
-            cities.Add(id);
-            scores[brotherhood] = (score + Score(id), cities);
-        }
-        return scores;
-    }
-
-    private IEnumerable<(string Id, BSONObject Record)> Known() => world.Store.Ids(Kind).Select(id => (id, world.Store.Find(Kind, id)));
-
     /// <summary>Windows are spread over the day, so that some near every player are open at any time.</summary>
     private BSONObject New(string id)
     {
@@ -94,7 +47,8 @@ internal sealed partial class Cities(World world)
             ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr));
     }
 
-    private static long Score(string id) => IsSpecial(id) ? Settings["specialCityScore"].n : Stars(id);
+    /// <summary>What the city counts for its holders.</summary>
+    internal static long Score(string id) => IsSpecial(id) ? Settings["specialCityScore"].n : Stars(id);
 
     private static int Stars(string id) => (int)GeographyTables.Cities[id]["st"].n;
 

@@ -23,14 +23,16 @@ public sealed class CityIndex
             foreach (var (kind, id) in keys)
                 if (kind == Cities.Kind) Note(id);
         };
+        // A world from before the table gets it now.
+        world.Once("cityHolders", () => world.Store.Ids(Cities.Kind).ForEach(Note));
     }
 
     /// <summary>The ids of the cities that the player holds, alone or with others.</summary>
     public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityHolders WHERE player = $0 ORDER BY city", player);
 
     /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
-    public List<string> CitiesOfBrotherhood(string id) => world.Brotherhoods.Find(id) is not { } brotherhood ? []
-        : [.. brotherhood.Members.keys.SelectMany(member => Ask("SELECT city FROM cityHolders WHERE player = $0 AND place = 0 ORDER BY city", member))];
+    public List<string> CitiesOfBrotherhood(string id) =>
+        Ask("SELECT city FROM cityHolders JOIN playerList ON id = player WHERE place = 0 AND brotherhood = $0 ORDER BY city", id);
 
     /// <summary>The ids of the players whose cities count for the nation: that of their brotherhoods, or their own.</summary>
     public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityHolders WHERE nation = $0 AND place = 0 ORDER BY player", nation);
@@ -38,19 +40,16 @@ public sealed class CityIndex
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
     public string NationOf(string city) => Ask("SELECT nation FROM cityHolders WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
-    private List<string> Ask(string question, params ReadOnlySpan<object> values)
-    {
-        Prepare();
-        return world.Store.Ask(question, static row => row.GetString(0), values);
-    }
+    /// <summary>All held cities by their holders, of whom one may have several.</summary>
+    internal List<(string Holder, string City)> ByPlayer() => Held("SELECT player, city FROM cityHolders ORDER BY player, city");
 
-    /// <summary>A world from before the table gets it now.</summary>
-    private void Prepare()
-    {
-        if (world.Store.Find("setting", "cityHolders") is not null) return;
-        world.Store.Keep("setting", "cityHolders", BSONObject.obj);
-        foreach (var id in world.Store.Ids(Cities.Kind)) Note(id);
-    }
+    /// <summary>All cities that count for a brotherhood, with its id.</summary>
+    internal List<(string Holder, string City)> ByBrotherhood() =>
+        Held("SELECT brotherhood, city FROM cityHolders JOIN playerList ON id = player WHERE place = 0 AND brotherhood <> '' ORDER BY city");
+
+    private List<string> Ask(string question, string value) => world.Store.Ask(question, static row => row.GetString(0), value);
+
+    private List<(string, string)> Held(string question) => world.Store.Ask(question, static row => (row.GetString(0), row.GetString(1)));
 
     private void Note(string id)
     {

@@ -21,7 +21,7 @@ internal sealed class CityServices(World world)
             ("occupiedCitiesData3", Held(request.Player)),
             // All of the world's cities are fought over, so every one is major.
             ("majorCitiesData", world.Cities.Records(GeographyTables.Cities.keys)),
-            ("playerRankData3", world.Cities.PlayerRank()), ("brotherhoodRankData3", world.Cities.BrotherhoodRank())));
+            ("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors)));
     }
 
     private void Deploy(Request request, BSONObject reply) =>
@@ -31,7 +31,7 @@ internal sealed class CityServices(World world)
     {
         var query = request.Tree("query");
         var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", Held(request.Player)));
-        if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Cities.PlayerRank()), ("brotherhoodRankData3", world.Cities.BrotherhoodRank()));
+        if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors));
         reply.AddField("citiesData", data);
     }
 
