@@ -44,19 +44,8 @@ public class CtlArenaUI : LiveView
 
     public virtual void fillRankLists()
     {
-        if (i.rankData?["arenaRank"] is not null) fillArenaRank();
+        if (i.rankData is not null) fillArenaRank();
     }
 
-    public virtual void fillArenaRank()
-    {
-        var places = i.rankData["arenaRank"].list.Count;
-        while (playerItemList.Count < places) playerItemList.Add(Stage.Templates.Instantiate("RankArena", playerList).Get<CtlRankArenaItem>());
-        for (var at = 0; at < playerItemList.Count; at++)
-        {
-            var row = playerItemList[at];
-            row.Object.Active = at < places;
-            row.rankIndex = at;
-            row.updateUI();
-        }
-    }
+    public virtual void fillArenaRank() => playerItemList.Show(playerList, "RankArena", i.rankData["arenaRank"], longest: 100);
 }

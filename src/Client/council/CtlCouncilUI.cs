@@ -7,12 +7,15 @@ public class CtlCouncilUI() : RecordView("councils")
 {
     private const string Visit = "task901";
 
-    [Scene] public SceneObject vacancyCover, chamber, leadingSeat, respectButton;
+    [Scene] public SceneObject vacancyCover, noCandidates, brotherhoodRankList, chamber, leadingSeat, respectButton;
     [Scene] public Text countdown, electionCountdown, leadingName, leadingPresident, totalResPoints, totalCivPoints, totalshopBuff, donateHint;
     [Scene] public Image leadingIcon, leadingNation;
     [Scene("donateButton")] public Button donateButton;
     [Scene("memberList")] public List<CtlCouncilRankItem> memberItemList;
     [Scene("proclamationList")] public List<CtlCouncilProclamationItem> proclamationItemList;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList = [];
 
     public override void OnStarted() => i?.getRandomRewards("checkCouncil");
 
@@ -39,12 +42,15 @@ public class CtlCouncilUI() : RecordView("councils")
         fillProclamationContainer();
     }
 
-    /// <summary>Before the first election there is nothing but the time until then.</summary>
+    /// <summary>Before the first election there is only the time until then, and who would win it now.</summary>
     public virtual void checkVacancyList()
     {
         vacancyCover.Active = i.getCouncilMembers().Count == 0 && i.getCouncilElectionCountdown() > 0;
         chamber.Active = !vacancyCover.Active;
-        if (vacancyCover.Active) countdown.Value = u.getCouncilElectionCountdown();
+        if (!vacancyCover.Active) return;
+        countdown.Value = u.getCouncilElectionCountdown();
+        brotherhoodRankItemList.Show(brotherhoodRankList, i.wwBrotherhoodRankArray);
+        noCandidates.Active = i.wwBrotherhoodRankArray.Count == 0;
     }
 
     /// <summary>Seats that nobody has are vacant.</summary>

@@ -1,7 +1,94 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>Who leads the world.</summary>
+/// <summary>Who leads the world: players and brotherhoods by honor, the arena, and the war over the cities. Above them, what the player's own place brings.</summary>
 public class CtlRankUI : GameBehaviour
 {
+    private const int Period = 30_000;
+
+    [Scene] public SceneObject playerList, brotherhoodList, arenaList, wwRankList, ranksWaiting, noBrotherhoods, noConquerors;
+    [Scene] public BtnHonorChest honorChest;
+    [Scene] public Text honorChestCountdown, honorRankTitle, honorGems;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlRankPlayerItem> playerItemList = [];
+    public List<CtlRankBrotherhoodItem> brotherhoodItemList = [];
+    public List<CtlRankArenaItem> arenaItemList = [];
+    public List<CtlWWRankBrotherhoodItem> wwRankItemList = [];
+
+    /// <summary>The server has sent new lists.</summary>
     public bool needUpdate;
+
+    /// <summary>The server's time from which the lists are asked for again.</summary>
+    public long nextUpdate;
+
+    /// <summary>What the chest's countdown shows, to the second.</summary>
+    private long shown;
+
+    public override void OnEnabled()
+    {
+        fillRankLists();
+        shown = -1;
+        i.analysisEvent("CheckRank", "", "", 1);
+    }
+
+    public override void OnFrame()
+    {
+        if (needUpdate)
+        {
+            fillRankLists();
+            needUpdate = false;
+            nextUpdate = i.d.serverTime + Period;
+        }
+        if (nextUpdate < i.d.serverTime)
+        {
+            i.r.getRank(BSONObject.obj);
+            nextUpdate = i.d.serverTime + Period;
+        }
+        updateChest();
+    }
+
+    public virtual void fillRankLists()
+    {
+        ranksWaiting.Active = i.rankData is null;
+        showHonorRank();
+        if (i.rankData is null) return;
+        fillPlayerRank();
+        fillBrotherhoodRank();
+        fillArenaRank();
+        fillWWRankContainer();
+        (noBrotherhoods.Active, noConquerors.Active) = (i.rankData["brotherhoodRank"] is { Count: 0 }, i.wwBrotherhoodRankArray.Count == 0);
+    }
+
+    public virtual void fillPlayerRank() => playerItemList.Show(playerList, "RankPlayer", i.rankData["playerRank"]);
+
+    public virtual void fillBrotherhoodRank() => brotherhoodItemList.Show(brotherhoodList, "RankBrotherhood", i.rankData["brotherhoodRank"]);
+
+    public virtual void fillArenaRank() => arenaItemList.Show(arenaList, "RankArena", i.rankData["arenaRank"]);
+
+    /// <summary>These rows follow the list by themselves.</summary>
+    public virtual void fillWWRankContainer() => wwRankItemList.Show(wwRankList, i.wwBrotherhoodRankArray);
+
+    private void showHonorRank()
+    {
+        var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
+        honorRankTitle.Value = $"{i.lng.getText("Honor")} {i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
+        honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
+    }
+
+    /// <summary>What is in the chest hangs on the place, so it opens once that is known.</summary>
+    private void updateChest()
+    {
+        var (due, left) = (i.isHonorRewardsReady(), i.getHonorRewardsCountdown());
+        var ready = due && i.playerHonorRankReceived;
+        honorChest.isChestReadyToOpen = ready;
+        honorChest.Object.Allow(ready);
+        honorChest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
+        honorChestCountdown.Instead = ready ? i.lng.getText("ChestReady") : null;
+        if (due) honorChestCountdown.Value = "";
+        // Only the last half hour shows more than seconds.
+        else if (left / 1000 != shown || left < 1_800_000) u.showCountdown(honorChestCountdown, left);
+        shown = due ? -1 : left / 1000;
+    }
 }

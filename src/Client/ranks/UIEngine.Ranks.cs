@@ -5,8 +5,8 @@ namespace Quorvel.Client;
 /// <summary>The lists of the best.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject rankUI;
-    [Scene("rankUI", Optional = true)] public CtlRankUI ctlRankUI;
+    [Scene] public SceneObject rankUI;
+    [Scene("rankUI")] public CtlRankUI ctlRankUI;
 
     /// <summary>The line of a list is the player's own.</summary>
     public bool isPlayer(BSONObject entry) => entry["username"]?.str == getPlayerName();

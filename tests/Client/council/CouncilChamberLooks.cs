@@ -18,7 +18,16 @@ public class CouncilChamberLooks() : Looks(
         Sit(game, "b8", taken: 8);
         game.d.db["councils"].SetField("nextElection", game.d.serverTime + 2_500_000);
     }),
-    new("councilUI", "before the first election", game => game.d.db["councils"]["current"].SetField("brotherhoods", XSONObject.arr)),
+    new("councilUI", "before the first election", game =>
+    {
+        game.d.db["councils"]["current"].SetField("brotherhoods", XSONObject.arr);
+        RankLooks.Rank(game);
+    }),
+    new("councilUI", "before the first election, no cities held", game =>
+    {
+        game.d.db["councils"]["current"].SetField("brotherhoods", XSONObject.arr);
+        game.wwBrotherhoodRankArray = XSONObject.arr;
+    }),
     new("councilUI", "policies of a president", game => Lead(game), game => game.Press("councilUI/policiesTab")),
     new("councilUI", "policies of a member", game => Sit(game, "b8", "b1"), game => game.Press("councilUI/policiesTab")),
     new("councilUI", "all policies", game => Lead(game, inForce: 16), game =>

@@ -89,6 +89,11 @@ public class WaitingArenaChest : MarkedWay
     public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv") && i.isArenaRewardsReady();
 }
 
+public class WaitingHonorChest : MarkedWay
+{
+    public override bool calls => i.isHonorRewardsReady();
+}
+
 /// <summary>Missions pay in stages, on a page of their own beside the quests.</summary>
 public class WaitingMissionReward : MarkedWay
 {

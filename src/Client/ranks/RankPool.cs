@@ -1,0 +1,35 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The rows of a list of the best: made when the list first needs them, and hidden while it is shorter.</summary>
+public static class RankPool
+{
+    private const int Longest = 50;
+
+    /// <summary>Shows a list of the server's last reply; when that lacks it, the rows stay as they are.</summary>
+    /// <param name="template">What a row is made from.</param>
+    public static void Show<T>(this List<T> rows, SceneObject list, string template, BSONObject entries, int longest = Longest) where T : RankRow
+    {
+        if (entries is null) return;
+        rows.Show(list, template, Math.Min(entries.Count, longest), static (row, at) =>
+        {
+            row.rankIndex = at;
+            row.updateUI();
+        });
+    }
+
+    /// <summary>Shows who holds most of the world. These rows follow the game's ranking by themselves.</summary>
+    public static void Show(this List<CtlWWRankBrotherhoodItem> rows, SceneObject list, XSONObject ranking) =>
+        rows.Show(list, "RankConqueror", Math.Min(ranking.Count, Longest), static (row, at) => (row.index, row.allowUpdate, row.allowShow) = (at, true, false));
+
+    private static void Show<T>(this List<T> rows, SceneObject list, string template, int places, Action<T, int> fill) where T : Behaviour
+    {
+        while (rows.Count < places) rows.Add(list.Stage.Templates.Instantiate(template, list).Get<T>());
+        for (var at = 0; at < rows.Count; at++)
+        {
+            rows[at].Object.Active = at < places;
+            if (at < places) fill(rows[at], at);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A line on one of the lists of the best. Its screen says which place it shows, and fills it when a new list has come.</summary>
+/// <param name="list">Names the list in the server's reply.</param>
+public abstract class RankRow(string list) : GameBehaviour
+{
+    /// <summary>The place, from 0.</summary>
+    public int rankIndex;
+
+    /// <summary>What the list says there.</summary>
+    public BSONObject rankInfo;
+
+    [Scene] public Panel row;
+    [Scene] public Text Rank, NationName, BroName;
+    [Scene] public Image Nation, BroIcon;
+
+    protected int rank => (int)rankInfo["rank"].n;
+
+    /// <summary>The line is the player's, or his brotherhood's.</summary>
+    protected virtual bool isOwn => u.isPlayer(rankInfo);
+
+    /// <summary>The nation's code.</summary>
+    protected virtual string nation => rankInfo["nation"].str;
+
+    /// <summary>Its name and emblem, or null for somebody in none.</summary>
+    protected virtual BSONObject brotherhood => rankInfo["brotherhood"];
+
+    public virtual void updateUI()
+    {
+        if (i.rankData is not { } ranks) return;
+        rankInfo = ranks[list]?[rankIndex];
+        Object.Active = rankInfo is not null;
+        if (rankInfo is null) return;
+        row.ShowReady(isOwn);
+        Rank.Value = rank.ToString();
+        (Nation.SpriteName, NationName.Value) = (nation, nation);
+        BroIcon.Object.Active = BroName.Object.Active = brotherhood is not null;
+        if (brotherhood is { } badge) (BroIcon.SpriteName, BroName.Value) = (badge["brotherhoodIcon"].str, badge["brotherhoodName"].str);
+    }
+}

@@ -1,0 +1,68 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The lists of the best by mouse, and the chest that a place among the most honored fills.</summary>
+public sealed class RankPlayedTests : PlayedGame
+{
+    private CtlRankUI screen => client.UI.ctlRankUI;
+
+    [Fact]
+    public void The_chest_of_honor_pays_once_a_day_for_the_place_that_the_list_shows()
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Honor = 1_000_000);
+        server.Now += 61_000;
+        Assert.True(Marked());
+        client.Click("mainUI/btnRank/(Button)");
+        client.Until(() => screen.playerItemList is [{ Object.Active: true, row.Style: "rowReady" }, ..], 40);
+        var (first, gems) = (screen.playerItemList[0], player.Long("gem"));
+        Assert.Equal((game.d.username, "1", "1000000", "56"), (first.PlayerName.Value, first.Rank.Value, first.Honor.Value, first.GemNr.Value));
+        Assert.Equal($"{game.lng.getText("Honor")} {game.lng.getText("Rank")} 1", client.Text("rankUI/honorRankTitle"));
+        Assert.Equal(50, screen.playerItemList.Count(row => row.Object.Active));
+
+        client.Click("rankUI/honorChest");
+        client.Click("rewardUI/okTitle");
+        Assert.Equal(gems + 56, player.Long("gem"));
+        client.Click("rankUI/honorChest");
+        client.Advance(0.5);
+        Assert.Equal((gems + 56, "23:59:5"), (player.Long("gem"), client.Text("rankUI/honorChestCountdown")[..7]));
+        Assert.False(Marked());
+
+        KillAndStart();
+        Assert.Equal((gems + 56, false), (player.Long("gem"), game.isHonorRewardsReady()));
+        Return(after: 24 * 3_600_000, device: 1);
+        Assert.True(Marked());
+
+        bool Marked()
+        {
+            client.Advance(1);
+            return client.Find("mainUI/btnRank/(Button)").Child("waitingMark") is { ActiveInScene: true };
+        }
+    }
+
+    [Fact]
+    public void Open_lists_are_asked_for_every_half_minute_and_cost_nothing_in_between()
+    {
+        player.SetField("honorNextReward", game.d.serverTime + 40_000_000);
+        client.Click("mainUI/btnRank/(Button)");
+        client.Until(() => !screen.needUpdate && screen.playerItemList.Count > 0 && game.r.cmds.Count == 0, 20);
+        var held = game.rankData;
+        CloseScreen();
+        client.Advance(10);
+        client.Click("mainUI/btnRank/(Button)");
+        client.Advance(10);
+        Assert.Same(held, game.rankData);
+        client.Until(() => game.rankData != held, 25);
+
+        game.rankData.RemoveField("brotherhoodRank");
+        game.rankData.SetField("playerRank", new BSONObject("""[{"rank":1,"nation":"FR","username":"a","gloryMedals":7}]"""));
+        screen.needUpdate = true;
+        client.Advance(0.1);
+        Assert.Equal((1, false), (screen.playerItemList.Count(row => row.Object.Active), screen.playerItemList[0].BroName.Object.Active));
+        Assert.Contains(screen.brotherhoodItemList, row => row.Object.Active);
+        Assert.Equal(0, Garbage.Of(screen.OnFrame));
+    }
+}
