@@ -7,6 +7,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Battlefield : DataEngine
 {
+    private readonly World world;
     private readonly BSONObject order;
     private readonly string mode;
 
@@ -14,7 +15,7 @@ internal sealed class Battlefield : DataEngine
     /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject army)
     {
-        (this.order, this.mode) = (order, mode);
+        (this.world, this.order, this.mode) = (world, order, mode);
         random = new Random();
         var record = Opponent.Of(world, attacker);
         if (army is not null) record.SetField("units", army);
@@ -30,6 +31,7 @@ internal sealed class Battlefield : DataEngine
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now, db = record.ToXSONObject() };
         bm = new BuffManager();
         bm.init(this);
+        Strengthen(attacker);
         f = new Banneroll { de = this };
     }
 
@@ -43,7 +45,8 @@ internal sealed class Battlefield : DataEngine
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(id, defender);
         nationWarStatus = XSONObject.obj;
-        if (order["isNationWarTarget"] is { b: true }) nationWarStatus.AddField(defender.Text("playerInfo", "nation"), true);
+        var nation = defender.Text("playerInfo", "nation");
+        if (world.CityIndex.AreAtWar(getPlayerNation(), nation)) nationWarStatus.AddField(nation, true);
 
         if (getBattleKind(mode).isOppTrained) f.initNormalPVP(d.db, defender, mode, id, false);
         else f.initNormalPVE(d.db, defender, mode, id);
@@ -51,6 +54,22 @@ internal sealed class Battlefield : DataEngine
         var report = f.generateBattleFinale(10, false);
         report.With(("attackerBuffList", Bonuses(f.i)), ("defenderBuffList", Bonuses(f.o)));
         return report.ToBSONObject();
+    }
+
+    /// <summary>By the cities that the attacker holds. Of those that are alike the one with the highest level is enough: no others would count.</summary>
+    private void Strengthen(Player attacker)
+    {
+        var best = world.CityIndex.Levels(attacker.Id).Select(held => (held.City, held.Level, Place: GeographyTables.Cities[held.City]))
+            .GroupBy(held => (held.Place["buf"].n, held.Place["st"].n)).Select(alike => alike.MaxBy(held => held.Level)).ToList();
+        if (best.Count == 0) return;
+        d.db.SetField("citiesCache", Row.Of(("occupied", Row.List(best.Select(held => held.City)))).ToXSONObject());
+        (cityData, cityXSON) = (XSONObject.obj, XSONObject.obj);
+        foreach (var (city, level, place) in best)
+        {
+            cityData.AddField(city, Row.Of(("buf", place["buf"].n), ("st", place["st"].n)).ToXSONObject());
+            cityXSON.AddField(city, Row.Of(("lv", level)).ToXSONObject());
+        }
+        bm.updateCityBuff();
     }
 
     /// <summary>What strengthened an army's soldiers, in percent: whoever has paid for it sees it in the report.</summary>

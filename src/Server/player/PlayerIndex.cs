@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class PlayerIndex
 {
-    private const string Line = "SELECT id, name, nation, brotherhood, honor FROM playerList ";
+    private const string Line = "SELECT id, name, nation, brotherhood, honor FROM playerRows ";
 
     /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
     private static readonly long[] distances = [0, 50, 200, 800, 3200, long.MaxValue / 4];
@@ -22,17 +22,17 @@ internal sealed class PlayerIndex
         // Nobody may attack a player before "openFrom"; null is never.
         world.Store.Run("""
             DROP TABLE IF EXISTS players;
-            CREATE TABLE IF NOT EXISTS playerList(
+            CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS playersByHonor ON playerList(honor DESC, id);
-            CREATE INDEX IF NOT EXISTS playersToAttack ON playerList(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
-            CREATE INDEX IF NOT EXISTS computerPlayers ON playerList(honor DESC, id, nation) WHERE computer
+            CREATE INDEX IF NOT EXISTS playersByHonor ON playerRows(honor DESC, id);
+            CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
+            CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
             """);
         world.Store.Written += keys =>
         {
             foreach (var id in keys.Where(key => told.Contains(key.Kind)).Select(key => key.Id).Distinct()) Note(id);
         };
-        world.Once("playerList", () => world.Store.Ids(Player.Kind).ForEach(Note));
+        world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
     /// <summary>Who may be attacked now, nearest first; a palace level counts as 100 honor.</summary>
@@ -40,7 +40,7 @@ internal sealed class PlayerIndex
     {
         for (var ring = 1; ring < distances.Length; ring++)
             foreach (var id in Ask("""
-                SELECT id, abs(honor - $0) + 100 * abs(palace - $1) AS distance FROM playerList
+                SELECT id, abs(honor - $0) + 100 * abs(palace - $1) AS distance FROM playerRows
                 WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND $0 + $4 AND distance >= $3 AND distance < $4 ORDER BY distance, id
                 """, honor, palace, world.Now, distances[ring - 1], distances[ring]))
                 yield return id;
@@ -54,16 +54,16 @@ internal sealed class PlayerIndex
     {
         Prepare();
         return 1 + world.Store.Ask(
-            "SELECT (SELECT count(*) FROM playerList WHERE honor > $0) + (SELECT count(*) FROM playerList WHERE honor = $0 AND id < $1)",
+            "SELECT (SELECT count(*) FROM playerRows WHERE honor > $0) + (SELECT count(*) FROM playerRows WHERE honor = $0 AND id < $1)",
             static row => row.GetInt32(0), honor, id)[0];
     }
 
-    public List<string> Computers() => Ask("SELECT id FROM playerList WHERE computer ORDER BY honor DESC, id");
+    public List<string> Computers() => Ask("SELECT id FROM playerRows WHERE computer ORDER BY honor DESC, id");
 
     public List<string> Computers(string nation) =>
-        Ask("SELECT id FROM playerList WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
+        Ask("SELECT id FROM playerRows WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
 
-    public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerList WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
+    public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerRows WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
 
     private List<PlayerLine> Lines(string question, object value)
     {
@@ -91,7 +91,7 @@ internal sealed class PlayerIndex
         if (Player.Find(world, id) is not { } player || player["battles"] is not { } battles || player["playerInfo"] is null) return;
         object openFrom = player.IsComputer || player["buildings"]?["barrackLv"]?.n > 0 ? battles["protectUntil"].n : DBNull.Value;
         world.Store.Ask("""
-            INSERT INTO playerList VALUES($0, $1, $2, $3, $4, $5, $6, $7)
+            INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7)
             ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7
             WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7
             """, static _ => 0,

@@ -14,9 +14,9 @@ public sealed class CityIndex
         this.world = world;
         // "place" 0 is the first holder, for whose brotherhood and nation the city counts.
         world.Store.Run("""
-            CREATE TABLE IF NOT EXISTS cityHolders(city TEXT, place INTEGER, player TEXT, nation TEXT, PRIMARY KEY(city, place)) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityHolders(player, place, city);
-            CREATE INDEX IF NOT EXISTS citiesOfNations ON cityHolders(nation, player) WHERE place = 0
+            CREATE TABLE IF NOT EXISTS cityRows(city TEXT, place INTEGER, player TEXT, nation TEXT, lv INTEGER, PRIMARY KEY(city, place)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityRows(player, place, city);
+            CREATE INDEX IF NOT EXISTS citiesOfNations ON cityRows(nation, player) WHERE place = 0
             """);
         world.Store.Written += keys =>
         {
@@ -24,28 +24,38 @@ public sealed class CityIndex
                 if (kind == Cities.Kind) Note(id);
         };
         // A world from before the table gets it now.
-        world.Once("cityHolders", () => world.Store.Ids(Cities.Kind).ForEach(Note));
+        world.Once("cityRows", () => world.Store.Ids(Cities.Kind).ForEach(Note));
     }
 
     /// <summary>The ids of the cities that the player holds, alone or with others.</summary>
-    public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityHolders WHERE player = $0 ORDER BY city", player);
+    public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityRows WHERE player = $0 ORDER BY city", player);
 
     /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
     public List<string> CitiesOfBrotherhood(string id) =>
-        Ask("SELECT city FROM cityHolders JOIN playerList ON id = player WHERE place = 0 AND brotherhood = $0 ORDER BY city", id);
+        Ask("SELECT city FROM cityRows JOIN playerRows ON id = player WHERE place = 0 AND brotherhood = $0 ORDER BY city", id);
 
     /// <summary>The ids of the players whose cities count for the nation: that of their brotherhoods, or their own.</summary>
-    public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityHolders WHERE nation = $0 AND place = 0 ORDER BY player", nation);
+    public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityRows WHERE nation = $0 AND place = 0 ORDER BY player", nation);
 
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
-    public string NationOf(string city) => Ask("SELECT nation FROM cityHolders WHERE city = $0 AND place = 0", city).FirstOrDefault();
+    public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
     /// <summary>All held cities by their holders, of whom one may have several.</summary>
-    internal List<(string Holder, string City)> ByPlayer() => Held("SELECT player, city FROM cityHolders ORDER BY player, city");
+    internal List<(string Holder, string City)> ByPlayer() => Held("SELECT player, city FROM cityRows ORDER BY player, city");
 
     /// <summary>All cities that count for a brotherhood, with its id.</summary>
     internal List<(string Holder, string City)> ByBrotherhood() =>
-        Held("SELECT brotherhood, city FROM cityHolders JOIN playerList ON id = player WHERE place = 0 AND brotherhood <> '' ORDER BY city");
+        Held("SELECT brotherhood, city FROM cityRows JOIN playerRows ON id = player WHERE place = 0 AND brotherhood <> '' ORDER BY city");
+
+    /// <summary>One nation holds the other's capital.</summary>
+    public bool AreAtWar(string nation, string other) =>
+        nation != other && (Holds(nation, GeographyTables.CapitalId(other)) || Holds(other, GeographyTables.CapitalId(nation)));
+
+    private bool Holds(string nation, string city) => city is not null && NationOf(city) == nation;
+
+    /// <summary>The player's cities with their levels.</summary>
+    internal List<(string City, int Level)> Levels(string player) =>
+        world.Store.Ask("SELECT city, lv FROM cityRows WHERE player = $0", static row => (row.GetString(0), row.GetInt32(1)), player);
 
     private List<string> Ask(string question, string value) => world.Store.Ask(question, static row => row.GetString(0), value);
 
@@ -53,11 +63,11 @@ public sealed class CityIndex
 
     private void Note(string id)
     {
-        world.Store.Ask("DELETE FROM cityHolders WHERE city = $0", static _ => 0, id);
+        world.Store.Ask("DELETE FROM cityRows WHERE city = $0", static _ => 0, id);
         if (world.Store.Find(Cities.Kind, id) is not { } city) return;
         var (holders, first) = (city["ownerList3"], city["ownerInfo3"]);
         var nation = (first["brotherhoodNation"] ?? first["nation"])?.str ?? "";
         for (var place = 0; place < holders.Count; place++)
-            world.Store.Ask("INSERT INTO cityHolders VALUES($0, $1, $2, $3)", static _ => 0, id, place, holders[place].str, nation);
+            world.Store.Ask("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4)", static _ => 0, id, place, holders[place].str, nation, city["lv"]?.n ?? 1);
     }
 }

@@ -48,6 +48,45 @@ public sealed class BattlefieldTests
             .Sum(_ => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"]["defenderUnitsLost"]["navy"].n);
     }
 
+    /// <summary>Neither what his cities bring nor whom his nation fights is the device's to tell.</summary>
+    [Fact]
+    public void Cities_and_wars_of_nations_count_as_the_server_knows_them()
+    {
+        using var server = new TestServer();
+        var (attacker, defender) = (server.Guest(), server.Guest());
+        attacker.Beat("\"units\":{\"navy\":{\"own\":4000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        server.World.Do(() =>
+        {
+            foreach (var (device, nation) in new[] { (attacker, "FR"), (defender, "DE") }) server.World.Players.Find(device.Uuid).Nation = nation;
+            var victim = server.World.Players.Find(defender.Uuid);
+            victim["playerInfo"]["money"].SetField("curPoints", 10_000);
+            victim["battles"].SetField("protectUntil", 0);
+        });
+        var (alone, loot) = Fight();
+        Assert.Equal(0, alone);
+
+        var cities = GeographyTables.Cities;
+        var navyAttack = 2 * Names.Units.IndexOf("navy") + 2;
+        Hold(attacker, "FR", [.. cities.keys.Where(id => cities[id]["buf"].n == navyAttack && id != GeographyTables.CapitalId("FR")).Take(3)]);
+        var (strong, same) = Fight();
+        Assert.InRange(strong, 1, 60);
+        Assert.Equal(loot, same);
+        Hold(defender, "DE", GeographyTables.CapitalId("FR"));
+        Assert.Equal(strong, Fight().Bonus);
+        Assert.True(Fight().Loot > loot);
+
+        (long Bonus, long Loot) Fight()
+        {
+            var report = attacker.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{defender.Uuid}\",\"honorStage\":\"1\",\"isNationWarTarget\":true")["battleFinale"];
+            return (report["attackerBuffList"]["navyAtkBuff"].n, report["oppLootMoney"].n);
+        }
+
+        void Hold(Device holder, string nation, params string[] held) => server.World.Do(() =>
+        {
+            foreach (var id in held) server.World.Store.Keep("city", id, new BSONObject($"{{\"lv\":10,\"ownerList3\":[\"{holder.Uuid}\"],\"ownerInfo3\":{{\"nation\":\"{nation}\"}}}}"));
+        });
+    }
+
     /// <summary>A log-in changes the key of all masked numbers in the process, the server's among them.</summary>
     [Fact]
     public void Battles_are_right_while_the_game_changes_its_key()

@@ -80,7 +80,7 @@ public sealed class PlayersTests : IDisposable
             using var file = new SqliteConnection($"Data Source={Path.Combine(server.Folder, "world.db")};Pooling=False");
             file.Open();
             using var command = file.CreateCommand();
-            command.CommandText = "DROP TABLE playerList; DELETE FROM trees WHERE kind = 'setting' AND id = 'playerList'";
+            command.CommandText = "DROP TABLE playerRows; DELETE FROM trees WHERE kind = 'setting' AND id = 'playerRows'";
             command.ExecuteNonQuery();
         });
         Do(() => Assert.Equal(1, server.World.Players.PlaceOf(Guest)));
