@@ -10,4 +10,7 @@ public class CtlWorldWarUI : GameBehaviour
     public volatile bool dyPointerUpdate;
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
+
+    /// <summary>When the screen asks for the cities' news again.</summary>
+    public long nextUpdateTime;
 }

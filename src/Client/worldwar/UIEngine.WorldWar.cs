@@ -5,13 +5,21 @@ namespace Quorvel.Client;
 /// <summary>The screens of the war over the world's cities.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject worldWarUI, wwDeployUI, wwPreDeployUI;
+    [Scene(Optional = true)] public SceneObject worldWarUI;
+    [Scene] public SceneObject wwPreDeployUI, wwDeployUI;
     [Scene("worldWarUI", Optional = true)] public CtlWorldWarUI ctlWorldWarUI;
 
     /// <summary>The time sand that an army to the city costs, and how much of it the player is spared.</summary>
     public virtual string getCityDeployTS(string ucid) => $"{getNumberText(i.getCityDeployRawTS(ucid))} -{Round.ToInt((1 - i.getWWTSBuff()) * 100)}%";
 
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
+
+    /// <summary>Cities of China have names of their own for those who read them.</summary>
+    public string getCityName(string ucid)
+    {
+        var city = i.cityData.At(ucid);
+        return city.Text("co") == "CN" && i.preferLng is "CN" or "TW" or "JP" && i.lng.nameOf(ucid) is { Length: > 0 } name ? name : city.Text("na");
+    }
 
     /// <summary>The player's place among those who fight for the city.</summary>
     /// <param name="staPointer">The city in the world's table.</param>

@@ -1,0 +1,45 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>A row about the fight for a city. The screen tells which city and which entry, and the row fills itself when it is shown.</summary>
+public abstract class CityRow : GameBehaviour
+{
+    public string ucid = "";
+
+    /// <summary>The city's live record, and its entry in the world's table.</summary>
+    public XSONObject dynPointer, staPointer;
+
+    public override void OnEnabled()
+    {
+        (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
+        updateUI();
+    }
+
+    public abstract void updateUI();
+
+    /// <summary>Fills it anew, if it is shown already.</summary>
+    internal void show()
+    {
+        if (Object.ActiveInScene) OnEnabled();
+        else Object.Active = true;
+    }
+
+    protected void tellWho(XSONObject who, Image nation, Text name, Image broIcon, Text broName)
+    {
+        (nation.SpriteName, name.Value) = (who.Text("nation"), who.Text("username"));
+        var brotherhood = who.At("brotherhood");
+        broIcon.Object.Active = brotherhood is not null;
+        if (brotherhood is not null) broIcon.SpriteName = brotherhood.Text("brotherhoodIcon");
+        broName.Value = brotherhood is null ? "- -" : brotherhood.Text("brotherhoodName");
+    }
+
+    protected static void tellArmy(XSONObject units, IEnumerable<SoldierCell> cells)
+    {
+        foreach (var cell in cells)
+        {
+            cell.units = units;
+            cell.updateUI();
+        }
+    }
+}

@@ -1,0 +1,71 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Somebody who fights for the city: his place, and what he has destroyed. That is what he is paid for when the city closes.</summary>
+public class CtlWWBattleItem : CityRow
+{
+    /// <summary>His place, from 1.</summary>
+    public int rankIndex;
+
+    public string attackerID = "";
+
+    public XSONObject attacker, attackerInfo;
+
+    /// <summary>His kill points.</summary>
+    public int warScore;
+
+    /// <summary>What a point is worth, for a player of his level.</summary>
+    public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
+    public int boxBaseValue, maxMoney, maxMaterial, maxTS;
+
+    [Scene] public Panel row;
+    [Scene] public Text Rank, PlayerName, BroName, Points;
+    [Scene] public Image Nation, BroIcon;
+    [Scene] public SceneObject moneyPanel, materialPanel, tsPanel, civResPanel, boxPanel;
+    [Scene] public Text moneyNr, materialNr, tsNr, civResNr, boxNr;
+
+    private bool isOwn => attackerID == i.getUUID();
+
+    public override void OnEnabled()
+    {
+        attacker = i.cityXSON.At(ucid, "battleScore", attackerID);
+        (attackerInfo, warScore) = (attacker.At("data"), (int)Math.Min(int.MaxValue, attacker.Long("score")));
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        row.ShowReady(isOwn);
+        Rank.Value = rankIndex.ToString();
+        tellWho(attackerInfo, Nation, PlayerName, BroIcon, BroName);
+        Points.Value = u.getNumberText(warScore);
+
+        readRules();
+        var money = worth(moneyValueRatio, maxMoney);
+        show(moneyPanel, moneyNr, moneyValueRatio, money);
+        show(materialPanel, materialNr, materialValueRatio, worth(materialValueRatio, maxMaterial));
+        show(tsPanel, tsNr, tsValueRatio, worth(tsValueRatio, maxTS));
+        show(civResPanel, civResNr, civResValueRatio, worth(civResValueRatio, long.MaxValue));
+        boxNr.Value = isOwn ? u.getNumberText(Math.Max(1, boxBaseValue == 0 ? 0 : Round.ToLong((float)money / boxBaseValue))) : "- -";
+    }
+
+    private void readRules()
+    {
+        var rules = i.d.db.At("gameSettings", "worldWarSettings");
+        var palace = "th" + Math.Max(1, attackerInfo.Int("palaceLv"));
+        (moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio) = (share("moneyValueRatio"), share("materialValueRatio"), share("tsValueRatio"), share("civResValueRatio"));
+        (boxBaseValue, maxMoney, maxTS) = (rules.Int(palace + "BoxValue"), rules.Int(palace + "MaxValue"), rules.Int(palace + "MaxTS"));
+        maxMaterial = maxMoney;
+
+        float share(string ratio) => rules.Int(ratio) / 100f;
+    }
+
+    private long worth(float ratio, long most) => Math.Min(most, Round.ToLong(warScore * ratio));
+
+    private void show(SceneObject panel, Text number, float ratio, long amount)
+    {
+        panel.Active = ratio != 0;
+        number.Value = u.getNumberText(amount);
+    }
+}

@@ -1,0 +1,179 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The fight for one of the world's cities: who takes part and what his points bring, the garrison, and the way to send soldiers. The list of
+/// fighters stands still while it is open.
+/// </summary>
+public class CtlWWBattlePreUI : GameBehaviour
+{
+    private const int UsualOwners = 3;
+    private const float FastCycle = 0.2f;
+
+    public string ucid = "";
+
+    /// <summary>The city in the world's table, and its live record.</summary>
+    public XSONObject staPointer, dynPointer;
+
+    public int star;
+
+    /// <summary>The city opens when its protection ends, and stays open for its window.</summary>
+    public long protectUntil, deployStart, deployEnd;
+
+    public float timer, fastTimer, randomCycle;
+
+    /// <summary>What doesn't change while the screen is open: "st", "tsCost" and "tsCostText".</summary>
+    public XSONObject cacheData = XSONObject.obj;
+
+    [Scene] public Text cityName;
+    [Scene("hint")] public Text hintText;
+    [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
+    [Scene] public SceneObject noFighters;
+    [Scene] public CtlWWDefenseItem defense;
+    [Scene] public SceneObject deployButton;
+    [Scene("deployButton")] public BtnWWOpenDeployUI btnWWOpenDeployUI;
+    [Scene("deployButtonTitle")] public Text deployButtonTitleText;
+    [Scene("deployButtonCountdown")] public Text deployButtonCountdownText;
+    [Scene] public Text tsNumber;
+    [Scene] public Image tsCheck;
+    [Scene] public SceneObject fight, battleHistoryUI, noHistory;
+    [Scene("battleHistoryList")] public List<CtlWWBattleHistoryItem> battleHistoryItemList;
+    [Scene("battleWaitList")] public List<CtlWWBattleWaitItem> battleWaitItemList;
+    [Scene] public ScrollView fighters, battles;
+
+    private XSONObject rules => i.d.db.At("gameSettings", "worldWarSettings");
+
+    public override void OnEnabled()
+    {
+        if (randomCycle == 0) randomCycle = 0.7f + 0.3f * i.random.NextSingle();
+        showFight();
+        (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
+        star = staPointer.Int("st");
+        protectUntil = dynPointer.Long("pu2");
+        cityName.Value = u.getCityName(ucid);
+        hintText.Value = i.lng.getText("CityMaxPlayer").Replace("[1]", mostOwners().ToString()) + " " + i.lng.getText("WWParticipateNotice");
+        var cost = i.getCityDeployTS(ucid);
+        cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
+        btnWWOpenDeployUI.ucid = defense.ucid = ucid;
+        defense.updateUI();
+        updateUI();
+        updateSec();
+    }
+
+    public override void OnFrame()
+    {
+        var passed = Stage.Clock.TrueStep;
+        if (timer < randomCycle) timer += passed;
+        else
+        {
+            updateSec();
+            timer = 0;
+        }
+        if (fastTimer < FastCycle) fastTimer += passed;
+        else
+        {
+            updateFrame();
+            fastTimer = 0;
+        }
+    }
+
+    /// <summary>The player comes first, then the best. A row is all that anybody gets: who finds none isn't listed.</summary>
+    public virtual void updateUI()
+    {
+        var scores = dynPointer.At("battleScore");
+        var ranked = scores?.keys.ToList() ?? [];
+        IDValueComparer.values = ranked.ToDictionary(id => id, id => (int)Math.Min(int.MaxValue, scores[id].Long("score")));
+        ranked.Sort(new IDValueComparer());
+        var own = ranked.IndexOf(i.getUUID());
+        var shown = Enumerable.Range(0, ranked.Count).OrderByDescending(at => at == own).ToList();
+        for (var at = 0; at < battleItemList.Count; at++)
+        {
+            var row = battleItemList[at];
+            if (at >= shown.Count)
+            {
+                row.Object.Active = false;
+                continue;
+            }
+            (row.ucid, row.attackerID, row.rankIndex) = (ucid, ranked[shown[at]], shown[at] + 1);
+            row.show();
+        }
+        noFighters.Active = ranked.Count == 0;
+        fighters.VerticalPosition = 1;
+    }
+
+    /// <summary>The slow cycle: the city may have a new record, or none any more.</summary>
+    public virtual void updateSec()
+    {
+        if (!i.cityXSON.HasField(ucid))
+        {
+            Object.Active = false;
+            return;
+        }
+        dynPointer = i.cityXSON[ucid];
+        readWindow();
+        var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
+        deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
+        deployButton.Allow(isOpen);
+        showCountdown();
+        tsNumber.Value = cacheData.Text("tsCostText");
+        tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
+    }
+
+    /// <summary>The fast cycle.</summary>
+    public virtual void updateFrame()
+    {
+        readWindow();
+        showCountdown();
+    }
+
+    /// <summary>What waits and what was fought, the newest first.</summary>
+    public virtual void showBattleHistory()
+    {
+        dynPointer = i.cityXSON.At(ucid);
+        showWait();
+        showHistory();
+        noHistory.Active = dynPointer.At("battling") is not { Count: > 0 } && dynPointer.At("battleHistory") is not { Count: > 0 };
+        (fight.Active, battleHistoryUI.Active) = (false, true);
+        battles.VerticalPosition = 1;
+    }
+
+    /// <summary>Back from there.</summary>
+    public void showFight() => (fight.Active, battleHistoryUI.Active) = (true, false);
+
+    public virtual void showWait() => fill(battleWaitItemList, "battling", (row, index) => row.battleIndex = index);
+
+    public virtual void showHistory() => fill(battleHistoryItemList, "battleHistory", (row, index) => row.battleIndex = index);
+
+    private void fill<T>(List<T> rows, string list, Action<T, int> tell) where T : CityRow
+    {
+        var count = dynPointer.At(list)?.Count ?? 0;
+        for (var at = 0; at < rows.Count; at++)
+        {
+            if (at >= count)
+            {
+                rows[at].Object.Active = false;
+                continue;
+            }
+            rows[at].ucid = ucid;
+            tell(rows[at], count - 1 - at);
+            rows[at].show();
+        }
+    }
+
+    private int mostOwners() => rules is null ? UsualOwners : rules.Int(i.isCityInSpecialList(ucid) ? "specialMaxOwner" : $"cityStar{star}MaxOwner");
+
+    private void readWindow()
+    {
+        protectUntil = deployStart = dynPointer.Long("pu2");
+        deployEnd = deployStart + i.getCityAttackWindowMilli(ucid, star);
+    }
+
+    private void showCountdown()
+    {
+        var now = i.d.serverTime;
+        if (now <= deployStart) u.showCountdown(deployButtonCountdownText, deployStart - now, u.getReadableCountdownText(deployStart - now));
+        else if (now <= deployEnd) u.showCountdown(deployButtonCountdownText, deployEnd - now);
+        else u.showCountdown(deployButtonCountdownText, 0, "--:--:--");
+    }
+}

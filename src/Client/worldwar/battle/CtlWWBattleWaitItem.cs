@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>An army before the city that waits for its fight.</summary>
+public class CtlWWBattleWaitItem : CityRow
+{
+    /// <summary>Its place in the city's list "battling".</summary>
+    public int battleIndex;
+
+    public XSONObject battleInfo, attackerPlayerInfo, attackerUnits;
+
+    [Scene] public Image attackerNation, attackerBroIcon;
+    [Scene] public Text attackerPlayerName, attackerBroName;
+    [Scene] public List<CtlWWBattleWaitItemUnit> attackerArmy;
+
+    public override void OnEnabled()
+    {
+        battleInfo = i.cityXSON.At(ucid, "battling")?[battleIndex];
+        (attackerPlayerInfo, attackerUnits) = (battleInfo.At("data"), battleInfo.At("units"));
+        base.OnEnabled();
+    }
+
+    public override void updateUI()
+    {
+        tellWho(attackerPlayerInfo, attackerNation, attackerPlayerName, attackerBroIcon, attackerBroName);
+        tellArmy(attackerUnits, attackerArmy);
+    }
+}

@@ -1,0 +1,148 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The player chooses who marches to a city, to attack it or to help defend it. Until they leave, all of them stand in a copy of his army;
+/// its "own" counts those who go.
+/// </summary>
+public partial class CtlWWDeployUI : GameBehaviour
+{
+    private const float CountdownCycle = 0.2f;
+
+    /// <summary>The lengths of what lies above the city, of a row, and of what lies below the rows.</summary>
+    private const float Head = 28, Row = 52, Foot = 76;
+
+    public string ucid = "";
+
+    /// <summary>The copy: "units" as in the player's database.</summary>
+    public XSONObject tmpUnits;
+
+    /// <summary>The player's own army.</summary>
+    public XSONObject pointer;
+
+    /// <summary>The city opens when its protection ends, and stays open for its window.</summary>
+    public long protectUntil, deployStart, deployEnd;
+
+    /// <summary>The city's stars, masked.</summary>
+    public long stx;
+
+    [Scene] public Text title, troopNotice;
+    [Scene("unitRows")] public List<CtlWWDeployUnit> unitRows;
+    [Scene] public SceneObject deployButton;
+    [Scene("deployButtonTitle")] public Text deployButtonTitleText;
+    [Scene("deployButtonCountdown")] public Text deployButtonCountdownText;
+    [Scene] public Text tsNumber;
+    [Scene] public Image tsCheck;
+
+    /// <summary>The city, above those who march there, with the soldiers who await them.</summary>
+    [Scene] public SceneObject site;
+    [Scene] public Image palace;
+    [Scene] public CtlWWDefenseItem defense;
+
+    private float timer;
+    private (long Cost, float Share) shownCost;
+
+    private int star => XSONObject.Decode(stx);
+
+    public override void OnEnabled()
+    {
+        armyValue = 0;
+        deployMulti = XSONObject.Encode(0);
+        illusionUI.Active = false;
+        (timer, shownCost) = (CountdownCycle, (-1, -1));
+    }
+
+    /// <summary>For the city of <see cref="ucid"/>. Nobody is chosen yet.</summary>
+    public virtual void initVars()
+    {
+        OnEnabled();
+        stx = XSONObject.Encode(i.cityData.At(ucid).Int("st"));
+        pointer = i.d.db["units"];
+        troopNotice.Value = i.lng.getText("TroopsPlayer") + " " + u.getGreenText(u.getTypedText(u.getPlayerName()));
+        tmpUnits = XSONObject.obj.With(("units", XSONObject.obj));
+        foreach (var type in Names.Units)
+        {
+            var chosen = pointer[type].deepClone();
+            chosen.Set(("population", i.getCurrentUnitPopulationByType(type)), ("own", 0));
+            tmpUnits["units"].AddField(type, chosen);
+        }
+        foreach (var row in unitRows) row.initSlider();
+        showSite();
+        i.updateUnitPrice(tmpUnits);
+        updateUI();
+    }
+
+    /// <summary>Each frame. Texts are made when they change, the countdown's five times a second.</summary>
+    public override void OnFrame()
+    {
+        timer += Stage.Clock.TrueStep;
+        updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        foreach (var row in unitRows) row.Object.Active = i.isUnitTypeUnlocked(row.unitType);
+        protectUntil = deployStart = i.cityXSON.At(ucid).Long("pu2");
+        deployEnd = deployStart + i.getCityAttackWindowMilli(ucid, star);
+        var defends = i.isCityOwner(ucid);
+        title.Value = i.lng.getText(defends ? "DeployDefense" : "DeployAttack");
+        deployButtonTitleText.Value = i.lng.getText(defends ? "Defense" : "Attack");
+        if (timer >= CountdownCycle)
+        {
+            timer = 0;
+            u.showCountdown(deployButtonCountdownText, deployEnd - i.d.serverTime);
+        }
+        if ((i.getCityDeployRawTS(ucid), i.getWWTSBuff()) is var cost && cost != shownCost)
+        {
+            shownCost = cost;
+            tsNumber.Value = u.getCityDeployTS(ucid);
+        }
+        tsCheck.Sprite = u.getCityDeployTSCheckSprite(ucid);
+        deployButton.Allow(i.isCityDeployable(ucid, star));
+    }
+
+    public virtual void OnSliderChange() { }
+
+    /// <summary>It has the room that the rows of locked soldiers leave.</summary>
+    private void showSite()
+    {
+        defense.ucid = ucid;
+        defense.updateUI();
+        palace.SpriteName = "palace" + Math.Max(1, star);
+        var (room, rows) = (site.Parent.Size, unitRows.Count(row => i.isUnitTypeUnlocked(row.unitType)));
+        site.PlaceBox(0, Head, room.X, room.Y - Head - rows * Row - Foot, Anchor.Fill);
+        palace.Object.Active = rows < unitRows.Count;
+    }
+
+    /// <summary>What the chosen soldiers are worth.</summary>
+    /// <param name="allowBuff">1 raises their attack by the council's bonus before, each time anew.</param>
+    public virtual int calcDeployValue(XSONObject x, int allowBuff)
+    {
+        if (allowBuff == 1) i.bm.updateUnitAttack(x);
+        return i.calcArmyValue(x);
+    }
+
+    /// <summary>Offers illusions to who can pay for one; else the army leaves at once.</summary>
+    public virtual void deploy()
+    {
+        muster();
+        if (calcDeployValue(tmpUnits, 1) == 0) u.toast(i.lng.getText("DeployMoreHint"), "red");
+        else if (allowIllusion()) offerIllusion();
+        else
+        {
+            chooseIllusion(0);
+            delopyDo();
+        }
+    }
+
+    /// <summary>Nobody goes who is no longer there, and their attack is that of the player's own soldiers, however often the button was pressed.</summary>
+    private void muster()
+    {
+        foreach (var type in Names.Units)
+        {
+            var chosen = tmpUnits["units"][type];
+            chosen.Set(("atk", pointer.Long(type, "atk")), ("own", Math.Clamp(chosen.Long("own"), 0, Math.Max(0, pointer.Long(type, "own")))));
+        }
+    }
+}

@@ -1,0 +1,40 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Soldiers of one type in an army at the world's cities. Its row hands it the army and has it fill itself; a type that isn't there takes no room.</summary>
+public abstract class SoldierCell : GameBehaviour
+{
+    private const int MostStars = 5;
+
+    public string unitType;
+
+    /// <summary>The whole army, by types.</summary>
+    public XSONObject units;
+
+    [Scene] public Image unitIcon;
+    [Scene] public Text unitNumber;
+    [Scene] public SceneObject[] stars;
+
+    public virtual void updateUI()
+    {
+        var soldiers = units.At(unitType);
+        var (own, phase) = (soldiers.Long("own"), soldiers.Int("unitPhase"));
+        Object.Active = own != 0 && phase != 0;
+        if (!Object.Active) return;
+        unitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);
+        unitNumber.Value = u.getNumberText(own);
+        updateStars(soldiers.HasField("star") ? soldiers.Int("star") : MostStars);
+    }
+
+    public virtual void updateStars(int starCount) => stars.Show(starCount);
+}
+
+/// <summary>Of a city's garrison.</summary>
+public class CtlWWBattleItemUnit : SoldierCell;
+
+/// <summary>Of an army that waits for its fight.</summary>
+public class CtlWWBattleWaitItemUnit : SoldierCell;
+
+/// <summary>Of an army that has fought.</summary>
+public class CtlWWBattleHistoryItemUnit : SoldierCell;

@@ -1,0 +1,33 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The garrison that defends a city, whoever holds it. Whoever shows it names the city and has it fill itself.</summary>
+public class CtlWWDefenseItem : GameBehaviour
+{
+    public string ucid = "";
+
+    /// <summary>The city's live record, and its row in the world's table.</summary>
+    public XSONObject dynPointer, staPointer;
+
+    /// <summary>The garrison by types.</summary>
+    public XSONObject units;
+
+    [Scene("lightInfantry")] public CtlWWBattleItemUnit lightInfantryUnit;
+    [Scene("heavyInfantry")] public CtlWWBattleItemUnit heavyInfantryUnit;
+    [Scene("longRange")] public CtlWWBattleItemUnit longRangeUnit;
+    [Scene("cavalry")] public CtlWWBattleItemUnit cavalryUnit;
+    [Scene("airForce")] public CtlWWBattleItemUnit airForceUnit;
+    [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
+
+    public virtual void updateUI()
+    {
+        (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
+        units = i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+        foreach (var cell in (ReadOnlySpan<CtlWWBattleItemUnit>)[lightInfantryUnit, heavyInfantryUnit, longRangeUnit, cavalryUnit, airForceUnit, navyUnit])
+        {
+            cell.units = units;
+            cell.updateUI();
+        }
+    }
+}
