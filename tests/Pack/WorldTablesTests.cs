@@ -7,15 +7,17 @@ namespace Quorvel.Tests;
 public sealed class WorldTablesTests
 {
     private const string Cities = "id\tnation\tname\tlatitude\tlongitude\tthousands\teffect\nfr-paris\tFR\tParis\t4885\t235\t2139\t4\nfr-lyon\tFR\tLyon\t4575\t485\t473\t7";
+    private const string Towns = "id\tnation\tname\tlatitude\tlongitude\tthousands\teffect\nfr-nantes\tFR\tNantes\t4722\t-155\t1277\t2";
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void Cities_have_stars_by_their_size_and_capitals_one_more()
+    public void Great_cities_have_stars_by_their_size_and_capitals_one_more_towns_have_one()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 
         Assert.Equal("{\"la\":4885,\"lo\":235,\"st\":4,\"st2\":10,\"co\":\"FR\",\"na\":\"Paris\",\"buf\":4}", tables["citiesHash"]["fr-paris"].ToString());
         Assert.Equal("2", tables["citiesHash"]["fr-lyon"]["st"].ToString());
+        Assert.Equal("{\"la\":4722,\"lo\":-155,\"st\":1,\"st2\":11,\"co\":\"FR\",\"na\":\"Nantes\",\"buf\":2}", tables["citiesHash"]["fr-nantes"].ToString());
         Assert.Equal("{\"FR\":[\"fr-paris\",\"fr-lyon\"]}", tables["countryCityMap"].ToString());
     }
 
@@ -35,7 +37,7 @@ public sealed class WorldTablesTests
     private static WorldTables Read(string cities, string nations)
     {
         var world = new WorldTables();
-        world.Read("cities.tsv", cities.Split('\n'), "nations.tsv", nations.Split('\n'));
+        world.Read("nations.tsv", nations.Split('\n'), "cities.tsv", cities.Split('\n'), "towns.tsv", Towns.Split('\n'));
         return world;
     }
 }

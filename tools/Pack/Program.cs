@@ -38,8 +38,8 @@ foreach (var file in tablesOfTexts.Split(',')) named.Read(file, File.ReadLines(f
 texts.Join(named);
 
 var world = new WorldTables();
-var (cities, nations) = (Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "nations.tsv"));
-world.Read(cities, File.ReadLines(cities), nations, File.ReadLines(nations));
+var (nations, cities, towns) = (Path.Combine(facts, "nations.tsv"), Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "towns.tsv"));
+world.Read(nations, File.ReadLines(nations), cities, File.ReadLines(cities), towns, File.ReadLines(towns));
 
 var errors = texts.Errors.Concat(world.Errors).ToList();
 errors.ForEach(Console.Error.WriteLine);

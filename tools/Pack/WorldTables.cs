@@ -5,21 +5,22 @@ using System.Text;
 
 namespace Quorvel.Pack;
 
-/// <summary>The world's cities and nations, read from their two lists, as the five tables that the game loads.</summary>
+/// <summary>The world's great cities, towns and nations, read from their three lists, as the five tables that the game loads.</summary>
 public sealed class WorldTables
 {
-    /// <summary>The class of all cities that are fought over.</summary>
-    private const int WorldWar = 10;
+    /// <summary>The classes of cities: both are fought over.</summary>
+    private const int Great = 10, Town = 11;
 
-    /// <summary>A city has one star, and one more for each of these thousands of inhabitants that it reaches.</summary>
+    /// <summary>A town has one star; so has a great city, and one more for each of these thousands of inhabitants that it reaches.</summary>
     private static readonly int[] StarSizes = [300, 1000, 3000, 8000];
 
     private readonly List<City> cities = [];
+    private readonly HashSet<string> ids = [];
     private readonly List<Nation> nations = [];
 
     public List<string> Errors { get; } = [];
 
-    public void Read(string cityFile, IEnumerable<string> cityLines, string nationFile, IEnumerable<string> nationLines)
+    public void Read(string nationFile, IEnumerable<string> nationLines, string cityFile, IEnumerable<string> cityLines, string townFile, IEnumerable<string> townLines)
     {
         foreach (var (place, cells) in Rows(nationFile, nationLines, 3))
         {
@@ -27,23 +28,28 @@ public sealed class WorldTables
             if (nations.Count(nation => nation.Code == cells[0]) > 1) Report(place, $"{cells[0]} stands twice");
         }
 
-        var ids = new HashSet<string>();
-        foreach (var (place, cells) in Rows(cityFile, cityLines, 7))
-        {
-            var numbers = cells[3..].Select(cell => int.TryParse(cell, CultureInfo.InvariantCulture, out var n) ? n : int.MaxValue).ToArray();
-            var city = new City(cells[0], cells[1], cells[2], numbers[0], numbers[1], numbers[2], numbers[3]);
-            cities.Add(city);
-            if (!ids.Add(city.Id)) Report(place, $"{city.Id} stands twice");
-            if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id has no \".\" and no \":\"");
-            if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} is no nation of {nationFile}");
-            if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "a place is in hundredths of a degree");
-            if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "inhabitants are above 0, effects 1 to 12");
-        }
+        ReadCities(cityFile, cityLines, Great);
+        ReadCities(townFile, townLines, Town);
 
         foreach (var nation in nations)
         {
-            if (!cities.Any(city => city.Id == nation.Capital && city.Nation == nation.Code))
-                Report(nationFile, $"the capital of {nation.Code}, {nation.Capital}, is none of its cities");
+            if (!cities.Any(city => city.Id == nation.Capital && city.Nation == nation.Code && city.Class == Great))
+                Report(nationFile, $"the capital of {nation.Code}, {nation.Capital}, is none of its great cities");
+        }
+    }
+
+    private void ReadCities(string file, IEnumerable<string> lines, int ofClass)
+    {
+        foreach (var (place, cells) in Rows(file, lines, 7))
+        {
+            var numbers = cells[3..].Select(cell => int.TryParse(cell, CultureInfo.InvariantCulture, out var n) ? n : int.MaxValue).ToArray();
+            var city = new City(cells[0], cells[1], cells[2], numbers[0], numbers[1], numbers[2], numbers[3], ofClass);
+            cities.Add(city);
+            if (!ids.Add(city.Id)) Report(place, $"{city.Id} stands twice");
+            if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id has no \".\" and no \":\"");
+            if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} is no nation");
+            if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "a place is in hundredths of a degree");
+            if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "inhabitants are above 0, effects 1 to 12");
         }
     }
 
@@ -51,9 +57,9 @@ public sealed class WorldTables
     public IEnumerable<(string Name, string Json)> Tables()
     {
         var capitals = nations.Select(nation => nation.Capital).ToHashSet();
-        var cityIds = cities.ToLookup(city => city.Nation, city => $"\"{city.Id}\"");
+        var cityIds = cities.Where(city => city.Class == Great).ToLookup(city => city.Nation, city => $"\"{city.Id}\"");
         yield return ("citiesHash", Object(cities, city => city.Id, city =>
-            $"{{\"la\":{city.Latitude},\"lo\":{city.Longitude},\"st\":{Stars(city, capitals)},\"st2\":{WorldWar}," +
+            $"{{\"la\":{city.Latitude},\"lo\":{city.Longitude},\"st\":{Stars(city, capitals)},\"st2\":{city.Class}," +
             $"\"co\":\"{city.Nation}\",\"na\":\"{city.Name}\",\"buf\":{city.Effect}}}"));
         yield return ("countriesArray", $"[{string.Join(',', nations.Select(nation => $"\"{nation.Code}\""))}]");
         yield return ("countriesHash", Object(nations, nation => nation.Code, nation => $"{{\"na\":\"{nation.Name}\"}}"));
@@ -72,7 +78,7 @@ public sealed class WorldTables
     }
 
     private static int Stars(City city, HashSet<string> capitals) =>
-        Math.Min(5, 1 + StarSizes.Count(size => city.Thousands >= size) + (capitals.Contains(city.Id) ? 1 : 0));
+        city.Class == Town ? 1 : Math.Min(5, 1 + StarSizes.Count(size => city.Thousands >= size) + (capitals.Contains(city.Id) ? 1 : 0));
 
     private static string Object<T>(IEnumerable<T> rows, Func<T, string> key, Func<T, string> value) =>
         $"{{{string.Join(',', rows.Select(row => $"\"{key(row)}\":{value(row)}"))}}}";
@@ -91,7 +97,7 @@ public sealed class WorldTables
 
     private void Report(string place, string problem) => Errors.Add($"{place}: error WORLD: {problem}");
 
-    private sealed record City(string Id, string Nation, string Name, int Latitude, int Longitude, int Thousands, int Effect);
+    private sealed record City(string Id, string Nation, string Name, int Latitude, int Longitude, int Thousands, int Effect, int Class);
 
     private sealed record Nation(string Code, string Name, string Capital);
 }
