@@ -6,10 +6,13 @@ namespace Quorvel.Server;
 internal sealed record Request(Session Session, BSONObject Body)
 {
     /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
-    public Player Player { get; init; }
+    public Player Player { get; set; }
 
     /// <summary>The client numbers its commands: this one is no repetition.</summary>
     public bool IsNumbered { get; init; }
+
+    /// <summary>It sends soldiers there who have left the player's camp. When it is refused, they go home.</summary>
+    public Front? Sends { get; set; }
 
     /// <summary>The field's text, "" when it's missing.</summary>
     public string Text(string field) => Body[field]?.str ?? "";

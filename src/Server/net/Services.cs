@@ -59,7 +59,7 @@ internal sealed class Services
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
     public BSONObject Answer(Session session, BSONObject body, uint number)
     {
-        var (name, id) = (body["serviceClass"]?.str, default(string));
+        var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0 });
         try
         {
             if (name is null || !table.TryGetValue(name, out var entry)) throw new Refusal("serviceUnavailable");
@@ -78,7 +78,8 @@ internal sealed class Services
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
-                entry.Service(new Request(session, body) { Player = world.Players.Find(id), IsNumbered = number > 0 }, reply);
+                request.Player = world.Players.Find(id);
+                entry.Service(request, reply);
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
             }));
@@ -100,8 +101,10 @@ internal sealed class Services
             {
                 return world.Do(() => replies.Once(session, number, () =>
                 {
+                    var player = world.Players.Find(id);
                     // The device may have changed its copies of brotherhood and council before it asked: they come again.
-                    world.Players.Find(id)?.ForgetSeen();
+                    player?.ForgetSeen();
+                    if (request.Sends is { } front) player?.CallOff(front);
                     return reply;
                 }));
             }

@@ -27,6 +27,7 @@ internal sealed class RealTimeServices(World world)
                 reply.AddField("activeArenaData", world.RealTimeArenas.Show(player, arena));
                 break;
             case "rtsDeploy":
+                request.Sends = Front.Arenas;
                 reply.AddField("callbackMarchData", world.RealTimeArenas.Deploy(player, request.Tree("marchData")));
                 break;
             default:

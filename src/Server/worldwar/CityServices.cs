@@ -24,8 +24,11 @@ internal sealed class CityServices(World world)
             ("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors)));
     }
 
-    private void Deploy(Request request, BSONObject reply) =>
+    private void Deploy(Request request, BSONObject reply)
+    {
+        request.Sends = Front.Cities;
         world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"));
+    }
 
     private void GetCitiesByIds(Request request, BSONObject reply)
     {
