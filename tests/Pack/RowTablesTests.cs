@@ -22,7 +22,7 @@ public sealed class RowTablesTests
 
         package  price   lasts  vip  unit      sizes
         Horn     20_000  1d12h  -    Archer    small, large
-        Drum     5       0      3    Horseman  -
+        Drum     -5      0      3    Horseman  -
         """;
 
     [Fact]
@@ -35,7 +35,7 @@ public sealed class RowTablesTests
         Assert.Equal("""
             {"Units":{"Archer":"light","Horseman":"heavy"},"game":{"shop":{
             "Horn":{"inShop":true,"order":1,"price":20000,"lasts":129600,"unit":"Archer","sizes":["small","large"],"title":""},
-            "Drum":{"inShop":true,"order":2,"price":5,"lasts":0,"vip":3,"unit":"Horseman","sizes":[],"title":""},
+            "Drum":{"inShop":true,"order":2,"price":-5,"lasts":0,"vip":3,"unit":"Horseman","sizes":[],"title":""},
             "bonus":10},"open":false}}
             """.ReplaceLineEndings(""), table.ToJson());
     }

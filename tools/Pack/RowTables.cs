@@ -138,7 +138,7 @@ public sealed partial class RowTables
         {
             case "number" or "place":
                 if (Number().IsMatch(cell) && long.TryParse(cell.Replace("_", ""), CultureInfo.InvariantCulture, out var number)) return number.ToString(CultureInfo.InvariantCulture);
-                return Wrong("a whole number, such as 20 or 20_000");
+                return Wrong("a whole number, such as 20, -5 or 20_000");
             case "time":
                 if (cell == "0") return cell;
                 if (Time().Match(cell) is not { Success: true } time) return Wrong("a time, such as 45s, 20m or 1d12h");
@@ -189,7 +189,7 @@ public sealed partial class RowTables
     [GeneratedRegex(@"^(?<type>number|time|flag|text|place|@[\w.]+|@?[\w.]+(\|@?[\w.]+)+)(?<list>\[\])?(?<optional>\?)?(\s+(?<name>\w+))+(\s*=\s*(?<value>.+))?$")]
     private static partial Regex Declaration();
 
-    [GeneratedRegex(@"^[0-9]+(_[0-9]{3})*$")]
+    [GeneratedRegex(@"^-?[0-9]+(_[0-9]{3})*$")]
     private static partial Regex Number();
 
     [GeneratedRegex(@"^(?=.)((?<d>[0-9]{1,4})d)?((?<h>[0-9]{1,4})h)?((?<m>[0-9]{1,4})m)?((?<s>[0-9]{1,7})s)?$")]

@@ -31,7 +31,7 @@ public static class GameSettings
         ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace, palace == GameTables.PalaceLevels)).Fill(ByVip(vip => Sceptres(4 * vip, false)))),
         ("worldWarSettings", WorldWar()),
         ("worldDominationControl", Row.Of(("lvFactor", 10)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
-        ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 50 * barrack), ("Req", barrack => 1000 * barrack))),
+        ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 5 * barrack), ("Req", barrack => 500 * barrack))),
         ("shareContentTolvar", Tables.Listed("gameSettings")["shareContent"].Copy()),
         ("googlePlayRevControl", BSONObject.obj))));
 
