@@ -45,6 +45,9 @@ public sealed class GameServer : IDisposable
 
     public Notices Notices { get; } = new();
 
+    /// <summary>Tells all real-time maps' news now, for tests whose time runs faster than ours.</summary>
+    public void TellNews() => arenas.Tell();
+
     public void Dispose()
     {
         game?.Dispose();

@@ -13,8 +13,22 @@ public sealed class TestServer : IDisposable
     private readonly string chosen;
     private readonly bool tutorial;
 
-    /// <summary>The server's time, once a test has set it; else the real one.</summary>
-    public long? Now { get; set; }
+    private const long BetweenNews = 100;
+    private long? now;
+    private long nextNews;
+
+    /// <summary>The server's time, once a test has set it; else the real one. The real-time maps tell their news by it, too.</summary>
+    public long? Now
+    {
+        get => now;
+        set
+        {
+            now = value;
+            if (Server is null || value < nextNews) return;
+            nextNews = (value ?? 0) + BetweenNews;
+            Server.TellNews();
+        }
+    }
 
     /// <summary>In a folder of its own, or in a new one that stays. New players are past the tutorial, unless the test is about it.</summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null)

@@ -20,6 +20,10 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("gem"));
             case "ArenaPassed":
                 return Texts("Msg" + type, message.Text("names"), message.Text("rank"));
+            case "RoundEnded":
+                return Texts("Msg" + type, message.Text("rank"));
+            case "MapNews":
+                return Texts("Msg" + type, Places("won"), Places("lost"), Number("fallen"));
             case "CityOccupied":
                 return Texts("Msg" + type, City());
             case "CityRankRewards":
@@ -34,6 +38,7 @@ public partial class CtlMessageItem
         }
 
         string Number(string field) => long.TryParse(message.Text(field), out var number) ? u.getNumberText(number) : message.Text(field);
+        string Places(string field) => message[field] is { Count: > 0 } places ? string.Join(", ", places.list.Select(place => i.lng.getText(place.str))) : "–";
         string City() => message.Text("ucid") is var id && i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
     }
 

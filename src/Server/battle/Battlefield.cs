@@ -7,37 +7,60 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Battlefield : DataEngine
 {
-    private readonly World world;
-    private readonly BSONObject order;
+    private readonly BSONObject order, record;
     private readonly string mode;
+    private readonly List<(string City, int Level, BSONObject Place)> held;
+
+    /// <summary>Whether the attacker's nation and that one are at war.</summary>
+    private Func<string, bool> isEnemy = static _ => false;
 
     /// <param name="order">The request: what the player's luck and his day's loot so far allow him to take.</param>
     /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject army)
     {
-        (this.world, this.order, this.mode) = (world, order, mode);
+        (this.order, this.mode) = (order, mode);
         random = new Random();
-        var record = Opponent.Of(world, attacker);
+        record = Opponent.Of(world, attacker);
         if (army is not null) record.SetField("units", army);
         record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
         record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
         record["buff"].Fill(attacker["buff"] ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
             record["brotherhood"].With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
-        record.With(
+        // A copy, as the fight may come later, while others change the world. The tables never change.
+        record = record.With(
             ("buildings", Row.Of(("barrackLv", attacker["buildings"]?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
-            ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree),
-            ("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
-        d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now, db = record.ToXSONObject() };
-        bm = new BuffManager();
-        bm.init(this);
-        Strengthen(attacker);
-        f = new Banneroll { de = this };
+            ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
+            .With(("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
+        d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now };
+        // Of cities that are alike the one with the highest level is enough: no others would count.
+        held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities[held.City]))
+            .GroupBy(static held => (held.Place["buf"].n, held.Place["st"].n)).Select(static alike => alike.MaxBy(static held => held.Level))];
     }
 
     /// <summary>Fights the battle and returns its report.</summary>
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject army = null) =>
-        XSONObject.KeepKey(() => new Battlefield(world, attacker, mode, order, army).Fight(defender.ToXSONObject(), id));
+        new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
+
+    /// <summary>The attacker as he is now. Where he fights later, nobody who works on the world waits for it.</summary>
+    public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
+
+    /// <summary>The same for an army of its own.</summary>
+    public BSONObject Fight(BSONObject defender, string id, BSONObject army)
+    {
+        record.SetField("units", army);
+        return Fight(defender, id);
+    }
+
+    private BSONObject Fight(BSONObject defender, string id) => XSONObject.KeepKey(() =>
+    {
+        d.db = record.ToXSONObject();
+        bm = new BuffManager();
+        bm.init(this);
+        Strengthen();
+        f = new Banneroll { de = this };
+        return Fight(defender.ToXSONObject(), id);
+    });
 
     private BSONObject Fight(XSONObject defender, string id)
     {
@@ -45,8 +68,7 @@ internal sealed class Battlefield : DataEngine
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(id, defender);
         nationWarStatus = XSONObject.obj;
-        var nation = defender.Text("playerInfo", "nation");
-        if (world.CityIndex.AreAtWar(getPlayerNation(), nation)) nationWarStatus.AddField(nation, true);
+        if (defender.Text("playerInfo", "nation") is var nation && isEnemy(nation)) nationWarStatus.AddField(nation, true);
 
         if (getBattleKind(mode).isOppTrained) f.initNormalPVP(d.db, defender, mode, id, false);
         else f.initNormalPVE(d.db, defender, mode, id);
@@ -56,15 +78,13 @@ internal sealed class Battlefield : DataEngine
         return report.ToBSONObject();
     }
 
-    /// <summary>By the cities that the attacker holds. Of those that are alike the one with the highest level is enough: no others would count.</summary>
-    private void Strengthen(Player attacker)
+    /// <summary>By the cities that the attacker holds.</summary>
+    private void Strengthen()
     {
-        var best = world.CityIndex.Levels(attacker.Id).Select(held => (held.City, held.Level, Place: GeographyTables.Cities[held.City]))
-            .GroupBy(held => (held.Place["buf"].n, held.Place["st"].n)).Select(alike => alike.MaxBy(held => held.Level)).ToList();
-        if (best.Count == 0) return;
-        d.db.SetField("citiesCache", Row.Of(("occupied", Row.List(best.Select(held => held.City)))).ToXSONObject());
+        if (held.Count == 0) return;
+        d.db.SetField("citiesCache", Row.Of(("occupied", Row.List(held.Select(static held => held.City)))).ToXSONObject());
         (cityData, cityXSON) = (XSONObject.obj, XSONObject.obj);
-        foreach (var (city, level, place) in best)
+        foreach (var (city, level, place) in held)
         {
             cityData.AddField(city, Row.Of(("buf", place["buf"].n), ("st", place["st"].n)).ToXSONObject());
             cityXSON.AddField(city, Row.Of(("lv", level)).ToXSONObject());

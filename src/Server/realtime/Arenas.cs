@@ -2,113 +2,102 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>
-/// The real-time arenas: one for the world, one for each nation. Troops rest in places and march between them; who holds a place earns what it yields.
-/// </summary>
+/// <summary>The rounds of the real-time war: one at a time for the world and for each nation, and as many matches as players begin.</summary>
 internal sealed partial class Arenas(World world)
 {
-    private const string Kind = "arenas", Whole = "world";
-    private const int Seats = 500;
+    private const string Kind = "rounds", Camp = "camp";
 
-    private static readonly string[] yields = ["money", "material", "civilizationRes", "gem", "honor", "atk", "hp", "speed", "weapon"];
+    /// <summary>As they were read from the store, for as long as it has the same tree.</summary>
+    private readonly Dictionary<string, (BSONObject Record, WarMap Map)> read = [];
 
-    /// <summary>The arenas that the player has entered, and all that he may enter.</summary>
-    public (BSONObject Entered, BSONObject Open) List(Player player)
+    /// <summary>What devices that show a map are told.</summary>
+    public ArenaNews News { get; } = new(world);
+
+    /// <summary>The round as it is now, or null.</summary>
+    public WarMap Find(string id)
     {
-        var (entered, open) = (BSONObject.obj, BSONObject.arr);
-        foreach (var id in new[] { Whole, player.Nation })
+        if (world.Store.Find(Kind, id) is not { } record) return null;
+        if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
+        var map = known.Map;
+        if (map.Due > world.Now) return map;
+        map.Advance();
+        if (map.Until <= world.Now) End(map);
+        Keep(map);
+        return map;
+    }
+
+    /// <summary>The map as the player sees it; from now on his device hears of changes.</summary>
+    public BSONObject Show(Player player, WarMap map)
+    {
+        News.Watch(map, player.Id);
+        return map.Show(player);
+    }
+
+    /// <summary>Troops from the camp land at a rally point at once; all others march from where they rest. Returns the order as it was carried out.</summary>
+    public (BSONObject March, long Version) Deploy(Player player, BSONObject order)
+    {
+        var (map, source, target) = (Joined(player, order["uaid"]?.str), order["sourceCity"]?.str ?? "", order["targetCity"]?.str ?? "");
+        var wanted = Wanted(order["units"]);
+        March march;
+        if (source != Camp) march = map.Send(player, source, target, wanted, order["ucid"]?.str ?? "");
+        else
         {
-            var arena = Find(id);
-            if (arena["players"].HasField(player.Id)) entered.AddField(id, 1);
-            open.Add(Row.Of(("uaid", id), ("arenaType", arena["ctl"]["arenaType"].str), ("playerCount", arena["players"].list.Count), ("maxCount", Seats)));
+            if (!map.Places.ContainsKey(target) || !Ground.IsRally(target)) throw new Refusal("verificationFailed");
+            var soldiers = Corps.Of(player.March(Front.Arenas, wanted.Records()));
+            if (soldiers.IsEmpty) throw new Refusal("verificationFailed");
+            march = map.Land(player, target, soldiers);
         }
-        return (entered, Row.Of(("arenaList", open), ("countdownArenas", BSONObject.obj)));
+        Keep(map);
+        return (map.Show(march, isKnown: true), map.Version);
     }
 
-    public void Enter(Player player, string id)
+    /// <summary>The device pays when it hears that it worked.</summary>
+    public void Accelerate(Player player, string id, string march, string key)
     {
-        if (id != Whole && id != player.Nation) throw new Refusal("verificationFailed");
-        var arena = Find(id);
-        if (arena["players"].HasField(player.Id)) return;
-        arena["players"].AddField(player.Id, 1);
-        Keep(id, arena);
+        var map = Joined(player, id);
+        if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All["RTSControl"][key] is not { } choice || player["playerInfo"]["gem"].n < choice["gem"].n) throw new Refusal("verificationFailed");
+        map.Accelerate(player, march, 60_000 * choice["minute"].n);
+        Keep(map);
     }
 
-    /// <summary>The arena as the player sees it: his own troops and marches, those of his brotherhood, and what everybody sees.</summary>
-    public BSONObject State(Player player, string id)
+    public void Recall(Player player, string id, string march)
     {
-        var arena = Advance(id);
-        var places = arena["cities"].keys;
-        var view = Row.Of(
-            ("ctl", arena["ctl"].Copy()), ("cities", arena["cities"].Copy()),
-            ("player", Row.Of(
-                ("publicVersion", 1), ("privateVersion", 1),
-                ("cities", Row.Each(places, _ => Row.Of(("deployData", BSONObject.obj), ("marchData", BSONObject.obj)))))));
-        if (player.Brotherhood != "")
-            view.AddField("brotherhood", Row.Of(("version", 1), ("cities", Row.Each(places, _ => Row.Of(
-                ("deployData", BSONObject.obj), ("marchData", BSONObject.obj), ("marchChannels", BSONObject.obj))))));
-
-        foreach (var place in places)
-            foreach (var (owner, troops) in Resting(arena, place))
-                if (owner == player.Id) view["player"]["cities"][place].SetField("deployData", troops.Copy());
-                else if (AreFellows(player, owner)) view["brotherhood"]["cities"][place]["deployData"].SetField(owner, troops.Copy());
-        foreach (var march in arena["marches"].list)
-        {
-            var seen = march["owner"].str == player.Id ? "player" : AreFellows(player, march["owner"].str) ? "brotherhood" : null;
-            var city = (seen is null ? view : view[seen])["cities"][march["targetCity"].str];
-            city["marchData"].AddField(march["umid"].str, march.Copy());
-        }
-        return view;
+        var map = Joined(player, id);
+        player.ComeHome(map.Recall(player, march).Records());
+        Keep(map);
     }
 
-    private bool AreFellows(Player player, string other) =>
-        player.Brotherhood is { Length: > 0 } brotherhood && world.Players.Find(other)?.Brotherhood == brotherhood;
-
-    private static IEnumerable<(string Owner, BSONObject Troops)> Resting(BSONObject arena, string place) =>
-        arena["troops"][place] is { } troops ? troops.keys.Select(owner => (owner, troops[owner])) : [];
-
-    private BSONObject Find(string id)
+    public void Strike(Player player, string id, string target)
     {
-        if (world.Store.Find(Kind, id) is { } kept) return kept;
-        if (id != Whole && GeographyTables.Capital(id) is null) throw new Refusal("verificationFailed");
-        var arena = Row.Of(
-            ("ctl", Row.Of(("uaid", id), ("arenaType", id == Whole ? "World" : "Nation"), ("version", 1))),
-            ("cities", Row.Each(GameSettings.All["RTSLocations"].keys, place => Row.Of(
-                ("version", 1), ("cityType", IsRally(place) ? "rally" : "normal"),
-                ("buffType", yields[Sum(place) % yields.Length]), ("buffNr", 5 + Sum(place) % 10), ("resLeft", 50_000), ("points", 10 + Sum(place) % 40),
-                ("deployTotal", 0), ("memo", ""), ("marchData", BSONObject.obj), ("ownerInfo", BSONObject.obj), ("battleKeys", BSONObject.obj)))),
-            ("players", BSONObject.obj), ("troops", BSONObject.obj), ("marches", BSONObject.obj), ("fights", BSONObject.obj),
-            ("paid", world.Now), ("nextRaid", world.Now));
-        Populate(id, arena);
-        world.Store.Keep(Kind, id, arena);
-        return arena;
+        var map = Joined(player, id);
+        map.Strike(player, target);
+        Keep(map);
     }
 
-    /// <summary>Computer players hold two places of three.</summary>
-    private void Populate(string id, BSONObject arena)
+    public void Note(Player player, string id, string place, string memo)
     {
-        var people = People(id);
-        if (people.Count == 0) return;
-        foreach (var place in arena["cities"].keys)
-            if (!IsRally(place) && Sum(place) % 3 != 0) Hold(arena, place, world.Players.Find(people[Sum(place) % people.Count]));
+        var map = Joined(player, id);
+        map.Note(player, place, memo);
+        Keep(map);
     }
 
-    private List<string> People(string id) => world.Players.Computers(id == Whole ? null : id);
+    private WarMap Joined(Player player, string id) =>
+        Find(id ?? "") is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 
-    private void Hold(BSONObject arena, string place, Player owner)
+    /// <summary>Of an order, only how many soldiers of each type go.</summary>
+    private static Corps Wanted(BSONObject units)
     {
-        var holder = Row.Of(("uuid", owner.Id), ("username", owner.Name), ("nation", owner.Nation), ("ubid", owner.Brotherhood), ("occupiedSince", world.Now));
-        if (world.Brotherhoods.Badge(owner.Brotherhood) is { } badge) holder.AddField("brotherhood", badge);
-        arena["cities"][place].SetField("ownerInfo", holder);
+        var wanted = new long[Names.Units.Length];
+        foreach (var name in units?.keys ?? BSONObject.obj.keys)
+            if (Array.IndexOf(Names.Units, units[name]["unitType"]?.str ?? name) is >= 0 and var type && units[name]["own"] is { IsNumber: true } own) wanted[type] += Math.Clamp(own.n, 0, int.MaxValue);
+        return new(type => wanted[type]);
     }
 
-    private void Keep(string id, BSONObject arena)
+    private void Keep(WarMap map)
     {
-        arena["ctl"].SetField("version", arena["ctl"]["version"].n + 1);
-        world.Store.Keep(Kind, id, arena);
+        map.CountVersion();
+        var record = map.Record();
+        read[map.Id] = (record, map);
+        world.Store.Keep(Kind, map.Id, record);
     }
-
-    private static bool IsRally(string place) => place.Contains("rally");
-
-    private static int Sum(string name) => name.Sum(letter => letter);
 }

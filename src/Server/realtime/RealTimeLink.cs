@@ -8,16 +8,18 @@ namespace Quorvel.Server;
 /// <summary>The lasting link of the real-time arenas. It belongs to an account whose session opened it, and tells what changes there.</summary>
 internal sealed class RealTimeLink : IDisposable
 {
-    private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100);
 
     private readonly World world;
     private readonly ConcurrentDictionary<Connection, (string Player, byte[] Key)> open = [];
     private readonly Timer timer;
+    private readonly Lock telling = new();
+    private volatile bool ended;
 
     public RealTimeLink(World world)
     {
         this.world = world;
-        timer = new Timer(_ => TellAll(), null, pace, pace);
+        timer = new Timer(_ => Look(), null, pace, Timeout.InfiniteTimeSpan);
     }
 
     public async Task Serve(Connection connection)
@@ -30,8 +32,11 @@ internal sealed class RealTimeLink : IDisposable
                 var player = naked["u"]?.str;
                 if (world.Do(() => KeyOf(player)) is not { } key) return;
                 var (request, _) = TypedText.Open(secret, key);
+                var service = request["ServiceName"]?.str;
+                if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
+                if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
                 open[connection] = (player, key);
-                await connection.Write(Seal(Answer(request["ServiceName"]?.str ?? ""), key));
+                await connection.Write(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now)).Print(), key));
             }
         }
         catch (CryptographicException)
@@ -40,31 +45,56 @@ internal sealed class RealTimeLink : IDisposable
         }
         finally
         {
-            open.TryRemove(connection, out _);
+            if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
+                world.Do(() => world.RealTimeArenas.News.Forget(left.Player));
         }
     }
 
-    public void Dispose() => timer.Dispose();
+    /// <summary>Tells all devices what has changed since the last time. It happens ten times a second by itself.</summary>
+    public void Tell()
+    {
+        if (open.IsEmpty) return;
+        lock (telling)
+        {
+            var news = world.Do(world.RealTimeArenas.News.Collect);
+            if (news.Count == 0) return;
+            // Most get the same text, which is packed once.
+            var packed = new Dictionary<string, byte[]>();
+            foreach (var (connection, (player, key)) in open)
+                foreach (var (_, message) in news.Where(entry => entry.Player == player))
+                    if (message is null) connection.Dispose();
+                    else
+                    {
+                        if (!packed.TryGetValue(message, out var bytes)) packed[message] = bytes = Gzip.Pack(message);
+                        _ = Tell(connection, Join(bytes, key));
+                    }
+        }
+    }
 
-    private byte[] KeyOf(string player) =>
-        world.Players.Find(player) is { RealTimeSession: { } id } ? world.Sessions.Find(id)?.Key : null;
+    public void Dispose()
+    {
+        ended = true;
+        timer.Dispose();
+    }
 
-    private static BSONObject Answer(string service) =>
-        Row.Of(("ServiceName", service), ("request", service is "InitRTSSessionPhase2" or "Heartbeat" ? "success" : "failed"));
-
-    private void TellAll()
+    private void Look()
     {
         try
         {
-            foreach (var (connection, (player, key)) in open)
-                foreach (var news in world.Do(() => world.RealTimeArenas.News(player)))
-                    _ = Tell(connection, Seal(news, key));
+            Tell();
         }
-        catch (Exception failure) when (failure is not ObjectDisposedException)
+        catch (Exception failure)
         {
-            Log.Error("The arenas' news can't be told", failure);
+            if (!ended) Log.Error("The arenas' news can't be told", failure);
+        }
+        finally
+        {
+            if (!ended) timer.Change(pace, Timeout.InfiniteTimeSpan);
         }
     }
+
+    private byte[] KeyOf(string player) =>
+        world.Players.Find(player) is { RealTimeSession: { } id } ? world.Sessions.Find(id)?.Key : null;
 
     private static async Task Tell(Connection connection, byte[] frame)
     {
@@ -78,5 +108,7 @@ internal sealed class RealTimeLink : IDisposable
         }
     }
 
-    private static byte[] Seal(BSONObject message, byte[] key) => Frame.Join(Row.Of(("c", "valor")), Frame.Seal(message, key));
+    private static byte[] Seal(string message, byte[] key) => Join(Gzip.Pack(message), key);
+
+    private static byte[] Join(byte[] packed, byte[] key) => Frame.Join(Row.Of(("c", "valor")), Cipher.Encrypt(packed, key));
 }

@@ -12,23 +12,34 @@ internal sealed class RealTimeServices(World world)
 
     private void Operate(Request request, BSONObject reply)
     {
-        var (player, arena) = (request.Player, request.Text("uaid"));
+        var (arenas, player, arena) = (world.RealTimeArenas, request.Player, request.Text("uaid"));
         switch (request.Text("cmd"))
         {
             case "getAvailableArenaList":
-                var (entered, open) = world.RealTimeArenas.List(player);
-                reply.With(("playerArenas", entered), ("availableArenas", open));
+                arenas.List(player, reply);
                 break;
             case "joinArena":
-                world.RealTimeArenas.Enter(player, arena);
-                reply.AddField("activeArenaData", world.RealTimeArenas.Show(player, arena));
+                reply.AddField("activeArenaData", arenas.Show(player, arenas.Enter(player, arena)));
                 break;
             case "getRTSArenaStandardData":
-                reply.AddField("activeArenaData", world.RealTimeArenas.Show(player, arena));
+                reply.AddField("activeArenaData", arenas.Show(player, arenas.Find(arena) ?? throw new Refusal("verificationFailed")));
                 break;
             case "rtsDeploy":
                 request.Sends = Front.Arenas;
-                reply.AddField("callbackMarchData", world.RealTimeArenas.Deploy(player, request.Tree("marchData")));
+                var (march, version) = arenas.Deploy(player, request.Tree("marchData"));
+                reply.With(("callbackMarchData", march), ("version", version));
+                break;
+            case "accelerate":
+                arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"));
+                break;
+            case "recall":
+                arenas.Recall(player, arena, request.Text("umid"));
+                break;
+            case "strike":
+                arenas.Strike(player, arena, request.Text("targetCity"));
+                break;
+            case "memo":
+                arenas.Note(player, arena, request.Text("targetCity"), request.Text("memo"));
                 break;
             default:
                 throw new Refusal("serviceUnavailable");

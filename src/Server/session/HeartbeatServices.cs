@@ -59,6 +59,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             player.CallOffWhenDue();
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);
+            world.RealTimeArenas.Visit(player, isNewSession);
             // An older city gets the records of its gifts when it opens, after the first heartbeat.
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);

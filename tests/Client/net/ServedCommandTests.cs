@@ -36,8 +36,8 @@ public sealed class ServedCommandTests
         payRespectToCouncil {"count":1}
         initRTSSession {}
         initRTSData {}
-        joinRTSArena {"uaid":"world"}
-        getRTSArenaStandardData {"uaid":"world"}
+        joinRTSArena {"uaid":"match-1"}
+        getRTSArenaStandardData {"uaid":"match-1"}
         uploadMissionPoints {"points":5,"playerMission":1}
         getMissionRanks {}
         confirmMessage ["m1"]

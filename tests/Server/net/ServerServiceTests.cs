@@ -38,8 +38,8 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     [InlineData("GetRank", "\"v3\":true,\"nation\":\"FR\"", "playerRank brotherhoodRank arenaRank worldDominationRank playerHonorRank")]
     [InlineData("GetMissionRanks", "", "missionPlayerRank missionBrotherhoodRank missionNationRank")]
     [InlineData("RTSOperation", "\"cmd\":\"getAvailableArenaList\"", "playerArenas availableArenas.arenaList availableArenas.countdownArenas")]
-    [InlineData("RTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"world\"", "activeArenaData.ctl.arenaType activeArenaData.cities.rome.ownerInfo activeArenaData.player.cities.rome.deployData")]
-    [InlineData("RTSOperation", "\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"FR\"", "activeArenaData.player.cities.rallywest.marchData")]
+    [InlineData("RTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"", "activeArenaData.ctl.arenaType activeArenaData.cities.rome.ownerInfo activeArenaData.player.cities.rome.deployData")]
+    [InlineData("RTSOperation", "\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"World-1\"", "activeArenaData.player.cities.rallywest.marchData")]
     [InlineData("GetTranslationList", "\"Language\":\"FR\"", "keyList")]
     [InlineData("UploadTranslation", "\"lng\":\"FR\",\"key\":\"Quote1\",\"value\":\"v\"", "request")]
     [InlineData("Feedback", "\"sendTime\":1,\"content\":\"fine\"", "request")]
@@ -137,7 +137,12 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
 
     public sealed class Place : IDisposable
     {
-        public Place() => Device = Server.Guest();
+        public Place()
+        {
+            Device = Server.Guest();
+            // The arenas open when somebody looks for the first time.
+            Device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
+        }
 
         public TestServer Server { get; } = new();
         public Device Device { get; }

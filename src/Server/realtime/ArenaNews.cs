@@ -1,0 +1,114 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What has changed on the maps that devices show. What everybody sees is compared and written once for all; only who has armies of his own or fellows there
+/// gets a text of his own.
+/// </summary>
+internal sealed class ArenaNews(World world)
+{
+    /// <summary>A map as it was told last.</summary>
+    private sealed record Told(long Version, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
+
+    /// <summary>An update as its owner reads it, his fellows and all others; null for nothing.</summary>
+    private readonly record struct Update(string Owner, string Own, string Fellow, string Other);
+
+    private readonly Dictionary<string, HashSet<string>> watchers = [];
+    private readonly Dictionary<string, Told> told = [];
+
+    /// <summary>A device has got the map as it is now.</summary>
+    public void Watch(WarMap map, string player)
+    {
+        if (!watchers.TryGetValue(map.Id, out var players))
+        {
+            watchers[map.Id] = players = [];
+            told[map.Id] = Now(map);
+        }
+        players.Add(player);
+    }
+
+    public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
+
+    /// <summary>The device is gone, or asks anew for what it shows.</summary>
+    public void Forget(string player)
+    {
+        foreach (var (map, players) in watchers)
+            if (players.Remove(player) && players.Count == 0)
+            {
+                watchers.Remove(map);
+                told.Remove(map);
+            }
+    }
+
+    /// <summary>
+    /// A message for each player and map with changes; null for who must ask for his map anew, as he belongs to others now. Nothing at all while nothing changes.
+    /// </summary>
+    public List<(string Player, string Message)> Collect()
+    {
+        List<(string, string)> news = null;
+        foreach (var (id, players) in watchers)
+        {
+            if (world.RealTimeArenas.Find(id) is not { } map || told[id] is var before && before.Version == map.Version) continue;
+            news ??= [];
+            var now = told[id] = Now(map);
+            if (now.Brotherhoods.Any(seat => before.Brotherhoods.TryGetValue(seat.Key, out var brotherhood) && brotherhood != seat.Value))
+            {
+                news.AddRange(players.Select(player => (player, default(string))));
+                continue;
+            }
+            var updates = Compare(map, before, now).ToList();
+            var head = $$"""{"ServiceName":"MapUpdates","serverTime":{{world.Now}},"uaid":"{{id}}","version":{{map.Version}},"updates":[""";
+            foreach (var player in players)
+                news.Add((player, $"{head}{string.Join(',', updates.Select(update => Seen(map, update, player)).Where(static text => text is not null))}]}}"));
+        }
+        return news ?? [];
+    }
+
+    private static Told Now(WarMap map) => new(map.Version, new(map.Places), new(map.Marches), map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
+
+    private static string Seen(WarMap map, Update update, string player) =>
+        update.Owner == player ? update.Own : map.IsFellow(player, update.Owner) ? update.Fellow : update.Other;
+
+    private static IEnumerable<Update> Compare(WarMap map, Told before, Told now)
+    {
+        yield return ForAll(Set("ctl.version", new BSONObject(now.Version)));
+        foreach (var (id, place) in now.Places)
+        {
+            var old = before.Places[id];
+            if (ReferenceEquals(old, place) || old == place) continue;
+            var (face, known) = (map.Face(place), map.Face(old));
+            foreach (var field in face.keys)
+                if (known[field]?.Print() != face[field].Print()) yield return ForAll(Set($"cities.{id}.{field}", face[field]));
+            foreach (var owner in old.Troops.Concat(place.Troops).Select(static troops => troops.Owner).Distinct())
+                if (!old.Of(owner).Equals(place.Of(owner)))
+                {
+                    var (army, key) = (map.Show(owner, place.Of(owner)), $"brotherhood.cities.{id}.deployData");
+                    yield return new(owner, Set($"player.cities.{id}.deployData", army), army.Count == 0 ? Remove(key, owner) : Set($"{key}.{owner}", army), null);
+                }
+            foreach (var owner in new[] { old.Holder, place.Holder }.Distinct())
+                if (owner != "" && WarMap.ArmedFor(old, owner) != WarMap.ArmedFor(place, owner))
+                    yield return new(owner, Set($"player.cities.{id}.weaponAvailableUntil", new BSONObject(WarMap.ArmedFor(place, owner))), null, null);
+        }
+        foreach (var (id, march) in now.Marches)
+            if (before.Marches.GetValueOrDefault(id) is var old && old != march && !(old is not null && old with { IsThere = march.IsThere } == march))
+            {
+                var (key, known) = ($"cities.{march.Target}.marchData.{id}", map.Show(march, isKnown: true));
+                yield return new(march.Owner, Set("player." + key, known), Set("brotherhood." + key, known), Set(key, map.Show(march, isKnown: false)));
+            }
+        foreach (var (id, march) in before.Marches)
+            if (!now.Marches.ContainsKey(id))
+            {
+                var key = $"cities.{march.Target}.marchData";
+                yield return new(march.Owner, Remove("player." + key, id), Remove("brotherhood." + key, id), Remove(key, id));
+            }
+    }
+
+    private static Update ForAll(string text) => new("", text, text, text);
+
+    /// <summary>Trees travel as texts, with a backslash before each quote.</summary>
+    private static string Set(string key, BSONObject value) =>
+        Row.Of(("cmd", "set"), ("key", key), ("value", value.isContainer ? BSONObject.StringObject(value.Print().Replace("\"", "\\\"")) : value)).Print();
+
+    private static string Remove(string key, string name) => Row.Of(("cmd", "remove"), ("key", key), ("value", name)).Print();
+}

@@ -1,0 +1,220 @@
+using System.Globalization;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>When rounds begin, who takes part, and what their best get.</summary>
+internal sealed partial class Arenas
+{
+    private const string Series = "roundSeries", Thrones = "thrones", Wars = "wars", Whole = "World", Match = "match";
+    private const long Minute = 60_000, Day = 1440 * Minute, MatchTime = 30 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
+    private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10;
+
+    private static readonly BSONObject titles = GameSettings.All["RTSPositions"], settings = GameSettings.All["RTSControl"];
+
+    /// <summary>The arenas that the player has entered, all that he may enter, and who sits on the thrones.</summary>
+    public void List(Player player, BSONObject reply)
+    {
+        var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
+        foreach (var id in Entered(player))
+            if (Find(id) is { HasEnded: false } map)
+            {
+                entered.AddField(id, 1);
+                open.Add(Entry(map));
+            }
+        var (last, _) = Last(Match);
+        if (Find($"{Match}-{last}") is { } begun && HasSeats(begun) && !entered.HasField(begun.Id)) open.Add(Entry(begun));
+        open.Add(Entry($"{Match}-{last + 1}", "Match", 0));
+        foreach (var series in new[] { Whole, player.Nation })
+        {
+            var (map, opens) = Current(series);
+            if (map is null) soon.AddField(series, opens);
+            else if (!entered.HasField(map.Id)) open.Add(Entry(map));
+        }
+        reply.With(
+            ("playerArenas", entered), ("availableArenas", Row.Of(("arenaList", open), ("countdownArenas", soon))),
+            ("thrones", Row.Each([Whole, player.Nation], series => Throne(series))));
+    }
+
+    /// <summary>Takes a seat, if the player has what it asks for. A match that is full or over leads into the next one.</summary>
+    public WarMap Enter(Player player, string id)
+    {
+        if (Find(id) is { HasEnded: false } own && own.Seats.ContainsKey(player.Id)) return own;
+        var series = id.LastIndexOf('-') is > 0 and var end ? id[..end] : "";
+        var map = series == Match ? Find(id) is { } begun && HasSeats(begun) ? begun : BeginMatch(player)
+            : series == Whole || series == player.Nation ? Current(series).Map
+            : null;
+        if (map is null || !map.Seats.ContainsKey(player.Id) && !CanPay(player, map.Kind)) throw new Refusal("verificationFailed");
+        map.Enter(player);
+        Keep(map);
+        var wars = Record(player);
+        wars["arenas"].SetField(map.Id, 1);
+        player.Keep(Wars);
+        return map;
+    }
+
+    /// <summary>Ends what is over, and tells a player who comes back what he has missed.</summary>
+    public void Visit(Player player, bool returns)
+    {
+        foreach (var id in Entered(player))
+            if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed["since"].n + 60 * Minute < world.Now))
+            {
+                player.Send(missed.Copy().With(("msgType", "MapNews")));
+                seat.Missed = BSONObject.obj;
+                Keep(map);
+            }
+    }
+
+    /// <summary>How much stronger a title makes his soldiers, in percent.</summary>
+    public long TitleBonus(string player, string kind)
+    {
+        var sum = 0L;
+        foreach (var series in new[] { Whole, world.Players.Find(player)?.Nation ?? "" })
+            if (world.Store.Find(Thrones, series) is { } throne)
+                foreach (var title in throne.keys)
+                    if (throne[title].str == player && titles[title][kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
+        return sum;
+    }
+
+    private BSONObject Entry(WarMap map) => Entry(map.Id, map.Kind, map.Kind == "Match" && HasSeats(map) ? map.People : map.Seats.Count);
+
+    private static BSONObject Entry(string id, string kind, int count)
+    {
+        var row = Row.Of(("uaid", id), ("arenaType", kind), ("playerCount", count), ("maxCount", kind == "Match" ? Seats : MostSeats));
+        return kind == "Nation" ? row.With(("nationAB", id[..id.LastIndexOf('-')])) : row;
+    }
+
+    /// <summary>Friends come within the first minute.</summary>
+    private bool HasSeats(WarMap map) => world.Now < map.Begun + Minute && map.People < Seats;
+
+    private BSONObject Throne(string series)
+    {
+        var throne = world.Store.Find(Thrones, series) ?? BSONObject.obj;
+        return Row.Each(throne.keys.Where(title => titles.HasField(title)), title => Face(world.Players.Find(throne[title].str)));
+    }
+
+    private BSONObject Face(Player player)
+    {
+        var face = Row.Of(("nation", player.Nation), ("username", player.Name), ("palaceLv", player.PalaceLevel));
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? face.With(("brotherhood", badge)) : face;
+    }
+
+    private static bool CanPay(Player player, string kind)
+    {
+        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player["buildings"]?["barrackLv"]?.n ?? 0, 0, 22));
+        var needed = settings[kind + "NeedResource"].b ? settings[barrack + "Req"].n : 0;
+        return (!settings[kind + "NeedHonor"].b || player.Honor >= settings[barrack + "Honor"].n)
+            && info["money"]["curPoints"].n >= needed && info["material"]["curPoints"].n >= needed && info["civilizationRes"]["curPoints"].n >= needed / 10;
+    }
+
+    private List<string> Entered(Player player) => [.. player[Wars]?["arenas"].keys ?? BSONObject.obj.keys];
+
+    private static BSONObject Record(Player player)
+    {
+        if (player[Wars] is null) player.Replace(Wars, Row.Of(("arenas", BSONObject.obj), ("day", 0), ("prizes", 0)));
+        return player[Wars];
+    }
+
+    /// <summary>The number of the last round of its kind that has begun, or is about to, and when that is.</summary>
+    private (long Number, long From) Last(string series) =>
+        world.Store.Find(Series, series) is { } last ? (last["number"].n, last["from"].n) : series == Match ? (0, 0) : Plan(series, 1, world.Now);
+
+    private (long Number, long From) Plan(string series, long number, long from)
+    {
+        world.Store.Keep(Series, series, Row.Of(("number", number), ("from", from)));
+        return (number, from);
+    }
+
+    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that nobody saw have never been.</summary>
+    private (WarMap Map, long Opens) Current(string series)
+    {
+        while (true)
+        {
+            var (number, from) = Last(series);
+            if (from > world.Now) return (null, from);
+            var id = $"{series}-{number}";
+            if (Find(id) is { } map)
+            {
+                if (!map.HasEnded) return (map, 0);
+                Plan(series, number + 1, map.Until + Pause);
+            }
+            else if (world.Now >= from + LongTime)
+            {
+                var unseen = (world.Now - from) / (LongTime + Pause);
+                Plan(series, number + Math.Max(1, unseen), from + Math.Max(1, unseen) * (LongTime + Pause));
+                world.Store.Remove(Thrones, series);
+            }
+            else Begin(id, series == Whole ? Whole : "Nation", from, from + LongTime, [.. People(series).Select(static player => (player, 0, Corps.Of(player["units"])))]);
+        }
+    }
+
+    private WarMap Begin(string id, string kind, long from, long until, IReadOnlyList<(Player, int, Corps)> computers)
+    {
+        Clear();
+        var map = new WarMap(world, id, kind, from, until);
+        map.Settle(computers);
+        Keep(map);
+        return map;
+    }
+
+    /// <summary>Rounds that are long over go.</summary>
+    private void Clear()
+    {
+        foreach (var id in world.Store.Ids(Kind))
+            if (world.Store.Find(Kind, id)["until"].n + 60 * Minute < world.Now && Find(id) is { HasEnded: true })
+            {
+                world.Store.Remove(Kind, id);
+                read.Remove(id);
+            }
+    }
+
+    /// <summary>Computer players of all strengths. A nation that has too few gets more.</summary>
+    private IEnumerable<Player> People(string series)
+    {
+        var known = world.Players.Computers(series == Whole ? null : series).ConvertAll(world.Players.Find);
+        var random = new Random();
+        while (known.Count < ComputersInLong) known.Add(Crowd.Newcomer(world, series, known.Count * Crowd.Size / ComputersInLong, random));
+        return Enumerable.Range(0, ComputersInLong).Select(at => known[at * known.Count / ComputersInLong]);
+    }
+
+    /// <summary>Against computer players near the first player's honor, whose armies are measured by his.</summary>
+    private WarMap BeginMatch(Player player)
+    {
+        var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
+        var barrack = (int)Math.Max(1, player["buildings"]?["barrackLv"]?.n ?? 1);
+        var worth = Troops.Value(Troops.Whole(player["units"]));
+        var people = world.Players.Computers().ConvertAll(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
+        Random.Shared.Shuffle(people);
+        return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
+            [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
+    }
+
+    /// <summary>An army of all types that the barrack brings, of that worth, but ten soldiers at least.</summary>
+    private static Corps Soldiers(int barrack, double worth)
+    {
+        var units = Troops.Make(barrack, 10_000);
+        var corps = Corps.Of(units).Part(worth / Troops.Value(units));
+        var first = Array.FindIndex(Names.Units, type => units[type]["own"].n > 0);
+        return corps + new Corps(type => type == first ? FewestSoldiers - corps.Size : 0);
+    }
+
+    private void End(WarMap map)
+    {
+        var (ranking, isMatch, prizes) = (map.Ranking(), map.Kind == "Match", Tables.Listed("Prizes"));
+        map.End();
+        foreach (var (at, id) in ranking.Index())
+        {
+            if (world.Players.Find(id) is not { IsComputer: false } player) continue;
+            var wars = Record(player);
+            wars["arenas"].RemoveField(map.Id);
+            var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?[isMatch ? "match" : "long"].n ?? 0);
+            if (wars["day"].n != today) wars.Set(("day", today), ("prizes", 0));
+            if (isMatch && prize > 0 && wars["prizes"].n >= PrizesADay) prize = 0;
+            else if (isMatch && prize > 0) wars.SetField("prizes", wars["prizes"].n + 1);
+            player.Keep(Wars);
+            var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
+            player.Send(prize > 0 ? mail.With(("rewards", Row.Of(("gem", prize)))) : mail);
+        }
+        if (!isMatch) world.Store.Keep(Thrones, map.Id[..map.Id.LastIndexOf('-')], Row.Each(titles.keys.Take(ranking.Count), title => ranking[titles.keys.ToList().IndexOf(title)]));
+    }
+}

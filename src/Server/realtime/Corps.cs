@@ -1,0 +1,78 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>How many soldiers of each type, in the order of <see cref="Names.Units"/>.</summary>
+internal readonly struct Corps : IEquatable<Corps>
+{
+    private readonly long[] counts;
+
+    public Corps(Func<int, long> count)
+    {
+        counts = new long[Names.Units.Length];
+        for (var type = 0; type < counts.Length; type++) counts[type] = Math.Max(0, count(type));
+    }
+
+    /// <summary>From {type: number}, or from {type: {"own": number}}.</summary>
+    public static Corps Of(BSONObject tree) =>
+        new(type => tree[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers["own"]?.n ?? 0 : 0);
+
+    public long this[int type] => counts?[type] ?? 0;
+
+    public long Size => Worth(static _ => 1);
+    public bool IsEmpty => Size == 0;
+
+    public long Worth(long[] prices) => Worth(type => prices[type]);
+
+    /// <summary>A part of each type; of a few soldiers at least one goes.</summary>
+    public Corps Part(double share)
+    {
+        var all = this;
+        var part = new Corps(type => (long)(all[type] * share));
+        return part.IsEmpty && share > 0 ? new(type => Math.Min(1, all[type])) : part;
+    }
+
+    /// <summary>As many of them as the other corps has, too.</summary>
+    public Corps Within(Corps other)
+    {
+        var all = this;
+        return new(type => Math.Min(all[type], other[type]));
+    }
+
+    public BSONObject Tree()
+    {
+        var tree = BSONObject.obj;
+        for (var type = 0; type < Names.Units.Length; type++)
+            if (this[type] > 0) tree.AddField(Names.Units[type], this[type]);
+        return tree;
+    }
+
+    /// <summary>The same as records, {type: {"own": number}}.</summary>
+    public BSONObject Records()
+    {
+        var tree = Tree();
+        return Row.Each(tree.keys, type => Row.Of(("own", tree[type].n)));
+    }
+
+    public static Corps operator +(Corps one, Corps other) => new(type => one[type] + other[type]);
+
+    /// <summary>Never below nobody.</summary>
+    public static Corps operator -(Corps one, Corps other) => new(type => one[type] - other[type]);
+
+    public bool Equals(Corps other)
+    {
+        for (var type = 0; type < Names.Units.Length; type++)
+            if (this[type] != other[type]) return false;
+        return true;
+    }
+
+    public override bool Equals(object other) => other is Corps corps && Equals(corps);
+    public override int GetHashCode() => Size.GetHashCode();
+
+    private long Worth(Func<int, long> price)
+    {
+        var worth = 0L;
+        for (var type = 0; type < Names.Units.Length; type++) worth += this[type] * price(type);
+        return worth;
+    }
+}

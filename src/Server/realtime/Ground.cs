@@ -1,0 +1,34 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The places of the real-time map, and how far they lie from one another.</summary>
+internal static class Ground
+{
+    private const long Start = 15_000, Longest = 180_000;
+
+    /// <summary>In map units a second.</summary>
+    private const double Speed = 12;
+
+    private static readonly BSONObject places = GameSettings.All["RTSLocations"];
+
+    public static readonly string[] Places = [.. places.keys];
+    public static readonly string[] Cities = [.. Places.Where(place => !IsRally(place))];
+
+    private static readonly Dictionary<string, string[]> near =
+        Places.ToDictionary(place => place, place => Places.Where(other => other != place).OrderBy(other => Distance(place, other)).ToArray());
+
+    /// <summary>Troops gather there, and nobody attacks them.</summary>
+    public static bool IsRally(string place) => place.Contains("rally");
+
+    public static bool IsCity(string place) => places.HasField(place) && !IsRally(place);
+
+    /// <summary>All other places, the nearest first.</summary>
+    public static string[] Near(string place) => near[place];
+
+    /// <summary>How long a march takes, in milliseconds.</summary>
+    public static long Way(string from, string to) => Math.Min(Start + (long)(1000 * Distance(from, to) / Speed), Longest);
+
+    private static double Distance(string from, string to) =>
+        Math.Sqrt(Math.Pow(places[from]["x"].n - places[to]["x"].n, 2) + Math.Pow(places[from]["y"].n - places[to]["y"].n, 2));
+}

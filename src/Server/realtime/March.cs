@@ -1,0 +1,14 @@
+namespace Quorvel.Server;
+
+/// <summary>Soldiers on their way to a place. An accelerated one is another record of the same march.</summary>
+/// <param name="Number">Of two that arrive at the same moment, the one ordered first is first.</param>
+internal sealed record March(string Id, long Number, string Owner, string Source, string Target, Corps Soldiers, long Begin, long End)
+{
+    public string Channel { get; init; } = "";
+
+    /// <summary>Beaten, they seek shelter and attack nobody.</summary>
+    public bool Retreats { get; init; }
+
+    /// <summary>They have arrived, and fight or wait for their turn.</summary>
+    public bool IsThere { get; init; }
+}

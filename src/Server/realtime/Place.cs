@@ -1,0 +1,62 @@
+using System.Collections.Immutable;
+
+namespace Quorvel.Server;
+
+/// <summary>Soldiers of one player who rest in a place.</summary>
+internal readonly record struct Garrison(string Owner, Corps Soldiers);
+
+/// <summary>A place of a round as it stands now. Each change makes another one of it, so that news can tell it from the one that was shown.</summary>
+internal sealed record Place(string Id)
+{
+    /// <summary>What it gives: a resource, or how much stronger or faster its holder's armies are, in percent.</summary>
+    public string Bonus { get; init; } = "";
+    public long Percent { get; init; }
+
+    /// <summary>What it can still pay, in thousandths: honor comes in small parts.</summary>
+    public long Left { get; init; }
+
+    public long Points { get; init; }
+
+    /// <summary>Nobody is "".</summary>
+    public string Holder { get; init; } = "";
+    public long Since { get; init; }
+    public string Memo { get; init; } = "";
+
+    /// <summary>From when on its weapon is ready.</summary>
+    public long Armed { get; init; }
+
+    /// <summary>The last strike on it: when it was ordered, by whom, and when it hits; 0 once it has.</summary>
+    public long Struck { get; init; }
+    public string Striker { get; init; } = "";
+    public long Hit { get; init; }
+
+    /// <summary>The march that fights here, or "", and whose it is.</summary>
+    public string Fight { get; init; } = "";
+    public string Attacker { get; init; } = "";
+    public long FightEnds { get; init; }
+
+    /// <summary>How hard it is to take: 0 without troops, else 1 to 9.</summary>
+    public long Guard { get; init; }
+
+    /// <summary>The map's version that brought the last change.</summary>
+    public long Version { get; init; }
+
+    public ImmutableArray<Garrison> Troops { get; init; } = [];
+
+    /// <summary>When something happens here by itself.</summary>
+    public long Due => Math.Min(Fight == "" ? long.MaxValue : FightEnds, Hit == 0 ? long.MaxValue : Hit);
+
+    public Corps Of(string owner)
+    {
+        foreach (var garrison in Troops)
+            if (garrison.Owner == owner) return garrison.Soldiers;
+        return default;
+    }
+
+    /// <summary>The same place with so many soldiers of that owner.</summary>
+    public Place With(string owner, Corps soldiers)
+    {
+        var others = Troops.RemoveAll(garrison => garrison.Owner == owner);
+        return this with { Troops = soldiers.IsEmpty ? others : others.Add(new(owner, soldiers)) };
+    }
+}

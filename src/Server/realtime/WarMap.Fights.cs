@@ -1,0 +1,108 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Where an army meets others: by the battle rules when a player takes part, else by what both sides are worth.</summary>
+internal sealed partial class WarMap
+{
+    private const int MostStronger = 50;
+
+    /// <summary>The part of an equal enemy that an army destroys, and that it loses itself.</summary>
+    private const double Destroyed = 0.17, Lost = 0.16;
+
+    private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
+
+    /// <summary>By their marches. After a restart they are fought anew.</summary>
+    private readonly Dictionary<string, Task<Outcome>> fights = [];
+
+    private void Begin(Place place, March march)
+    {
+        Add(march with { IsThere = true });
+        Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (isMatch ? 20 : 60) * Second });
+        // It takes the processor a while, and happens where nobody waits for it.
+        if (world.Now - time < Second && !IsAmongComputers(place, march)) fights[march.Id] = Task.Run(Prepare(place, march));
+    }
+
+    private void Decide(Place place)
+    {
+        var march = marches[place.Fight];
+        var outcome = fights.Remove(march.Id, out var fought) ? fought.Result : Prepare(place, march)();
+        marches.Remove(march.Id);
+        place = place with { Fight = "", FightEnds = 0 };
+        foreach (var (owner, soldiers) in place.Troops)
+        {
+            var lost = outcome.Defence.GetValueOrDefault(owner).Within(soldiers);
+            place = place.With(owner, soldiers - lost);
+            Bury(owner, lost);
+        }
+        Bury(march.Owner, outcome.Lost);
+        Set(place);
+        var left = march.Soldiers - outcome.Lost;
+        if (outcome.IsWon) Take(place, march.Owner, left);
+        else Retreat(march.Owner, left, place.Id, march.Source);
+        foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place.Id).OrderBy(static next => (next.End, next.Number)).ToList()) Arrive(next with { IsThere = false });
+    }
+
+    private bool IsAmongComputers(Place place, March march) =>
+        seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
+
+    /// <summary>All who rest there defend, one after another, the holder first. What is returned needs nothing of the world any more.</summary>
+    private Func<Outcome> Prepare(Place place, March march)
+    {
+        var defence = place.Troops.OrderBy(troops => troops.Owner != place.Holder)
+            .Select(troops => (troops.Owner, Fight: seats[march.Owner].IsComputer && seats[troops.Owner].IsComputer ? ByWorth(march.Owner, troops) : ByRules(march.Owner, troops))).ToList();
+        return () =>
+        {
+            var (left, lost) = (march.Soldiers, new Dictionary<string, Corps>());
+            foreach (var (owner, fight) in defence)
+            {
+                var (isWon, own, others) = fight(left);
+                left -= own;
+                lost[owner] = others;
+                if (!isWon || left.IsEmpty) return new(false, march.Soldiers - left, lost);
+            }
+            return new(true, march.Soldiers - left, lost);
+        };
+    }
+
+    private Func<Corps, (bool IsWon, Corps Own, Corps Others)> ByRules(string attacker, Garrison troops)
+    {
+        var (field, army) = (Battlefield.Ready(world, world.Players.Find(attacker), "realTime"), Strengthened(attacker));
+        var defender = Opponent.Of(world, world.Players.Find(troops.Owner)).Copy();
+        defender.SetField("units", Counted(Strengthened(troops.Owner), troops.Soldiers));
+        // Nobody can hide away from home.
+        defender["playerInfo"].SetField("militaryReduce", 0);
+        return soldiers =>
+        {
+            var report = field.Fight(defender, troops.Owner, Counted(army, soldiers));
+            return (report["stars"].n > 0, Corps.Of(report["unitsLost"]).Within(soldiers), Corps.Of(report["defenderUnitsLost"]));
+        };
+    }
+
+    private Func<Corps, (bool IsWon, Corps Own, Corps Others)> ByWorth(string attacker, Garrison troops)
+    {
+        var (prices, bonus) = (Prices(attacker), 100 + (Stronger(attacker, "atk") + Stronger(attacker, "hp")) / 2);
+        var other = Math.Max(1, Worth(troops) * (100 + (Stronger(troops.Owner, "atk") + Stronger(troops.Owner, "hp")) / 2));
+        return soldiers =>
+        {
+            var ratio = (0.9 + 0.2 * Random.Shared.NextDouble()) * soldiers.Worth(prices) * bonus / other;
+            return (ratio >= 1, soldiers.Part(Math.Min(1, Lost / ratio)), troops.Soldiers.Part(Math.Min(1, Destroyed * Math.Pow(ratio, 1.9))));
+        };
+    }
+
+    /// <summary>One soldier of each type, as strong as places and titles make him.</summary>
+    private BSONObject Strengthened(string owner)
+    {
+        var (soldiers, atk, health) = (Soldiers(owner), Stronger(owner, "atk"), Stronger(owner, "hp"));
+        foreach (var unit in soldiers.list) unit.Set(("atk", unit["atk"].n * (100 + atk) / 100), ("health", unit["health"].n * (100 + health) / 100));
+        return soldiers;
+    }
+
+    private long Stronger(string owner, string kind) => Math.Min(MostStronger, Bonus(owner, kind) + world.RealTimeArenas.TitleBonus(owner, kind));
+
+    private static BSONObject Counted(BSONObject soldiers, Corps corps)
+    {
+        for (var type = 0; type < Names.Units.Length; type++) soldiers[Names.Units[type]].SetField("own", corps[type]);
+        return soldiers;
+    }
+}

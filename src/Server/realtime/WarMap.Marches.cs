@@ -1,0 +1,142 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>From place to place, and what players order there.</summary>
+internal sealed partial class WarMap
+{
+    private const long ToHit = 3 * Second, Reload = 10 * Minute;
+    private const int LongestMemo = 100;
+    private const double Killed = 0.1;
+
+    /// <summary>Troops from the camp are at the rally point at once.</summary>
+    public March Land(Player player, string target, Corps soldiers)
+    {
+        seats[player.Id].Prices = null;
+        Set(places[target].With(player.Id, places[target].Of(player.Id) + soldiers));
+        return new March(NewId(), number, player.Id, "camp", target, soldiers, time, time);
+    }
+
+    /// <summary>As many of these soldiers as still rest there march to a city.</summary>
+    public March Send(Player player, string source, string target, Corps soldiers, string channel)
+    {
+        if (!Ground.IsCity(target) || source == target || places.GetValueOrDefault(source) is not { Fight: "" } from) throw new Refusal("verificationFailed");
+        soldiers = soldiers.Within(from.Of(player.Id));
+        if (soldiers.IsEmpty) throw new Refusal("verificationFailed");
+        return SetOut(player.Id, from, target, soldiers, channel);
+    }
+
+    /// <summary>The march arrives so much sooner, now at the earliest.</summary>
+    public void Accelerate(Player player, string id, long sooner)
+    {
+        var march = Own(player, id);
+        marches[id] = march with { End = Math.Max(time, march.End - sooner) };
+    }
+
+    /// <summary>The march's soldiers, who leave the map.</summary>
+    public Corps Recall(Player player, string id)
+    {
+        var march = Own(player, id);
+        marches.Remove(id);
+        return march.Soldiers;
+    }
+
+    public void Strike(Player player, string target)
+    {
+        var weapon = places.Values.Where(place => place.Bonus == "weapon" && place.Holder == player.Id && place.Armed <= time).MinBy(static place => place.Armed);
+        if (weapon is null || !Ground.IsCity(target)) throw new Refusal("verificationFailed");
+        Set(weapon with { Armed = time + Reload });
+        if (places[target].Hit > 0) Hit(places[target]);
+        Set(places[target] with { Struck = time, Striker = player.Name, Hit = time + ToHit });
+    }
+
+    public void Note(Player player, string id, string memo)
+    {
+        if (places.GetValueOrDefault(id) is not { } place || place.Holder != player.Id) throw new Refusal("verificationFailed");
+        Set(place with { Memo = TypedText.Line(memo, LongestMemo) });
+    }
+
+    private string NewId() => $"{Id}-{++number}";
+
+    /// <summary>A march that hasn't begun to fight.</summary>
+    private March Own(Player player, string id) =>
+        marches.GetValueOrDefault(id) is { } march && march.Owner == player.Id && places[march.Target].Fight != id ? march : throw new Refusal("verificationFailed");
+
+    private March SetOut(string owner, Place from, string target, Corps soldiers, string channel = "")
+    {
+        Set(from.With(owner, from.Of(owner) - soldiers));
+        var way = Ground.Way(from.Id, target);
+        way -= way * Math.Min(50, Bonus(owner, "speed")) / 100;
+        return Add(new March(NewId(), number, owner, from.Id, target, soldiers, time, time + way) { Channel = channel });
+    }
+
+    private March Add(March march) => marches[march.Id] = march;
+
+    private void Arrive(March march)
+    {
+        var place = places[march.Target];
+        marches.Remove(march.Id);
+        if (IsOpen(place, march.Owner)) Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
+        else if (march.Retreats) Retreat(march.Owner, march.Soldiers, place.Id);
+        else if (place.Fight != "") Add(march with { IsThere = true });
+        else if (place.Troops.IsEmpty) Take(place, march.Owner, march.Soldiers);
+        else Begin(place, march);
+    }
+
+    /// <summary>Who comes there joins the troops in it.</summary>
+    private bool IsOpen(Place place, string owner) => Ground.IsRally(place.Id) || place.Holder != "" && AreFellows(owner, place.Holder);
+
+    private void Take(Place place, string owner, Corps soldiers)
+    {
+        Missed(place.Holder)?["lost"].Add(place.Id);
+        Missed(owner)?["won"].Add(place.Id);
+        Set(place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [new(owner, soldiers)] });
+        foreach (var beaten in place.Troops) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
+    }
+
+    /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
+    private void Retreat(string owner, Corps soldiers, string from, string source = null)
+    {
+        if (soldiers.IsEmpty) return;
+        var shelter = source is not null && IsOpen(places[source], owner) ? source : Ground.Near(from).First(id => IsOpen(places[id], owner));
+        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true });
+    }
+
+    /// <summary>The strike kills a tenth of all who are there.</summary>
+    private void Hit(Place place)
+    {
+        foreach (var (owner, soldiers) in place.Troops)
+        {
+            var killed = new Corps(type => (long)(soldiers[type] * Killed));
+            place = place.With(owner, soldiers - killed);
+            Bury(owner, killed);
+        }
+        Set(place with { Hit = 0 });
+    }
+
+    /// <summary>What the player's places add, in percent.</summary>
+    private long Bonus(string owner, string kind)
+    {
+        var sum = 0L;
+        foreach (var place in places.Values)
+            if (place.Holder == owner && place.Bonus == kind) sum += place.Percent;
+        return sum;
+    }
+
+    private void Bury(string owner, Corps soldiers)
+    {
+        if (soldiers.IsEmpty) return;
+        if (seats[owner].IsComputer) seats[owner].Fallen += soldiers;
+        else if (Missed(owner) is { } missed) missed.SetField("fallen", missed["fallen"].n + soldiers.Size);
+    }
+
+    /// <summary>Takes what a player will be told when he comes back; null for who watches himself.</summary>
+    private BSONObject Missed(string owner)
+    {
+        if (seats.GetValueOrDefault(owner) is not { IsComputer: false } seat || IsWatched(owner)) return null;
+        if (seat.Missed.Count == 0) seat.Missed.With(("since", time), ("won", BSONObject.arr), ("lost", BSONObject.arr), ("fallen", 0));
+        return seat.Missed;
+    }
+
+    private bool IsWatched(string player) => world.RealTimeArenas.News.IsWatched(Id, player);
+}

@@ -1,0 +1,56 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Who comes, and how a round ends for everybody.</summary>
+internal sealed partial class WarMap
+{
+    public int People => seats.Values.Count(static seat => !seat.IsComputer);
+
+    public void Enter(Player player)
+    {
+        // Where all seats are taken, somebody without a will of his own leaves: the one who would be missed least.
+        if (isMatch && seats.Values.Where(static seat => seat.IsComputer).MinBy(seat => places.Values.Where(place => place.Holder == seat.Id).Sum(static place => place.Points)) is { } computer) Leave(computer.Id);
+        seats[player.Id] = new Seat(player.Id) { Brotherhood = player.Brotherhood };
+    }
+
+    private void Leave(string owner)
+    {
+        foreach (var march in marches.Values.Where(march => march.Owner == owner && places[march.Target].Fight != march.Id).ToList()) marches.Remove(march.Id);
+        foreach (var place in places.Values.Where(place => !place.Of(owner).IsEmpty || place.Holder == owner).ToList())
+            Set(place.With(owner, default) with { Holder = place.Holder == owner ? "" : place.Holder });
+        seats.Remove(owner);
+    }
+
+    /// <summary>Who holds the most points, best first; of equals, who holds more places, then whose army is worth more.</summary>
+    public List<string> Ranking()
+    {
+        var held = places.Values.ToLookup(static place => place.Holder);
+        return [.. seats.Keys.OrderByDescending(owner => held[owner].Sum(static place => place.Points)).ThenByDescending(owner => held[owner].Count())
+            .ThenByDescending(owner => Army(owner).Worth(Prices(owner)))];
+    }
+
+    /// <summary>The round is over: its map stays to be looked at, without the armies. Everybody is paid, and players' soldiers go home.</summary>
+    public void End()
+    {
+        foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))
+        {
+            Pay(seat);
+            world.Players.Find(seat.Id)?.ComeHome(Army(seat.Id).Records());
+        }
+        marches.Clear();
+        fights.Clear();
+        foreach (var place in places.Values.ToList()) Set(place with { Fight = "", Hit = 0, Troops = [] });
+        HasEnded = true;
+    }
+
+    /// <summary>All soldiers of a player on the map.</summary>
+    private Corps Army(string owner)
+    {
+        var army = default(Corps);
+        foreach (var place in places.Values) army += place.Of(owner);
+        foreach (var march in marches.Values)
+            if (march.Owner == owner) army += march.Soldiers;
+        return army;
+    }
+}

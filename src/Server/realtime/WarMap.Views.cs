@@ -1,0 +1,92 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The round as clients read it.</summary>
+internal sealed partial class WarMap
+{
+    /// <summary>All that this player may see: everybody's places, strangers' marches, and the armies of his own and his fellows.</summary>
+    public BSONObject Show(Player player)
+    {
+        var view = Row.Of(
+            ("ctl", Row.Of(("uaid", Id), ("arenaType", Kind), ("version", Version), ("until", Until))),
+            ("cities", Row.Each(places.Keys, id => Face(places[id]))),
+            ("player", Row.Of(
+                // The map's own version tells of all changes.
+                ("publicVersion", 1), ("privateVersion", 1),
+                ("cities", Row.Each(places.Keys, id => Row.Of(("deployData", Show(player.Id, places[id].Of(player.Id))), ("marchData", BSONObject.obj)))))));
+        foreach (var place in places.Values)
+            if (place.Bonus == "weapon") view["player"]["cities"][place.Id].AddField("weaponAvailableUntil", ArmedFor(place, player.Id));
+        var hasFellows = player.Brotherhood != "";
+        if (hasFellows)
+            view.AddField("brotherhood", Row.Of(("version", 1), ("cities", Row.Each(places.Keys, id => Row.Of(
+                ("deployData", Row.Each(places[id].Troops.Select(static troops => troops.Owner).Where(owner => IsFellow(player.Id, owner)), owner => Show(owner, places[id].Of(owner)))),
+                ("marchData", BSONObject.obj), ("marchChannels", BSONObject.obj))))));
+        foreach (var march in marches.Values)
+            (march.Owner == player.Id ? view["player"] : hasFellows && IsFellow(player.Id, march.Owner) ? view["brotherhood"] : view)
+                ["cities"][march.Target]["marchData"].AddField(march.Id, Show(march, isKnown: AreFellows(player.Id, march.Owner)));
+        return view;
+    }
+
+    /// <summary>Somebody else of the player's brotherhood.</summary>
+    public bool IsFellow(string player, string other) => player != other && AreFellows(player, other);
+
+    /// <summary>What everybody sees of a place; marches are told by themselves.</summary>
+    public BSONObject Face(Place place)
+    {
+        var face = Row.Of(
+            ("version", place.Version), ("cityType", Ground.IsRally(place.Id) ? "rally" : "normal"), ("buffType", place.Bonus), ("buffNr", place.Percent),
+            ("resLeft", place.Left / Whole), ("points", place.Points), ("deployTotal", place.Guard), ("memo", place.Memo), ("marchData", BSONObject.obj),
+            ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj));
+        if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
+        if (place.Fight != "")
+            foreach (var troops in place.Troops) face["battleKeys"].AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
+        return face;
+    }
+
+    /// <summary>An army, {} for nobody.</summary>
+    public BSONObject Show(string owner, Corps soldiers) => soldiers.IsEmpty ? BSONObject.obj : Signed(owner, Row.Of(("units", Units(owner, soldiers, isKnown: true))));
+
+    /// <param name="isKnown">Strangers see who marches, and how many, but not how strong they are.</param>
+    public BSONObject Show(March march, bool isKnown) => Signed(march.Owner, Row.Of(
+        ("uaid", Id), ("umid", march.Id), ("ucid", march.Channel), ("sourceCity", march.Source), ("targetCity", march.Target),
+        ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown))));
+
+    /// <summary>When the place's weapon is ready for that player; 0 for everybody else.</summary>
+    public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;
+
+    /// <summary>Soldiers by their units' names.</summary>
+    private BSONObject Units(string owner, Corps soldiers, bool isKnown)
+    {
+        var (types, units) = (Soldiers(owner), BSONObject.obj);
+        for (var type = 0; type < Names.Units.Length; type++)
+        {
+            if (soldiers[type] == 0) continue;
+            var (name, unit) = (Names.Units[type], types[Names.Units[type]]);
+            var phases = Names.PhasesOf(name);
+            var phase = (int)Math.Clamp(unit["unitPhase"].n, 1, phases.Length);
+            var shown = Row.Of(("unitType", name), ("unitPhase", phase), ("own", soldiers[type]));
+            if (isKnown) foreach (var stat in Names.Stats.Prepend("star")) shown.AddField(stat, unit[stat].n);
+            units.AddField(phases[phase - 1], shown);
+        }
+        return units;
+    }
+
+    private BSONObject Signed(string owner, BSONObject troops)
+    {
+        var player = world.Players.Find(owner);
+        troops.With(("username", player.Name), ("nation", player.Nation), ("vipPoints", Points(player)));
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? troops.With(("brotherhoodName", badge["brotherhoodName"].str), ("brotherhoodIcon", badge["brotherhoodIcon"].str)) : troops;
+    }
+
+    private BSONObject Owner(Place place)
+    {
+        if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
+        var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", player.Brotherhood), ("occupiedSince", place.Since));
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
+    }
+
+    private BSONObject Side(string id) => world.Players.Find(id) is var player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : null;
+
+    private static long Points(Player player) => player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0;
+}

@@ -1,0 +1,61 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What each minute brings: goods to who holds places, and soldiers to computer players who have lost some.</summary>
+internal sealed partial class WarMap
+{
+    private const long Whole = 1000;
+    private const int BetweenPayments = 15;
+    private const double Returning = 0.03;
+
+    private static readonly BSONObject settings = GameSettings.All["RTSControl"];
+
+    private void PassMinute()
+    {
+        nextMinute += Minute;
+        foreach (var id in Ground.Cities)
+        {
+            var place = places[id];
+            // Honor comes in parts, all else in whole pieces.
+            var part = place.Bonus == "honor" ? place.Left / settings["honorBuffBase"].n : place.Left / Whole / settings["resBuffBase"].n * Whole;
+            if (part == 0 || place.Holder == "") continue;
+            Set(place with { Left = place.Left - part });
+            var earned = seats[place.Holder].Earned;
+            earned.SetField(place.Bonus, (earned[place.Bonus]?.n ?? 0) + part);
+        }
+        foreach (var seat in seats.Values)
+            if (seat.IsComputer) Reinforce(seat);
+            else
+            {
+                if (world.Players.Find(seat.Id) is { } player) seat.Brotherhood = player.Brotherhood;
+                if ((time - Begun) / Minute % BetweenPayments == 0) Pay(seat);
+            }
+    }
+
+    /// <summary>They gather where he is strongest, or at a rally point.</summary>
+    private void Reinforce(Seat seat)
+    {
+        if (seat.Fallen.IsEmpty) return;
+        var back = seat.Fallen.Part(Returning);
+        seat.Fallen -= back;
+        var post = Posts(seat.Id).Where(static place => place.Fight == "").MaxBy(place => place.Of(seat.Id).Size) ?? places[Ground.Places.Where(Ground.IsRally).ElementAt(Random.Shared.Next(3))];
+        Set(post.With(seat.Id, post.Of(seat.Id) + back));
+    }
+
+    /// <summary>Sends what he has earned, but for parts of a piece.</summary>
+    private void Pay(Seat seat)
+    {
+        if (world.Players.Find(seat.Id) is not { } player) return;
+        var goods = BSONObject.obj;
+        foreach (var kind in seat.Earned.keys.ToList())
+        {
+            var whole = seat.Earned[kind].n / Whole;
+            if (whole == 0) continue;
+            seat.Earned.SetField(kind, seat.Earned[kind].n % Whole);
+            if (kind == "honor") player.Honor += whole;
+            else goods.AddField(kind, whole);
+        }
+        if (goods.Count > 0) player.Send(Row.Of(("hide", 1), ("rewards", goods)));
+    }
+}

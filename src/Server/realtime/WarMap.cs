@@ -1,0 +1,136 @@
+using System.Data.Common;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// One round of the real-time war. Armies rest in places and march between them, and whoever holds the most valuable places at its end wins. It moves on when
+/// somebody looks, and everything happens at its own time.
+/// </summary>
+internal sealed partial class WarMap
+{
+    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
+
+    /// <summary>Of a time in which nobody looked, only the last part is made up.</summary>
+    private const long MadeUp = 6 * Hour;
+
+    private readonly World world;
+    private readonly Dictionary<string, Place> places = [];
+    private readonly Dictionary<string, March> marches = [];
+    private readonly Dictionary<string, Seat> seats = [];
+
+    /// <summary>At which everything happens that happens now.</summary>
+    private long time;
+
+    private long nextMinute, nextMove, number;
+
+    public string Id { get; }
+
+    /// <summary>"Match", "World" or "Nation", as clients know it.</summary>
+    public string Kind { get; }
+
+    public long Begun { get; }
+    public long Until { get; }
+    public bool HasEnded { get; private set; }
+
+    /// <summary>Rises with each change.</summary>
+    public long Version { get; private set; }
+
+    public IReadOnlyDictionary<string, Place> Places => places;
+    public IReadOnlyDictionary<string, March> Marches => marches;
+    public IReadOnlyDictionary<string, Seat> Seats => seats;
+
+    private bool isMatch => Kind == "Match";
+
+    /// <summary>When something happens next by itself.</summary>
+    public long Due
+    {
+        get
+        {
+            if (HasEnded) return long.MaxValue;
+            var due = Math.Min(Math.Min(nextMinute, nextMove), Until);
+            foreach (var march in marches.Values)
+                if (!march.IsThere) due = Math.Min(due, march.End);
+            foreach (var place in places.Values) due = Math.Min(due, place.Due);
+            return due;
+        }
+    }
+
+    /// <summary>Lets everything happen that is due, in its order. False when there was nothing.</summary>
+    public bool Advance()
+    {
+        var now = Math.Min(world.Now, Until);
+        (nextMinute, nextMove) = (Math.Max(nextMinute, now - MadeUp), Math.Max(nextMove, now - MadeUp));
+        var passed = false;
+        while (Due is var due && due <= now && due < Until)
+        {
+            (time, passed) = (Math.Max(time, due), true);
+            try
+            {
+                Happen();
+            }
+            catch (Exception failure) when (failure is not DbException)
+            {
+                Log.Error($"On the map {Id} something can't be carried out, and is dropped", failure);
+                Drop();
+            }
+        }
+        time = Math.Max(time, now);
+        return passed;
+    }
+
+    /// <summary>Counts the changes since the last version as one.</summary>
+    public void CountVersion()
+    {
+        Weigh();
+        Version++;
+    }
+
+    private void Happen()
+    {
+        if (marches.Values.Where(march => !march.IsThere && march.End <= time).MinBy(static march => (march.End, march.Number)) is { } arriving) Arrive(arriving);
+        else if (places.Values.FirstOrDefault(place => place.Due <= time) is { } place)
+        {
+            if (place.Hit > 0 && place.Hit <= time) Hit(place);
+            else Decide(place);
+        }
+        else if (nextMinute <= time) PassMinute();
+        else Move();
+    }
+
+    /// <summary>What is due never comes due again.</summary>
+    private void Drop()
+    {
+        foreach (var march in marches.Values.Where(march => !march.IsThere && march.End <= time).ToList()) marches.Remove(march.Id);
+        foreach (var place in places.Values.Where(place => place.Due <= time).ToList())
+        {
+            marches.Remove(place.Fight);
+            Set(place with { Fight = "", Hit = 0 });
+        }
+        (nextMinute, nextMove) = (Math.Max(nextMinute, time + Minute), Math.Max(nextMove, time + Minute));
+    }
+
+    private void Set(Place place) => places[place.Id] = place with { Version = Version + 1 };
+
+    /// <summary>The player himself, and members of his brotherhood.</summary>
+    private bool AreFellows(string one, string other) =>
+        one == other || seats.GetValueOrDefault(one)?.Brotherhood is { Length: > 0 } brotherhood && seats.GetValueOrDefault(other)?.Brotherhood == brotherhood;
+
+    /// <summary>Tells how hard each city is to take, by what the soldiers there are worth.</summary>
+    private void Weigh()
+    {
+        var worth = Ground.Cities.Select(id => places[id].Troops.Sum(Worth)).ToList();
+        var strongest = Math.Max(1, worth.Max());
+        foreach (var (id, value) in Ground.Cities.Zip(worth))
+            if ((value == 0 ? 0 : 1 + 8 * value / strongest) is var guard && guard != places[id].Guard) Set(places[id] with { Guard = guard });
+    }
+
+    private long Worth(Garrison garrison) => garrison.Soldiers.Worth(Prices(garrison.Owner));
+
+    private long[] Prices(string owner) => seats[owner].Prices ??= [.. Soldiers(owner).list.Select(static unit => unit["price"].n)];
+
+    /// <summary>One soldier of each type as his owner has them, by type.</summary>
+    private BSONObject Soldiers(string owner) =>
+        seats[owner] is { Barrack: > 0 and var level } ? Troops.Make(level, 0) : Troops.Whole(world.Players.Find(owner)?["units"]);
+}

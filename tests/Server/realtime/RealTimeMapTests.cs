@@ -1,0 +1,230 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Armies on the real-time map, and what players are told of them.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class RealTimeMapTests : IDisposable
+{
+    private const long Second = 1000, Minute = 60 * Second;
+
+    private readonly TestServer server = new(now: 1_900_000_000_000);
+    private readonly Device player;
+    private readonly string match;
+    private int beats;
+
+    public RealTimeMapTests()
+    {
+        player = server.Guest();
+        match = Join(player, "match-1");
+    }
+
+    [Fact]
+    public void Troops_march_no_further_than_the_camp_sent_them()
+    {
+        Still();
+        Muster(player, 5);
+        var city = Free();
+        Assert.Equal("failed", March("camp", city, 5)["request"].str);
+        var landed = March("camp", "rallywest", 6);
+        Assert.Equal(("success", 5), (landed["request"].str, landed["callbackMarchData"]["units"]["Galley"]["own"].n));
+        Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
+        Assert.Equal("failed", March("rallywest", "rallyeast", 5)["request"].str);
+
+        // What else an order claims counts for nothing.
+        var march = March("rallywest", city, 2, "\"umid\":7,\"startTime\":1,\"channelMarchEnd\":2,\"username\":\"Zeus\",")["callbackMarchData"];
+        Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
+        Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
+        Assert.Equal(3, Map()["player"]["cities"]["rallywest"]["deployData"]["units"]["Galley"]["own"].n);
+        Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
+    }
+
+    [Fact]
+    public void A_free_city_is_taken_and_pays_every_quarter_of_an_hour()
+    {
+        Still();
+        Muster(player, 5);
+        March("camp", "rallywest", 5);
+        var city = Free("money");
+        March("rallywest", city, 5);
+        server.Now += 3 * Minute;
+        Assert.Equal(player.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
+        Assert.Equal((0, 5), (Map()["player"]["cities"][city]["marchData"].Count, Map()["player"]["cities"][city]["deployData"]["units"]["Galley"]["own"].n));
+        Assert.Empty(Paid());
+        server.Now += 12 * Minute;
+        Map();
+        Assert.InRange(Assert.Single(Paid()), 11 * 190, 15 * 200);
+
+        List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
+    }
+
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(50_000, true)]
+    public void A_held_city_is_fought_for(int ships, bool won)
+    {
+        Still();
+        Muster(player, ships);
+        March("camp", "rallywest", ships);
+        var city = Map()["cities"].keys.First(id => Map()["cities"][id]["ownerInfo"].Count > 0);
+        var march = March("rallywest", city, ships)["callbackMarchData"];
+        server.Now = march["channelMarchEnd"].n;
+        Assert.Contains(Map()["cities"][city]["battleKeys"].keys, key => key.StartsWith(player.Uuid));
+        server.Now += 20 * Second;
+        var map = Map();
+        Assert.Equal(won, map["cities"][city]["ownerInfo"]["uuid"].str == player.Uuid);
+        Assert.Equal(0, map["cities"][city]["battleKeys"].Count);
+        // Whoever was beaten marches back.
+        Assert.Equal(won ? 0 : 1, map["player"]["cities"]["rallywest"]["marchData"].Count + (ships == 1 && Total(map) == 0 ? 1 : 0));
+    }
+
+    /// <summary>A device that fetches the map once and hears all news has the same as one that fetches it now: its own part, its fellows' and strangers'.</summary>
+    [Fact]
+    public void News_lead_from_any_state_to_the_present_one()
+    {
+        var (fellow, stranger) = (server.Guest(), server.Guest());
+        var brotherhood = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        fellow.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{fellow.Name}\"");
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{fellow.Uuid}\"");
+        server.Now += Minute;
+        var id = Join(player, "match-2");
+        Assert.Equal((id, id), (Join(fellow, id), Join(stranger, id)));
+        var links = new[] { player, fellow, stranger }.Select(device => new ArenaLink(server, device)).ToList();
+        foreach (var link in links) link.Fetch(id);
+        var random = new Random(5);
+        foreach (var device in new[] { player, fellow, stranger })
+        {
+            Muster(device, 300);
+            March(device, id, "camp", "rallywest", 300);
+        }
+        for (var minute = 0; minute < 25; minute++)
+        {
+            foreach (var device in new[] { player, fellow, stranger })
+                March(device, id, Held(device, id, random), links[0].Map["cities"].keys[random.Next(33)], 100);
+            server.Now += Minute;
+            foreach (var link in links)
+            {
+                link.Hear();
+                var told = Sorted(link.Map);
+                Assert.Equal(Sorted(link.Fetch(id)), told);
+            }
+        }
+        Assert.All(links, static link => Assert.InRange(link.Bytes, 1, 25 * 20_000));
+        // Nothing happens, nothing is told.
+        Assert.Empty(links[0].Hear());
+        links.ForEach(static link => link.Dispose());
+    }
+
+    [Fact]
+    public void At_the_end_the_best_win_gems_and_all_soldiers_come_home()
+    {
+        Muster(player, 50_000);
+        March("camp", "rallywest", 50_000);
+        for (var second = 0; second < 1700; second += 20)
+        {
+            var city = Free() ?? Map()["cities"].keys.First(id => Map()["cities"][id]["ownerInfo"]["uuid"]?.str != player.Uuid && !id.Contains("rally"));
+            March(Held(player, match, Random.Shared), city, 4000);
+            server.Now += 20 * Second;
+        }
+        var left = Total(Map());
+        Assert.InRange(left, 40_000, 50_000);
+        server.Now += 5 * Minute;
+        var messages = Mail();
+        Assert.Contains(messages, static message => message["msgType"]?.str == "RoundEnded" && message["rank"].str == "1" && message["rewards"]["gem"].n == 10);
+        Assert.InRange(-messages.Sum(static message => message["reduceData"]?["units"]?["navy"]["own"].n ?? 0), left - 3000, left);
+        Assert.Equal(0, Ask("getAvailableArenaList")["playerArenas"].Count);
+        Assert.Equal(0, Total(Map()));
+        Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
+    }
+
+    /// <summary>Both are as far away, and the server's clock decides.</summary>
+    [Fact]
+    public void Who_orders_first_is_first()
+    {
+        Still();
+        var rival = server.Guest();
+        Join(rival, match);
+        Still();
+        foreach (var device in new[] { player, rival })
+        {
+            Muster(device, 100);
+            March(device, match, "camp", "rallywest", 100);
+        }
+        for (var race = 0; race < 9; race++)
+        {
+            var city = Free();
+            var (first, second) = race % 2 == 0 ? (player, rival) : (rival, player);
+            var march = March(first, match, "rallywest", city, 1)["callbackMarchData"];
+            if (race % 3 == 0) server.Now += 1;
+            March(second, match, "rallywest", city, 1);
+            server.Now = march["channelMarchEnd"].n;
+            Assert.Equal(first.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
+        }
+    }
+
+    [Fact]
+    public void The_world_s_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
+    {
+        Ask("getAvailableArenaList");
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
+        var world = Join(player, "World-1");
+        Muster(player, 40);
+        March(player, world, "camp", "rallyeast", 40);
+        server.Now += 3 * 1440 * Minute;
+        Assert.Contains(Mail(), static message => message["reduceData"]?["units"]?["navy"]["own"].n == -40);
+        var list = Ask("getAvailableArenaList");
+        Assert.Equal(server.Now + 10 * Minute, list["availableArenas"]["countdownArenas"]["World"].n);
+        Assert.Equal(5, list["thrones"]["World"].Count);
+        server.Now += 10 * Minute;
+        Assert.Contains(Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list, static arena => arena["uaid"].str == "World-2");
+    }
+
+    public void Dispose() => server.Dispose();
+
+    /// <summary>Computer players do nothing by themselves.</summary>
+    private void Still() => server.World.Do(() => server.World.Store.Keep("rounds", match, server.World.Store.Find("rounds", match).Copy().Set(("nextMove", long.MaxValue))));
+
+    private static string Join(Device device, string id) => device.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"{id}\"")["activeArenaData"]["ctl"]["uaid"].str;
+
+    private BSONObject Ask(string command) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\"");
+
+    private BSONObject Map() => Ask("getRTSArenaStandardData")["activeArenaData"];
+
+    private List<BSONObject> Mail() => player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"] is { } messages ? [.. messages.list] : [];
+
+    private string Free(string bonus = null) => Map()["cities"] is var cities
+        ? cities.keys.FirstOrDefault(id => cities[id]["ownerInfo"].Count == 0 && !id.Contains("rally") && (bonus is null || cities[id]["buffType"].str == bonus)) : null;
+
+    /// <summary>One of the places where the player has troops.</summary>
+    private static string Held(Device device, string id, Random random)
+    {
+        var cities = device.Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{id}\"")["activeArenaData"]["player"]["cities"];
+        var held = cities.keys.Where(city => cities[city]["deployData"].Count > 0).ToList();
+        return held.Count == 0 ? "rallywest" : held[random.Next(held.Count)];
+    }
+
+    private static long Total(BSONObject map) => map["player"]["cities"].list.Sum(static city =>
+        Ships(city["deployData"]) + city["marchData"].list.Sum(Ships));
+
+    private static long Ships(BSONObject army) => army["units"]?["Galley"]?["own"].n ?? 0;
+
+    private static string Sorted(BSONObject tree) => tree switch
+    {
+        { IsObject: true } => $"{{{string.Join(",\n", tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name])))}}}",
+        _ => tree.Print(),
+    };
+
+    /// <summary>So many ships leave the camp, which has no others.</summary>
+    private static void Muster(Device device, int ships)
+    {
+        device.Beat($"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+    }
+
+    private BSONObject March(string source, string target, int ships, string more = "") => March(player, match, source, target, ships, more);
+
+    private static BSONObject March(Device device, string id, string source, string target, int ships, string more = "") => device.Ask("ServiceRTSOperation", $$"""
+        "cmd":"rtsDeploy","marchData":{{{more}}"uaid":"{{id}}","sourceCity":"{{source}}","targetCity":"{{target}}","ucid":"normal",
+        "units":{"Galley":{"unitType":"navy","unitPhase":1,"atk":2000000000,"own":{{ships}} } } }
+        """);
+}
