@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's land as rings on the square of <see cref="Mercator"/>, read once from the packaged file.</summary>
+/// <summary>The world's land as rings on a square whose sides are 1, that of <see cref="Mercator"/> or another one. It is read once from the packaged file.</summary>
 public sealed class Coasts
 {
     /// <summary>Places are stored in these parts of a degree.</summary>
@@ -14,11 +14,12 @@ public sealed class Coasts
     /// <summary>Points that lie closer together are drawn as one, in pixels.</summary>
     private const float Finest = 0.45f;
 
-    private static readonly Lazy<Coasts> World = new(() => new Coasts(Resources.Bytes("World/coasts.bytes")));
+    private static readonly Lazy<Coasts> World = new(() => On(Mercator.Place));
 
     private readonly List<Ring> rings = [];
 
-    public Coasts(byte[] packed)
+    /// <param name="place">Where in the square a latitude and longitude lie, in degrees.</param>
+    public Coasts(byte[] packed, Func<float, float, Vector2> place)
     {
         using var unpacked = new MemoryStream();
         using (var deflated = new DeflateStream(new MemoryStream(packed), CompressionMode.Decompress)) deflated.CopyTo(unpacked);
@@ -32,13 +33,15 @@ public sealed class Coasts
             {
                 x += Unfold(reader.Read7BitEncodedInt());
                 y += Unfold(reader.Read7BitEncodedInt());
-                points[at] = Mercator.Place(y / Steps, x / Steps);
+                points[at] = place(y / Steps, x / Steps);
             }
             rings.Add(new Ring(points, points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max)));
         }
     }
 
     public static Coasts Packaged => World.Value;
+
+    public static Coasts On(Func<float, float, Vector2> place) => new(Resources.Bytes("World/coasts.bytes"), place);
 
     public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
 

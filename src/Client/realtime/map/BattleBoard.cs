@@ -1,0 +1,104 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The picture of the battle's map. Wherever the view comes to rest it gets pictures of just that scale, which the processor copies in a
+/// fraction of the time; until they are painted, the last ones are stretched.
+/// </summary>
+public sealed class BattleBoard : Graphic
+{
+    /// <summary>A view that has kept its scale so long rests.</summary>
+    private const float Rest = 0.1f;
+
+    /// <summary>The whole map, for what comes into view faster than it can be painted.</summary>
+    private const float Coarse = 0.25f;
+
+    private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2);
+
+    private readonly BoardPictures coarse = new(Coarse);
+    private BoardPictures shown, next;
+    private Camera camera;
+    private float wanted, rested;
+    private bool whole;
+
+    public override void OnEnabled()
+    {
+        camera = Object.GetInParents<Layer>().Camera;
+        coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        var scale = camera.Zoom * Stage.View.Scale;
+        rested = scale == wanted ? rested + seconds : 0;
+        wanted = scale;
+        if (shown is null) shown = new BoardPictures(scale);
+        else if (scale == shown.Scale)
+        {
+            next?.Dispose();
+            next = null;
+        }
+        else if (rested >= Rest && next?.Scale != scale)
+        {
+            next?.Dispose();
+            next = new BoardPictures(scale);
+        }
+        var view = View;
+        if (next is not null && IsReady(next, view))
+        {
+            shown.Dispose();
+            (shown, next, whole) = (next, null, false);
+        }
+        // While the view moves on in its scale, what lies beside it is painted ahead.
+        var ready = next is not null || IsReady(shown, view);
+        if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
+        shown.Keep(Around(view));
+        if (ready == whole) return;
+        whole = ready;
+        Redraw();
+    }
+
+    public override void Draw(SKCanvas canvas, Vector2 size)
+    {
+        canvas.DrawColor(Sea);
+        if (shown is null) return;
+        shown.Draw(canvas, View, coarse);
+    }
+
+    public override void OnDestroyed()
+    {
+        shown?.Dispose();
+        next?.Dispose();
+        coarse.Dispose();
+        shown = next = null;
+    }
+
+    /// <summary>What the window shows, in units from the map's upper left corner.</summary>
+    private SKRect View
+    {
+        get
+        {
+            var (eye, half) = (camera.Object.Position, new Vector2(Stage.View.Width, Stage.View.Height) / 2 / camera.Zoom);
+            var (x, y) = (BoardLand.Width / 2 + eye.X, BoardLand.Height / 2 - eye.Y);
+            return new SKRect(x - half.X, y - half.Y, x + half.X, y + half.Y);
+        }
+    }
+
+    private static SKRect Around(SKRect view)
+    {
+        view.Inflate(view.Width / 3, view.Height / 3);
+        return view;
+    }
+
+    /// <summary>Where nothing waits for better pictures, as in tests, they are made at once.</summary>
+    private bool IsReady(BoardPictures pictures, SKRect view)
+    {
+        if (pictures.Ready(view)) return true;
+        if (Stage.Sprites.Improved is not null) return false;
+        pictures.Finish();
+        return true;
+    }
+}
