@@ -17,6 +17,8 @@ return args switch
     ["start", .. var rest] => StartBench.Run(rest),
     ["kills", .. var rest] => KillBench.Run(rest),
     ["world", .. var rest] => WorldPicture.Write(rest),
+    ["war", "pictures", .. var rest] => War.Write(rest),
+    ["war", .. var rest] => War.Run(rest),
     ["screens", .. var rest] => ScreenPictures.Write(rest),
     _ => BenchmarkSwitcher.FromAssembly(typeof(SpriteSheet).Assembly).Run(args).Any() ? 0 : 1,
 };

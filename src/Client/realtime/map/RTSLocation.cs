@@ -1,7 +1,134 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
 namespace Quorvel.Client;
 
-/// <summary>A place of the real-time map.</summary>
-public class RTSLocation : GameBehaviour
+/// <summary>A place of the battle map: what stands there, who holds it, who fights for it, and who marches to it.</summary>
+public partial class RTSLocation : GameBehaviour, IPointerClick
 {
-    public string locationID;
+    private static readonly SKColorF White = new(1, 1, 1, 1), Own = new(0, 1, 0, 1), Brotherhood = new(0, 0, 1, 1), AtWar = new(1, 0, 0, 1);
+
+    public string locationID, locationType;
+
+    [Scene("dome")] public Image domeImage;
+    [Scene("cityIcon")] public Image cityIconImage;
+    [Scene("bonusIcon")] public Image bonusIconImage;
+    [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("bonusInfo")] public Text bonusInfoText;
+    [Scene("occuName")] public Text occuNameText;
+    [Scene("occupiedTime")] public Text occupiedTimeText;
+    [Scene("ownNumber")] public Text ownNumberText;
+    [Scene] public SceneObject battlingUI, shieldedUI, body, pill, ownTroops, chosen, details;
+
+    /// <summary>The place in the settings, as everybody sees it now, and what the player and his brotherhood have there.</summary>
+    public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
+
+    private RTSMap rtsMap => u.rtsMap;
+
+    private bool isRally => locationID.Contains("rally", StringComparison.Ordinal);
+
+    private string owner => ownerInfo.Text("uuid");
+
+    /// <summary>When it is shown, and each time that something has changed there.</summary>
+    public override void OnEnabled()
+    {
+        staticPointer = i.d.db["gameSettings"]["RTSLocations"]?[locationID];
+        if (staticPointer is null)
+        {
+            xDebug.LogError($"locationID {locationID} 不存在");
+            Object.Active = false;
+            return;
+        }
+        if (rtsMap.arenaDataPointer is null) return;
+        cityIconImage.Sprite = u.getSprite(staticPointer.Text("icon"));
+        refreshDynamicData();
+        fitZoom();
+    }
+
+    public virtual void refreshDynamicData()
+    {
+        var heldBefore = ownerInfo is null ? null : owner;
+        (dynCityPointer, dynPlayerPointer, dynBroPointer) = (rtsMap.getCity(locationID), rtsMap.getPlayerCity(locationID), rtsMap.getBroCity(locationID));
+        locationType = dynCityPointer.HasField("cityType") ? dynCityPointer.Text("cityType") : "normal";
+        ownerInfo = dynCityPointer["ownerInfo"] ?? XSONObject.obj;
+        showFight();
+        showOwner();
+        bonusInfoText.Value = getLocationName();
+        bonusInfoText.Instead = dynCityPointer.Int("points") is > 0 and var points ? $"{getLocationName()}  {points}" : null;
+        var bonus = dynCityPointer.Text("buffType");
+        bonusIconImage.Object.Active = bonus != "";
+        if (bonus != "") bonusIconImage.Sprite = getBuffImage(bonus);
+        var troops = dynPlayerPointer.At("deployData", "units")?.list.Sum(unit => unit.Long("own")) ?? 0;
+        ownTroops.Active = troops > 0;
+        ownNumberText.Value = u.getNumberText(troops);
+        fitLabel(pill, bonusInfoText);
+        fitLabel(ownTroops, ownNumberText);
+        refreshMarches();
+        tellChange(heldBefore);
+        flyStrike();
+    }
+
+    /// <summary>Both sides of a fight stand in its key.</summary>
+    public virtual bool isPlayerInCityBattle(List<string> unionKeys, string uid) => unionKeys.Exists(key => key.Contains(uid, StringComparison.Ordinal));
+
+    /// <summary>The first member of the player's brotherhood who fights here, or nothing.</summary>
+    public virtual string isBroMemberInCityBattle(List<string> unionKeys)
+    {
+        var fighters = unionKeys.SelectMany(key => key.Split(':').Take(2)).ToHashSet();
+        return i.d.db["brotherhood"].At("members")?.keys.FirstOrDefault(fighters.Contains) ?? "";
+    }
+
+    public virtual Sprite getBuffImage(string buffName) => buffName switch
+    {
+        "honor" => u.getSprite("HonorSquare"),
+        "money" or "material" or "civilizationRes" or "gem" => u.getResourceIcon(buffName),
+        "atk" => u.getSprite("atkBonus"),
+        "hp" => u.getSprite("hpBonus"),
+        "speed" => u.getSprite("accelerate"),
+        "weapon" => u.getSprite("bigBomb"),
+        _ => u.getSprite(""),
+    };
+
+    public virtual string getLocationName() => i.lng.getText(isRally ? "rally" : locationID);
+
+    public override void OnFrame()
+    {
+        var isChosen = rtsMap.activeLocationID == locationID;
+        chosen.Active = isChosen;
+        details.Active = isChosen && !isRally;
+        if (details.Active && owner != "") occupiedTimeText.Value = $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(rtsMap.now - ownerInfo.Long("occupiedSince"))}";
+    }
+
+    /// <summary>Pressed, not pulled: whoever pulls means the map.</summary>
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        xDebug.Log("location pointer down");
+        rtsMap.activeLocationID = locationID;
+        xDebug.Log($"location pointer down 2 activeLocationID {locationID}");
+        // Nothing that stands near covers it.
+        Object.Index = Object.Parent.Children.Count - 1;
+        rtsMap.openCityMenuUI();
+    }
+
+    private void showFight()
+    {
+        List<string> battles = [.. dynCityPointer["battleKeys"]?.keys ?? XSONObject.obj.keys];
+        battlingUI.Active = battles.Count > 0;
+        shieldedUI.Active = battles.Count == 0 && locationType == "rally";
+        domeImage.Color = battles.Count == 0 ? White
+            : dynPlayerPointer is not null && isPlayerInCityBattle(battles, i.d.uuid) ? AtWar
+            : dynBroPointer is not null && isBroMemberInCityBattle(battles) != "" ? Brotherhood : White;
+    }
+
+    private void showOwner()
+    {
+        var isHeld = owner != "";
+        nationIconImage.Sprite = u.getSprite(isHeld ? ownerInfo.Text("nation") : staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
+        occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
+        if (!isHeld) occupiedTimeText.Value = "";
+        if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
+        // A stranger's ring has its own colour.
+        domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";
+    }
 }

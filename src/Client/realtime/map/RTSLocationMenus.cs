@@ -1,9 +1,64 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What can be done with the chosen place of the real-time map.</summary>
+/// <summary>What can be done with the chosen place of the battle map. It stays over the place while the map moves.</summary>
 public class RTSLocationMenus : GameBehaviour
 {
-    public virtual void setAttachObj(SceneObject obj, string locationID) { }
+    [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;
+    [Scene("infoTitle")] public Text infoTitleText;
+    [Scene("deployTitle")] public Text deployTitleText;
+    [Scene("rallyDeployTitle")] public Text rallyDeployTitleText;
+    [Scene("bombTitle")] public Text bombTitleText;
+    [Scene("deployBtn")] public Image deployBtnImage;
+
+    /// <summary>The popups that it opens.</summary>
+    public SceneObject infoUI, deployUI, bombUI;
+
+    /// <summary>The place that it belongs to.</summary>
+    public SceneObject attachObj;
+    public string attachID;
+
+    public override void OnEnabled()
+    {
+        infoTitleText.Value = i.lng.getText("BtnInfo");
+        deployTitleText.Value = rallyDeployTitleText.Value = i.lng.getText("Deploy");
+        bombTitleText.Value = i.lng.getText("StrategicWeapon");
+        if (attachObj is not null) showDeed();
+    }
+
+    public virtual void setAttachObj(SceneObject obj, string locationID)
+    {
+        (attachObj, attachID) = (obj, locationID);
+        OnEnabled();
+        follow();
+        var isRally = locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal);
+        deployBtn.Active = bombBtn.Active = !isRally;
+        rallyDeployBtn.Active = isRally;
+    }
+
+    public override void OnDisplayFrame(float seconds) => follow();
+
+    public virtual void infoPopup() => u.rtsMap.setPopupUI(infoUI);
+
+    public virtual void deployPopup() => u.rtsMap.setPopupUI(deployUI);
+
+    public virtual void bombPopup() => u.rtsMap.setPopupUI(bombUI);
+
+    private void follow()
+    {
+        if (attachObj is null) return;
+        var place = u.rtsMap.UICam.ScreenToWorld(u.rtsMap.MidCam.WorldToScreen(attachObj.Position));
+        Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
+    }
+
+    /// <summary>Own places and those of the brotherhood are defended.</summary>
+    private void showDeed()
+    {
+        var (owner, brotherhood) = (u.rtsMap.getCity(attachID)["ownerInfo"], i.getUBID());
+        var isOurs = owner.Text("uuid") is { Length: > 0 } holder && (holder == i.d.uuid || (brotherhood is { Length: > 0 } && owner.Text("ubid") == brotherhood));
+        deployBtnImage.SpriteName = isOurs ? "BtnResearch" : "BtnTrain";
+        deployTitleText.Value = i.lng.getText(isOurs ? "Defense" : "Attack");
+    }
 }

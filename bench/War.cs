@@ -1,0 +1,145 @@
+using System.Diagnostics;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+using SkiaSharp;
+
+namespace Quorvel.Bench;
+
+/// <summary>The battle map in the midst of a war: each city is held, and armies march from everywhere to everywhere, without end.</summary>
+sealed class War
+{
+    private const int Marches = 60, Strikes = 3;
+
+    private readonly TestClient client;
+    private readonly XSONObject arena;
+    private readonly List<string> cities;
+    private readonly Random random = new(3);
+    private readonly Dictionary<string, (string Target, long End)> marches = [];
+    private int last;
+
+    public War(int pixelWidth, int pixelHeight, string language = "en")
+    {
+        client = TestClient.InCity(language, pixelWidth, pixelHeight);
+        client.Game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        client.LoadWorld();
+        client.Advance(6);
+        // Nothing but the map itself: no link, no saving.
+        Game.Enabled = false;
+        Stage.Random = new Random(5);
+        arena = Game.OpenArena();
+        cities = [.. arena["cities"].keys.Where(id => !id.Contains("rally"))];
+        Game.u.rtsMap.OnEnabled();
+        foreach (var layer in new[] { Game.u.BackUICanvas, Game.u.BuildingUICanvas, Game.u.cityScreens }) layer.Active = false;
+        foreach (var layer in new[] { Game.u.RTSBG, Game.u.RTSMiddle, Game.u.RTSOverlay, Game.u.RTSUI }) layer.Active = true;
+        while (marches.Count < Marches) March();
+        Pass(0.5);
+    }
+
+    public Stage Stage => client.Stage;
+
+    public DataEngine Game => client.Game;
+
+    public SceneObject Place(string id) => Game.u.rtsMap.getLocation(id);
+
+    /// <summary>A moment of the war: who has arrived makes room for another one, and there are always as many strikes.</summary>
+    public void Step(double seconds = 1 / 60.0)
+    {
+        var now = Game.u.rtsMap.now;
+        foreach (var (id, (target, end)) in marches)
+        {
+            if (end > now) continue;
+            marches.Remove(id);
+            arena["cities"][target]["marchData"].RemoveField(id);
+            March();
+            break;
+        }
+        if (Game.u.rtsOverlayUI.Children.Count(item => item.Name == "strike") < Strikes) Strike(cities[random.Next(cities.Count)]);
+        Stage.Advance(seconds);
+    }
+
+    public void Strike(string target)
+    {
+        arena["cities"][target].SetField("strike", Row.Of(("at", Game.u.rtsMap.now), ("username", "Silent Fox")).ToXSONObject());
+        Game.u.rtsMap.refreshUI(target);
+    }
+
+    /// <summary>Somebody else holds the city from now on.</summary>
+    public void Take(string city, string uuid, string name, string nation)
+    {
+        arena["cities"][city].SetField("ownerInfo", Row.Of(("uuid", uuid), ("username", name), ("nation", nation), ("ubid", ""), ("occupiedSince", Game.u.rtsMap.now)).ToXSONObject());
+        Game.u.rtsMap.refreshUI(city);
+    }
+
+    public void Pass(double seconds)
+    {
+        for (var left = seconds; left > 0; left -= Clock.FrameLength) Stage.Advance(Clock.FrameLength);
+    }
+
+    private void March()
+    {
+        var (source, target, now) = (cities[random.Next(cities.Count)], cities[random.Next(cities.Count)], Game.u.rtsMap.now);
+        if (source == target) return;
+        var (id, begun, lasts) = ($"w{++last}", last <= Marches ? random.Next(20_000) : 0, random.Next(25_000, 90_000));
+        var march = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0].deepClone();
+        march.path = null;
+        march.Set(("umid", id), ("sourceCity", source), ("targetCity", target), ("startTime", now - begun), ("channelMarchEnd", now - begun + lasts));
+        arena["cities"][target]["marchData"].AddField(id, march);
+        marches[id] = (target, now - begun + lasts);
+        Game.u.rtsMap.refreshUI(target);
+    }
+
+    /// <summary>Plays so many minutes of the war frame by frame, and tells how long the processor works for each: "war 10 1920x1080".</summary>
+    public static int Run(string[] args)
+    {
+        var minutes = args.FirstOrDefault(arg => int.TryParse(arg, out _)) is { } given ? int.Parse(given) : 10;
+        var sides = args.FirstOrDefault(arg => arg.Contains('x'), "1920x1080").Split('x').Select(int.Parse).ToArray();
+        var war = new War(sides[0], sides[1]);
+        // As in a window, the map's pictures are painted by other threads.
+        war.Stage.Sprites.Improved = () => war.Stage.Post(war.Stage.Invalidate);
+        using var surface = SKSurface.Create(new SKImageInfo(sides[0], sides[1]));
+        var times = new List<double>(minutes * 3600);
+        for (var frame = -120; frame < minutes * 3600; frame++)
+        {
+            // The player looks around now and then.
+            if (frame % 600 == 0) war.Game.u.rtsMap.MidCam.Object.Stage.Pointer.Scroll(new(war.Stage.View.Width / 2, war.Stage.View.Height / 2), new(0, frame / 600 % 4 < 2 ? -1 : 1));
+            var start = Stopwatch.GetTimestamp();
+            war.Step();
+            war.Stage.Draw(surface.Canvas);
+            if (frame >= 0) times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        var sorted = times.Order().ToList();
+        Console.WriteLine($"{minutes} minutes at {sides[0]}x{sides[1]}: on average {times.Average():0.00} ms a frame, half of them below {sorted[times.Count / 2]:0.00}, 99 % below {sorted[times.Count * 99 / 100]:0.00}, the longest {sorted[^1]:0.0} ms; {times.Count(time => time > 16)} above 16 ms");
+        return sorted[^1] <= 16 && times.Average() < 6 ? 0 : 1;
+    }
+
+    /// <summary>Writes pictures of the war, and a film strip of a city that falls, into the folder "screenshots".</summary>
+    public static int Write(string[] args)
+    {
+        var sides = args.FirstOrDefault(arg => arg.Contains('x'), "1920x1080").Split('x').Select(int.Parse).ToArray();
+        var war = new War(sides[0], sides[1]);
+        var zoom = war.Stage.Top.Child("Root").Search("battleGround").Get<CtlRTSZoom>();
+        foreach (var (name, x, y, size) in new[] { ("world", 0f, 200f, 1024f), ("europe", 250, 480, 430), ("asia", 1150, 330, 600) })
+        {
+            zoom.lookAt(new(x, y), size);
+            for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
+            Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
+        }
+        zoom.lookAt(new(war.Place("rome").Position.X, war.Place("rome").Position.Y), 375);
+        war.Pass(0.5);
+        war.Take("rome", "e7", "Silent Fox", "GR");
+        var strip = new List<SKImage>();
+        for (var frame = 0; frame < 8; frame++)
+        {
+            war.Pass(frame == 0 ? 0.1 : 0.75);
+            using var whole = war.client.Picture();
+            strip.Add(whole.Subset(SKRectI.Create(whole.Width / 2 - whole.Height / 4, whole.Height / 4, whole.Height / 2, whole.Height / 2)));
+        }
+        using var film = SKSurface.Create(new SKImageInfo(strip[0].Width * 4 + 30, strip[0].Height * 2 + 10));
+        for (var at = 0; at < strip.Count; at++) film.Canvas.DrawImage(strip[at], at % 4 * (strip[at].Width + 10), at / 4 * (strip[at].Height + 10), SKSamplingOptions.Default);
+        using var picture = film.Snapshot();
+        Console.WriteLine(TestClient.Save(picture, "war-city-falls"));
+        return 0;
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Pulls the battle map along with the pointer, and nears it by wheel or pinch. Its edges never come into view, and all of it rests while a popup is open.
+/// </summary>
+public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerClick
+{
+    /// <summary>The map's edges, in its units.</summary>
+    public float cameraLeftLimit = -2048, cameraRightLimit = 2048, cameraTopLimit = 1024, cameraBottomLimit = -1024;
+
+    /// <summary>Half the height of what the window shows, in units of the map: from afar, and from near.</summary>
+    public float maxSize = 1024, minSize = 375;
+
+    /// <summary>Shares of the way that are made in a second, while the player pulls or turns the wheel.</summary>
+    public float zoomSpeed = 5, panSpeed = 10;
+
+    /// <summary>What a step of the wheel adds.</summary>
+    public float scrollRatio = 30;
+
+    /// <summary>Units of the map for a unit of the pointer's way: so many that the ground stays below it.</summary>
+    public float panSensitivity = 2;
+
+    public float targetSize, vertExtent, horzExtent;
+    public Vector2 targetPosition;
+
+    /// <summary>The player has done something in this frame.</summary>
+    public bool allowZoom;
+
+    public Camera bgCamera, midCamera;
+
+    private Vector2 pulled, pointer;
+    private float wheel, pinch = 1;
+
+    private float aspect => Stage.View.Width / Stage.View.Height;
+
+    /// <summary>A wide window shows all of the map's width sooner.</summary>
+    private float largest => Math.Max(minSize, Math.Min(maxSize, (cameraRightLimit - cameraLeftLimit) / 2 / aspect));
+
+    public float size => Stage.View.Height / 2 / bgCamera.Zoom;
+
+    /// <summary>Where the view stands, without the shake of an explosion.</summary>
+    public Vector2 eye => placeOf(bgCamera) is var place ? new Vector2(place.X, place.Y) : default;
+
+    public override void OnEnabled()
+    {
+        Stage.View.Changed += keep;
+        keep();
+    }
+
+    public override void OnDisabled() => Stage.View.Changed -= keep;
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (!u.uguiEventLock) pulled += pointer.Delta;
+    }
+
+    public void OnScroll(PointerEvent pointer)
+    {
+        (wheel, pinch) = (wheel + pointer.Scroll.Y, pinch * pointer.Pinch);
+        this.pointer = pointer.Position;
+    }
+
+    /// <summary>Open ground closes the menu of a place.</summary>
+    public void OnPointerClick(PointerEvent pointer) => u.rtsMap.cityMenusUI?.Active = false;
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        allowZoom = (pulled != default || wheel != 0 || pinch != 1) && u.rtsMap.activePopupUI is null;
+        if (allowZoom) follow();
+        (pulled, wheel, pinch) = (default, 0, 1);
+    }
+
+    /// <summary>Shows a place in the middle, as far as the map's edges allow.</summary>
+    public void lookAt(Vector2 place, float halfHeight)
+    {
+        targetSize = Math.Clamp(halfHeight, minSize, largest);
+        targetPosition = keptIn(place, targetSize);
+        show(targetPosition, targetSize);
+    }
+
+    private void follow()
+    {
+        (vertExtent, horzExtent, panSensitivity) = (size, size * aspect, 1 / bgCamera.Zoom);
+        targetPosition = keptIn(eye - pulled * panSensitivity, size);
+        targetSize = size;
+        if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * MathF.Sign(wheel), minSize, largest);
+        if (pinch != 1) targetSize = Math.Clamp(size / pinch, minSize, largest);
+        // What lies below the pointer stays there.
+        var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
+        if (targetSize != size) targetPosition += below * (1 - targetSize / size);
+        targetPosition = keptIn(targetPosition, targetSize);
+        // A faster display has more frames, not a slower map.
+        var step = Stage.Clock.TrueStep;
+        show(Vector2.Lerp(eye, targetPosition, Math.Min(1, step * panSpeed)), float.Lerp(size, targetSize, Math.Min(1, step * zoomSpeed)));
+    }
+
+    private void keep() => lookAt(eye, targetSize > 0 ? targetSize : size);
+
+    /// <summary>The nearest place from which no edge is seen. A view that is wider than the map ends at its right edge.</summary>
+    private Vector2 keptIn(Vector2 place, float halfHeight)
+    {
+        var half = new Vector2(halfHeight * aspect, halfHeight);
+        return new Vector2(
+            Math.Min(Math.Max(place.X, cameraLeftLimit + half.X), cameraRightLimit - half.X),
+            Math.Max(Math.Min(place.Y, cameraTopLimit - half.Y), cameraBottomLimit + half.Y));
+    }
+
+    private void show(Vector2 place, float halfHeight)
+    {
+        foreach (var camera in (ReadOnlySpan<Camera>)[bgCamera, midCamera, u.rtsOverlayCamera])
+        {
+            camera.Zoom = Stage.View.Height / 2 / halfHeight;
+            camera.Object.LocalPosition += new Vector3(place, 0) - placeOf(camera) with { Z = 0 };
+        }
+    }
+
+    private static Vector3 placeOf(Camera camera) => camera.Object.LocalPosition - (camera.Get<AnimCameraEffect>()?.oldPosition ?? default);
+}

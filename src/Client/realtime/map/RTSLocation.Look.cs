@@ -1,0 +1,62 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How large a place is drawn, and what is seen and heard when somebody takes it.</summary>
+public partial class RTSLocation
+{
+    /// <summary>Pills as wide as others cost less to draw.</summary>
+    private const float WidthStep = 12;
+
+    /// <summary>Milliseconds: an older strike is over.</summary>
+    private const int FreshStrike = 10_000;
+
+    private static readonly (string Plane, string Explosion)[] Weapons = [("Bomber", "Firestorm"), ("Jet", "Nova"), ("Crimson", "Blast")];
+
+    private float fittedZoom;
+    private long lastStrike;
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (fittedZoom != rtsMap.MidCam.Zoom) fitZoom();
+    }
+
+    /// <summary>On the screen it is as large at each zoom; from afar its building is smaller. At these sizes pictures need no stretching.</summary>
+    private void fitZoom()
+    {
+        var zoom = fittedZoom = rtsMap.MidCam.Zoom;
+        var share = zoom > 0.68f ? 1 : zoom > 0.46f ? MathF.Sqrt(0.5f) : 0.5f;
+        Object.LocalScale = new Vector3(1 / zoom);
+        body.LocalScale = new Vector3(share);
+        pill.LocalPosition = new Vector3(0, -12 - 24 * share, 0);
+        ownTroops.LocalPosition = new Vector3(0, -32 - 24 * share, 0);
+        details.LocalPosition = new Vector3(0, 30 + 66 * share, 0);
+    }
+
+    private static void fitLabel(SceneObject label, Text text) =>
+        label.Width = MathF.Ceiling((text.PreferredWidth + 14) / WidthStep) * WidthStep;
+
+    /// <summary>Each strike is flown once.</summary>
+    private void flyStrike()
+    {
+        var at = dynCityPointer.Long("strike", "at");
+        if (at == lastStrike || at < rtsMap.now - FreshStrike) return;
+        lastStrike = at;
+        var call = Get<CtlRTSSkillCall>();
+        (call.planeName, call.expName) = Weapons[Stage.Random.Next(Weapons.Length)];
+        call.activate();
+    }
+
+    /// <summary>Who watches the map sees each place that changes its holder, and hears those in sight.</summary>
+    private void tellChange(string heldBefore)
+    {
+        if (heldBefore is null || heldBefore == owner || owner == "") return;
+        nationIconImage.Get<Animator>().Play("FlagRaised");
+        var isTaken = heldBefore != "";
+        var effect = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
+        if (!isTaken) effect.Child("scraps").Get<Particles>().Color = domeImage.Color;
+        var at = rtsMap.MidCam.WorldToScreen(Object.Position);
+        if (at.X > 0 && at.Y > 0 && at.X < Stage.View.Width && at.Y < Stage.View.Height) Stage.Sound.PlayOnce(isTaken ? "cityFalls" : "sel_drum", isTaken ? 0.8f : 0.5f);
+    }
+}

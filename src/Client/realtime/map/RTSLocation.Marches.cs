@@ -1,0 +1,89 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The armies on their way to a place. Each has one sign, by the first list that tells of it.</summary>
+public partial class RTSLocation
+{
+    /// <summary>Holds the roads of all places, and the armies on them.</summary>
+    public SceneObject marchUI;
+
+    /// <summary>The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known.</summary>
+    public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
+
+    /// <summary>A road for each place from which somebody comes.</summary>
+    public Dictionary<string, RTSMarchContainer> containerTable = [];
+
+    private string arenaOfMarches;
+
+    public virtual void generateMarchAnim(XSONObject pointer, string type)
+    {
+        if (pointer?["marchData"] is not { } marches) return;
+        for (var at = 0; at < marches.Count; at++)
+        {
+            var (id, march) = (marches.keys[at], marches[at]);
+            if (find(id) is { } known)
+            {
+                // Somebody may have hurried it.
+                if (!known.Destroyed && known.marchType == type) known.initObjs(known.distance, known.forwardAngle, type, march);
+                continue;
+            }
+            if (getBand(march.Text("sourceCity")) is not { } band) continue;
+            var marker = Stage.Templates.Instantiate("RTS/MarchObj", band.Object).Get<RTSMarchAnim>();
+            marker.initObjs(band.distance, band.forwardAngle, type, march);
+            marker.Object.Active = true;
+            (type switch { "player" => playerMarchQueue, "bro" => broMemberMarchQueue, _ => otherMarchQueue })[id] = marker;
+        }
+    }
+
+    /// <summary>Takes away the signs of marches that have been called back. Strangers' end by themselves.</summary>
+    public virtual void checkMarchAnim(XSONObject pointer, string type)
+    {
+        if (pointer?["marchData"] is not { } marches) return;
+        var queue = type == "player" ? playerMarchQueue : type == "bro" ? broMemberMarchQueue : null;
+        if (queue is null || queue.Count == 0) return;
+        foreach (var id in queue.Keys.Where(id => !marches.HasField(id)).ToList())
+        {
+            xDebug.Log($"march key {id} 已经删除");
+            if (!queue[id].Destroyed) queue[id].Object.Destroy();
+            queue.Remove(id);
+        }
+    }
+
+    private void refreshMarches()
+    {
+        if (arenaOfMarches != i.activeUAID) forgetMarches();
+        generateMarchAnim(dynPlayerPointer, "player");
+        generateMarchAnim(dynBroPointer, "bro");
+        generateMarchAnim(dynCityPointer, "other");
+        checkMarchAnim(dynPlayerPointer, "player");
+        checkMarchAnim(dynBroPointer, "bro");
+    }
+
+    /// <summary>Another arena has other marches.</summary>
+    private void forgetMarches()
+    {
+        arenaOfMarches = i.activeUAID;
+        foreach (var band in containerTable.Values) band.Object.Destroy();
+        containerTable.Clear();
+        playerMarchQueue.Clear();
+        broMemberMarchQueue.Clear();
+        otherMarchQueue.Clear();
+    }
+
+    private RTSMarchAnim find(string id) => playerMarchQueue.GetValueOrDefault(id) ?? broMemberMarchQueue.GetValueOrDefault(id) ?? otherMarchQueue.GetValueOrDefault(id);
+
+    private RTSMarchContainer getBand(string source)
+    {
+        if (containerTable.TryGetValue(source, out var known)) return known;
+        if (rtsMap.getLocation(source) is not { } from)
+        {
+            xDebug.LogError($" city 对应对象不存在 {source}");
+            return null;
+        }
+        var band = Stage.Templates.Instantiate("RTS/MarchContainer", marchUI).Get<RTSMarchContainer>();
+        band.setInitPoints(from, Object);
+        band.Object.Active = true;
+        return containerTable[source] = band;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>Shakes its camera, and has a warning flash over the view as long as a strike is on its way.</summary>
+public class AnimCameraEffect : GameBehaviour
+{
+    public bool isCameraShake, isCameraAlert;
+    public SKColorF alertColor;
+
+    /// <summary>How fast the warning flashes.</summary>
+    public float timeRatio = 1;
+
+    /// <summary>Only one camera has a warning.</summary>
+    public SceneObject alertObj;
+    public Graphic alertObjImage;
+
+    /// <summary>It shakes by half of that to each side, and looks so often a second for another place.</summary>
+    public float magnitude = 2, frequency = 10;
+
+    /// <summary>By how much the shake has moved the camera: whoever moves it meanwhile moves it by as much as ever.</summary>
+    public Vector3 oldPosition;
+
+    public override void OnEnabled() => alertObjImage ??= alertObj?.Get<Graphic>();
+
+    public override void OnDisabled() => stopShake();
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (alertObj is not null)
+        {
+            alertObj.Active = isCameraAlert;
+            if (isCameraAlert) alertObjImage.Color = alertColor.WithAlpha(MathF.Abs(MathF.Sin((float)Stage.Clock.Seconds * timeRatio)));
+        }
+        if (isCameraShake) ApplyShake(PerlinShake());
+    }
+
+    public virtual void startShake() => isCameraShake = true;
+
+    public virtual void stopShake()
+    {
+        ApplyShake(default);
+        isCameraShake = false;
+    }
+
+    public virtual Vector2 PerlinShake()
+    {
+        var at = (float)(Stage.Clock.Seconds % 1000) * frequency;
+        return new Vector2(Noise.Perlin(at, 0) - 0.5f, Noise.Perlin(0, at) - 0.5f) * magnitude;
+    }
+
+    public virtual void ApplyShake(Vector2 noise)
+    {
+        var shift = new Vector3(noise, 0);
+        Object.LocalPosition += shift - oldPosition;
+        oldPosition = shift;
+    }
+
+    /// <summary>The camera stays where it is.</summary>
+    public virtual void DisableShake() => (isCameraShake, oldPosition) = (false, default);
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The missile of a plane: it turns towards its aim while it falls, and gives way to an explosion.</summary>
+public class AnimMissile : GameBehaviour
+{
+    public SceneObject missile;
+    public Vector3 startPointer, endPointer;
+
+    /// <summary>Seconds from the plane to the aim.</summary>
+    public float launchTime = 1.5f;
+
+    /// <summary>Radians a second.</summary>
+    public float rotateSpeed;
+
+    /// <summary>All of its way, and that of a frame.</summary>
+    public Vector3 directionVector, stepVector;
+
+    public string explosionName;
+    public bool missileInited;
+
+    /// <summary>So deep it explodes.</summary>
+    public float destroyLimit = 100;
+    public SceneObject explosion;
+
+    public virtual void init(Vector3 s1, Vector3 e1, string name, string exp)
+    {
+        (startPointer, endPointer, directionVector, explosionName) = (s1, e1, e1 - s1, exp);
+        stepVector = directionVector / (launchTime * u.fps);
+        missile = u.Launch("RTS/" + name, startPointer);
+        missileInited = true;
+    }
+
+    public override void OnDisplayFrame(float seconds)
+    {
+        if (!missileInited || missile.Destroyed) return;
+        seconds *= Stage.Clock.Scale;
+        missile.Forward = turnedTo(missile.Forward, endPointer - missile.LocalPosition, rotateSpeed * seconds);
+        missile.LocalPosition += stepVector * seconds * u.fps;
+        if (missile.LocalPosition.Z < destroyLimit) return;
+        missile.Destroy();
+        missileInited = false;
+        explosion = u.Launch("RTS/Particles/" + explosionName, endPointer with { Z = -10 });
+        startCameraShake();
+    }
+
+    public virtual void startCameraShake()
+    {
+        if (AnimExplosion.IsFriendly(explosionName)) return;
+        u.rtsBGCamera.Get<AnimCameraEffect>().startShake();
+        u.rtsMiddleCamera.Get<AnimCameraEffect>().startShake();
+    }
+
+    /// <summary>A direction turned towards another one, by so many radians at most.</summary>
+    private static Vector3 turnedTo(Vector3 from, Vector3 to, float most)
+    {
+        if (to == default) return from;
+        to = Vector3.Normalize(to);
+        var angle = MathF.Acos(Math.Clamp(Vector3.Dot(from, to), -1, 1));
+        if (angle <= most) return to;
+        var across = to - from * Vector3.Dot(from, to);
+        // Straight behind it there is no nearer side.
+        across = across.LengthSquared() < 1e-8f ? Vector3.Normalize(Vector3.Cross(from, MathF.Abs(from.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX)) : Vector3.Normalize(across);
+        return from * MathF.Cos(most) + across * MathF.Sin(most);
+    }
+}

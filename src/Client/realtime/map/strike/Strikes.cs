@@ -1,0 +1,18 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What flies over the battle map.</summary>
+internal static class Strikes
+{
+    /// <summary>Puts a new object of a template over the map. In the window it is as large at each zoom.</summary>
+    public static SceneObject Launch(this UIEngine u, string template, Vector3 place)
+    {
+        var item = u.Stage.Templates.Instantiate(template, u.rtsOverlayUI);
+        item.LocalScale = new Vector3(1 / u.rtsOverlayCamera.Zoom);
+        item.LocalPosition = place;
+        item.Active = true;
+        return item;
+    }
+}

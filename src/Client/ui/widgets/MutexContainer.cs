@@ -1,0 +1,24 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Keeps just one of the named objects shown, or none.</summary>
+public class MutexContainer : GameBehaviour
+{
+    public SceneObject[] childrenList = [];
+    public SceneObject activeChild;
+
+    public override void OnFrame()
+    {
+        foreach (var child in childrenList) child.Active = child == activeChild;
+    }
+
+    public virtual void setActiveChild(SceneObject activeOne)
+    {
+        activeChild = activeOne;
+        activeOne.Active = true;
+    }
+
+    /// <summary>The next frame hides them all.</summary>
+    public virtual void removeActiveChild() => activeChild = null;
+}
