@@ -22,6 +22,9 @@ public partial class RTSMap : GameBehaviour
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
+    /// <summary>All who march; their roads lie in "marches", below the places.</summary>
+    [Scene] public MarchMedals armies;
+
     [Scene(Optional = true)] public SceneObject buyMoreUI, cityMenusUI;
     [Scene] public SceneObject mainButtonsUI, cityDeployUI, useAccelerateUI;
     [Scene("cityMenusUI", Optional = true)] public RTSLocationMenus rtsLocationMenus;

@@ -10,6 +10,9 @@ public sealed class MarchDashes : Graphic
     /// <summary>From one dash to the next, and how much of that is filled.</summary>
     private const float Period = 30, Filled = 0.68f;
 
+    /// <summary>Sets them off from land and sea.</summary>
+    private static readonly SKPaint rim = new() { IsAntialias = true, StrokeWidth = 10, Color = new SKColor(0xFF, 0xFB, 0xEE, 0xC0) };
+
     private readonly SKPaint paint = new() { IsAntialias = true, StrokeWidth = 6 };
 
     /// <summary>Beginnings and ends in turns; those that aren't seen have no length.</summary>
@@ -33,6 +36,7 @@ public sealed class MarchDashes : Graphic
             ends[2 * at + 1] = PointAt(left + (at + Filled) * period, left, size);
         }
         paint.Color = Stage.Theme.CodeColors.Image(Color);
+        canvas.DrawPoints(SKPointMode.Lines, ends, rim);
         canvas.DrawPoints(SKPointMode.Lines, ends, paint);
     }
 

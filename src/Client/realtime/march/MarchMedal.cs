@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// An army on the battle map: a medal in its owner's colour with its strongest soldier, whose tip stands on the road, and beside it flag and number. It
 /// always stands upright, as large at each zoom. All of it is one picture, which moves by parts of a pixel.
 /// </summary>
-public sealed class MarchMedal : Graphic
+public sealed class MarchMedal : GameBehaviour
 {
     private const float Height = 56, Middle = 24, Radius = 18, Tip = 50, PillHeight = 20;
 
@@ -20,10 +20,8 @@ public sealed class MarchMedal : Graphic
     private string medal = "marchOther", flag = "", number = "";
     private Sprite soldier;
 
-    public MarchMedal() => BlocksPointer = false;
-
-    /// <summary>How much higher than the object's middle the road lies.</summary>
-    public float Foot { get; set; }
+    /// <summary>Where its tip stands, in its march's space.</summary>
+    public Vector2 Foot { get; set; }
 
     /// <summary>The soldier on it.</summary>
     public Sprite Sprite { get => soldier; set => Change(ref soldier, value); }
@@ -34,9 +32,16 @@ public sealed class MarchMedal : Graphic
     public string Flag { get => flag; set => Change(ref flag, value); }
     public string Number { get => number; set => Change(ref number, value); }
 
-    public override void Draw(SKCanvas canvas, Vector2 size)
+    public override void OnEnabled() => u.rtsMap.armies.Add(this);
+
+    public override void OnDisabled() => u.rtsMap.armies.Remove(this);
+
+    /// <param name="toPixels">From the map's upper left corner, y down.</param>
+    /// <param name="map">The map's size.</param>
+    internal void Draw(SKCanvas canvas, in SKMatrix toPixels, Vector2 map)
     {
-        var foot = canvas.TotalMatrix.MapPoint(size.X / 2, size.Y / 2 - Foot);
+        var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
+        var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
         // The first time it only takes down which pictures it needs.
         if (canvas is SKNoDrawCanvas)
         {
@@ -84,6 +89,6 @@ public sealed class MarchMedal : Graphic
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         OnDestroyed();
-        Redraw();
+        Stage.Invalidate();
     }
 }

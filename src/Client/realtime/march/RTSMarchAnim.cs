@@ -37,6 +37,8 @@ public class RTSMarchAnim : GameBehaviour
 
     public long startTime, duration;
 
+    private RTSMarchContainer band => field ??= Object.GetInParents<RTSMarchContainer>();
+
     private float progress => u.rtsMap.share(startTime, duration);
 
     /// <summary>Sets it on its way. Told of a running march anew, it follows the new times.</summary>
@@ -95,7 +97,7 @@ public class RTSMarchAnim : GameBehaviour
     {
         var x = (Math.Max(0, share) - 0.5f) * distance;
         unitTrans.LocalPosition = unitTrans.LocalPosition with { X = x };
-        unitImage.Foot = (Object.GetInParents<RTSMarchContainer>()?.RoadAt(x) ?? 0) - unitTrans.LocalPosition.Y;
+        unitImage.Foot = new Vector2(x, band?.RoadAt(x) ?? 0);
         image1.Head = image2.Head = x;
     }
 }

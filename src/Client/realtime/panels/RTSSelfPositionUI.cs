@@ -63,6 +63,6 @@ public class RTSSelfPositionItem : GameBehaviour
     {
         positionKey = sourceData.Text("positionKey");
         titleText.Value = u.getRTSPositionTitle(positionKey);
-        nationIconImage.Sprite = u.getCountryIcon(throneKey);
+        nationIconImage.Sprite = u.getThroneIcon(throneKey);
     }
 }

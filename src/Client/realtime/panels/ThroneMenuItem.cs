@@ -27,7 +27,7 @@ public class ThroneMenuItem : GameBehaviour
     {
         if (isWorld) key = "World";
         if (isHomeNation) key = u.getPlayerNation();
-        throneIconImage.Sprite = u.getCountryIcon(key);
+        throneIconImage.Sprite = u.getThroneIcon(key);
         throneTitleText.Value = u.getCountryFullName(key);
     }
 

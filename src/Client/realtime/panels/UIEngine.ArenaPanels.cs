@@ -10,6 +10,9 @@ public partial class UIEngine
     [Scene("throneInUI")] public RTSThroneUI throneInUICtl;
     [Scene("throneInRTS")] public RTSThroneUI throneInRTSCtl;
 
+    /// <param name="throne">"World", or a nation.</param>
+    internal Sprite getThroneIcon(string throne) => throne == "World" ? getSprite("btnWorld") : getCountryIcon(throne);
+
     /// <summary>What a position brings, as it is drawn: several bonuses don't run together.</summary>
     internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
 }
