@@ -3,6 +3,9 @@ namespace Quorvel.Client;
 /// <summary>Whether the player can send soldiers to a city of the world, what the way costs, and how he stands there.</summary>
 public partial class DataEngine
 {
+    /// <summary>By the city's stars. They are asked for several times a second.</summary>
+    private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
+
     /// <summary>Kilometres; -1 for a city that isn't fought over.</summary>
     public virtual int getCityDeploayDistance(string ucid)
     {
@@ -27,7 +30,7 @@ public partial class DataEngine
 
     /// <summary>How long a city can be attacked once its protection has ended.</summary>
     public virtual long getCityAttackWindowMilli(string ucid, int star) =>
-        1000 * d.db.Long("gameSettings", "worldWarSettings", isCityInSpecialList(ucid) ? "specialCityAttackWindow" : $"cityStar{star}AttackWindow");
+        1000 * d.db.Long("gameSettings", "worldWarSettings", isCityInSpecialList(ucid) ? "specialCityAttackWindow" : windowKeys[Math.Clamp(star, 0, windowKeys.Length - 1)]);
 
     public virtual bool checkCityDeployTime(string ucid, int star) =>
         cityXSON.At(ucid) is { } city && d.serverTime - city.Long("pu2") is >= 0 and var passed && passed <= getCityAttackWindowMilli(ucid, star);

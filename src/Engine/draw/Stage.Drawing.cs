@@ -91,7 +91,8 @@ public sealed partial class Stage
         var scale = View.Scale;
         canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
         var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
-        foreach (var layer in layers) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
+        foreach (var layer in layers)
+            if (layer.Camera is not { Enabled: false }) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
         canvas.ResetMatrix();
     }
 

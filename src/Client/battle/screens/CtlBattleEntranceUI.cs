@@ -5,7 +5,8 @@ namespace Quorvel.Client;
 /// <summary>The kinds of battles to choose from.</summary>
 public class CtlBattleEntranceUI : GameBehaviour
 {
-    [Scene] public Text matchTitle, matchPrice, worldWarTitle;
+    [Scene] public Text matchTitle, matchPrice;
+    [Scene("worldWarTile/worldWarTitle")] public Text worldWarTitle;
     [Scene("broWarTile/broWarTitle")] public Text broWarTitle;
     [Scene("arenaTile/arenaTitle")] public Text arenaTitle;
     [Scene("expeditionTile/expeditionTitle")] public Text expeditionTitle;

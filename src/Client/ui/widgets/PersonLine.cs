@@ -3,27 +3,34 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What is known of somebody, one after another. A name that is too long for the line ends with dots, so that what follows stays.
+/// What is known of somebody, one after another. Where that is too long for the line, names end with dots, the last one first.
 /// What is hidden takes no room; what the screen gave no name is hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {
-    private const float Spacing = 8;
+    private const float Spacing = 8, ShortestName = 30;
 
     protected override void Arrange(List<SceneObject> children)
     {
         foreach (var child in children)
             if (child.Name == "(none)") child.Active = false;
         children.RemoveAll(child => !child.Active);
-        var free = Object.Width + Spacing;
-        foreach (var child in children) free -= WidthOf(child) + Spacing;
-        var x = 0f;
-        foreach (var child in children)
+        var length = -Spacing;
+        foreach (var child in children) length += WidthOf(child) + Spacing;
+        var missing = length - Object.Width;
+        var x = Math.Min(length, Object.Width);
+        for (var at = children.Count - 1; at >= 0; at--)
         {
-            var width = WidthOf(child);
-            if (free < 0 && child.Get<Text>() is { Dots: true }) width = Math.Max(0, width + free);
+            var (child, width) = (children[at], WidthOf(children[at]));
+            if (missing > 0 && child.Get<Text>() is { Dots: true })
+            {
+                var shorter = Math.Max(Math.Min(width, ShortestName), width - missing);
+                missing -= width - shorter;
+                width = shorter;
+            }
+            x -= width;
             child.PlaceBox(x, (Object.Height - child.Height) / 2, width, child.Height, Anchor.TopLeft);
-            x += width + Spacing;
+            x -= Spacing;
         }
     }
 

@@ -2,11 +2,93 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A place on the list of brotherhoods by the cities that they hold.</summary>
-public class CtlWWRankBrotherhoodItem : GameBehaviour
+/// <summary>A place among the best of the war over the cities. It follows the server's newest list, and makes texts only when its line there is another one.</summary>
+public abstract class WarRankRow : GameBehaviour
 {
     /// <summary>The place, from 0.</summary>
     public int index;
 
-    public bool allowUpdate, allowShow;
+    public bool allowUpdate;
+
+    public string rank, nation, broIcon, broName, points;
+
+    [Scene] public Panel row;
+    [Scene("Rank")] public Text RankText;
+    [Scene("Nation")] public Image NationImage;
+    [Scene("BroIcon")] public Image BroIconImage;
+    [Scene("BroName")] public Text BroNameText;
+    [Scene("Points")] public Text PointsText;
+
+    private XSONObject shown;
+    private int shownIndex;
+
+    protected abstract XSONObject places { get; }
+
+    /// <summary>Its line of the list, or null when the list has become shorter.</summary>
+    protected XSONObject entry => index < places.list.Count ? places[index] : null;
+
+    public override void OnEnabled()
+    {
+        shown = null;
+        updateUI();
+    }
+
+    public override void OnFrame()
+    {
+        if (allowUpdate) updateUI();
+    }
+
+    public virtual void updateUI()
+    {
+        if (entry is not { } line || ReferenceEquals(line, shown) && index == shownIndex) return;
+        (shown, shownIndex) = (line, index);
+        show(line);
+        (rank, points) = ((index + 1).ToString(), line.Long("score").ToString());
+        (RankText.Value, PointsText.Value, BroNameText.Value) = (rank, points, broName);
+        NationImage.Sprite = u.getSprite(nation);
+        BroIconImage.Sprite = u.getSprite(broIcon);
+        BroIconImage.Object.Active = BroNameText.Object.Active = broName != "";
+    }
+
+    /// <summary>What only rows of its kind show.</summary>
+    protected abstract void show(XSONObject line);
+}
+
+public class CtlWWRankPlayerItem : WarRankRow
+{
+    public string playerName;
+
+    [Scene("PlayerName")] public Text PlayerNameText;
+
+    protected override XSONObject places => i.wwPlayerRankArray;
+
+    protected override void show(XSONObject line)
+    {
+        var brotherhood = line["brotherhood"];
+        (nation, playerName) = (line.Text("nation"), line.Text("username"));
+        (broIcon, broName) = brotherhood is null ? ("none", "") : (brotherhood.Text("brotherhoodIcon"), brotherhood.Text("brotherhoodName"));
+        PlayerNameText.Value = playerName;
+        row.ShowReady(playerName == u.getPlayerName());
+    }
+}
+
+public class CtlWWRankBrotherhoodItem : WarRankRow
+{
+    /// <summary>Set by the list that shows it.</summary>
+    public bool allowShow;
+
+    protected override XSONObject places => i.wwBrotherhoodRankArray;
+
+    /// <summary>Opens the cities that the brotherhood holds, on the war's own screen.</summary>
+    public virtual void showOccupied()
+    {
+        if (entry?["occupied"] is { } cities) u.ctlWorldWarUI.showOccupied(cities);
+        else xDebug.LogError("no cities of " + broName);
+    }
+
+    protected override void show(XSONObject line)
+    {
+        (nation, broName, broIcon) = (line.Text("brotherhoodNation"), line.Text("brotherhoodName"), line.Text("brotherhoodIcon"));
+        row.ShowReady(u.isPlayerInBrotherhood() && broName == u.getBrotherhoodName());
+    }
 }

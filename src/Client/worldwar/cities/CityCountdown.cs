@@ -1,0 +1,40 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How long it takes until a city opens for attacks, or closes again. It is asked often, and writes only what reads differently.</summary>
+public sealed class CityCountdown
+{
+    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+
+    private (long Unit, long Count) shown;
+
+    /// <summary>The next text is written in any case, as for another city or in another language.</summary>
+    public void Forget() => shown = default;
+
+    /// <param name="opens">Server time, as "closes": the last moment at which soldiers can be sent.</param>
+    public void Show(UIEngine u, Text label, long opens, long closes)
+    {
+        var now = u.i.d.serverTime;
+        if (now > closes)
+        {
+            if (IsShown(1, 0)) return;
+            (label.Value, label.Clock, label.Tail) = ("--:--:--", false, 0);
+        }
+        else if (now > opens)
+        {
+            // Down to hundredths at the end.
+            if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showCountdown(label, closes - now);
+        }
+        else if (!IsShown(-UnitOf(opens - now), opens - now)) u.showCountdown(label, 0, u.getReadableCountdownText(opens - now));
+    }
+
+    private static long UnitOf(long left) => left switch { >= Day => Hour, >= Hour => Minute, _ => Second };
+
+    private bool IsShown(long unit, long left)
+    {
+        var before = shown;
+        shown = (unit, left / unit);
+        return before == shown;
+    }
+}

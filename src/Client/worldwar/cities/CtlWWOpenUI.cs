@@ -1,0 +1,23 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The way into the world war, covered until the world's cities have been received.</summary>
+public class CtlWWOpenUI : LockedTile
+{
+    /// <summary>What it opens.</summary>
+    public SceneObject targetUI;
+
+    [Scene] public SceneObject wwCover;
+
+    protected override string neededLevel => "wwUnlockPalaceLv";
+
+    public override void updateUI()
+    {
+        if (!unlocked) return;
+        wwCover.Active = !i.initCitiesDataReceieved;
+        Object.Allow(i.initCitiesDataReceieved);
+    }
+
+    protected override void open() => u.setPopupUI(targetUI, "");
+}

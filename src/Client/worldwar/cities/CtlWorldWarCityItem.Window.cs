@@ -1,0 +1,118 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>What changes while a city is shown. Texts are made only when they read differently.</summary>
+public partial class CtlWorldWarCityItem
+{
+    [Scene] public SceneObject notOccupiedUI, occupiedUI, tsContainer, currentRankContainer;
+    [Scene] public Text notOccupiedTitle, ownerBroName, ownerPlayerName, tsNumber, currentRank;
+    [Scene] public Image ownerNation, ownerBroIcon, tsIcon, tsCheck, lootButtonChest;
+    [Scene] public Button deployButton, lootButton;
+    [Scene] public Text deployButtonTitle, deployButtonCountdown, lootButtonCountdown, lootButtonChanceLeft;
+
+    /// <summary>Server time. The city can be attacked from the end of its protection on.</summary>
+    public long protectUntil, deployStart, deployEnd;
+
+    private readonly CityCountdown countdown = new();
+    private string shownTitle;
+    private XSONObject rankOf;
+    private int shownLoot = -1;
+
+    private bool isOpen => i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
+
+    /// <summary>Holders, buttons and the price of the way.</summary>
+    public virtual void updateSec()
+    {
+        OnEnabled();
+        if (!i.cityXSON.HasField(ucid))
+        {
+            Object.Active = false;
+            return;
+        }
+        updateDyPointer();
+        findWindow();
+        cityOwnStatus = i.getCityOwnStatus(dynPointer);
+        showOwners();
+        showButtons();
+        tsNumber.Value = cacheData["tsCostText"]?.str ?? u.getCityDeployTS(ucid);
+        if (cacheData["tsCost"] is null) tsCheck.Sprite = u.getCityDeployTSCheckSprite(ucid);
+        else tsCheck.ShowMet(i.d.db.Long("playerInfo", "timeSand", "curPoints") >= cacheData.Long("tsCost"));
+    }
+
+    /// <summary>The window, the favourite's mark and the countdown.</summary>
+    public virtual void updateFrame()
+    {
+        if (dynPointer is null) return;
+        findWindow();
+        var favourite = i.isCityFavoriate(ucid);
+        (cityFav.SpriteName, cityFav.Color) = (favourite ? "heart" : "heartEmpty", favourite ? Pressable.Available : Pressable.Unavailable);
+        countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
+    }
+
+    private void findWindow()
+    {
+        protectUntil = deployStart = dynPointer.Long("pu2");
+        deployEnd = deployStart + i.getCityAttackWindowMilli(ucid, star);
+    }
+
+    private void showOwners()
+    {
+        var isHeld = dynPointer["ownerList3"] is { Count: > 0 };
+        (notOccupiedUI.Active, occupiedUI.Active) = (!isHeld, isHeld);
+        if (!isHeld) return;
+        var own = cityOwnStatus == 1;
+        var owner = own ? i.d.db["playerInfo"] : dynPointer["ownerInfo3"];
+        var brotherhood = !own ? owner.At("brotherhood") : i.isPlayerInBrotherhood() ? i.d.db["brotherhood"] : null;
+        ownerNation.Sprite = u.getCountryIcon(owner.Text("nation"));
+        ownerPlayerName.Value = owner.Text("username");
+        ownerBroName.Object.Active = ownerBroIcon.Object.Active = brotherhood is not null;
+        if (brotherhood is null) return;
+        ownerBroName.Value = brotherhood.Text("brotherhoodName");
+        ownerBroIcon.Sprite = u.getSprite(brotherhood.Text("brotherhoodIcon"));
+    }
+
+    private void showButtons()
+    {
+        var (own, left) = (cityOwnStatus == 1, i.getOccupiedCityLootLeft(ucid));
+        var loots = own && i.d.serverTime <= deployStart && left >= 1;
+        (deployButton.Object.Active, lootButton.Object.Active, tsContainer.Active, currentRankContainer.Active) = (!loots, loots, true, isOpen);
+        if (loots) showLoot(left);
+        else
+        {
+            deployButton.Object.Allow(isOpen);
+            deployButton.Style = isOpen ? "primary" : "";
+            say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
+            countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
+        }
+        Get<Button>().ShowReady(isOpen || loots && lootButton.Interactable);
+        if (!isOpen || rankOf == dynPointer) return;
+        rankOf = dynPointer;
+        currentRank.Value = u.getCityDeployRank(staPointer, dynPointer);
+    }
+
+    private void showLoot(int left)
+    {
+        var pause = i.getOccupiedCityLootCountdown(ucid);
+        var ready = pause <= 0;
+        (lootButtonCountdown.Object.Active, lootButtonChanceLeft.Object.Active, lootButtonChest.Object.Active) = (!ready, ready, ready);
+        lootButton.Object.Allow(ready);
+        if (!ready) u.showCountdown(lootButtonCountdown, pause);
+        if (left == shownLoot) return;
+        shownLoot = left;
+        lootButtonChanceLeft.Value = left.ToString();
+    }
+
+    private void say(string title)
+    {
+        if (title == shownTitle) return;
+        shownTitle = title;
+        deployButtonTitle.Value = i.lng.getText(title);
+    }
+
+    private void forgetShown()
+    {
+        (shownTitle, rankOf, shownLoot) = (null, null, -1);
+        countdown.Forget();
+    }
+}

@@ -1,0 +1,122 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Client;
+
+/// <summary>A city of the world in a list: who holds it, when it can be attacked, what the way costs, and what its holder finds there.</summary>
+public partial class CtlWorldWarCityItem : GameBehaviour
+{
+    /// <summary>Seconds between two looks at the window and at the favourites.</summary>
+    private const float FastCycle = 0.2f;
+
+    private static readonly SKColorF Special = new(0.81f, 0.32f, 0.92f, 1), Great = new(0.92f, 0.15f, 0.22f, 0.68f), Small = new(0.27f, 0.13f, 0.85f, 0.59f);
+
+    /// <summary>The city, and the list that shows it.</summary>
+    public string ucid = "", mode = "";
+
+    /// <summary>The city's live record, and its row in the world's table.</summary>
+    public XSONObject dynPointer, staPointer;
+
+    /// <summary>The live record is to be read anew.</summary>
+    public bool dyPointerUpdate;
+
+    /// <summary>It follows the game: from its first city on.</summary>
+    public bool allowUpdate;
+
+    public float timer, fastTimer, randomCycle;
+
+    public int star, cityOwnStatus;
+    public string countryAB = "";
+
+    /// <summary>What stays the same for a city: "st", "tsCost" and "tsCostText".</summary>
+    public XSONObject cacheData;
+
+    [Scene] public Image cityNation, cityFav, frontBG, cityNameBG, ownerBG, rankBG;
+    [Scene] public Text cityName, cityLv, cityBonus;
+
+    /// <summary>One for each number of stars.</summary>
+    [Scene] public SceneObject[] cityStarArray;
+
+    public override void OnEnabled()
+    {
+        cacheData ??= XSONObject.obj;
+        if (randomCycle == 0) randomCycle = 0.7f + 0.3f * (float)Stage.Random.NextDouble();
+    }
+
+    public override void OnFixedStep()
+    {
+        if (!allowUpdate) return;
+        if (timer < randomCycle) timer += (float)Clock.FixedLength;
+        else
+        {
+            updateSec();
+            timer = 0;
+        }
+        if (fastTimer < FastCycle) fastTimer += (float)Clock.FixedLength;
+        else
+        {
+            updateFrame();
+            fastTimer = 0;
+        }
+        if (!dyPointerUpdate) return;
+        updateDyPointer();
+        dyPointerUpdate = false;
+    }
+
+    /// <summary>Shows a city, from now on.</summary>
+    public void show(string city, string list)
+    {
+        (ucid, mode) = (city, list);
+        updateOnce();
+        updateSec();
+        updateFrame();
+        allowUpdate = true;
+        Object.Active = true;
+    }
+
+    public virtual void updateDyPointer() => dynPointer = i.cityXSON.At(ucid);
+
+    /// <summary>What doesn't change as long as it shows the same city.</summary>
+    public virtual void updateOnce()
+    {
+        OnEnabled();
+        forgetShown();
+        tsIcon.Sprite = u.getResourceIcon("timeSand");
+        if (!i.cityXSON.HasField(ucid)) return;
+        updateDyPointer();
+        staPointer = i.cityData[ucid];
+        (star, countryAB) = (staPointer.Int("st"), staPointer.Text("co"));
+        activeStarIndex(star);
+        cityNation.Sprite = u.getSprite(countryAB);
+        // The flag beside it names the nation.
+        cityName.Instead = u.getCityName(ucid);
+        cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
+        cityLv.Value = "Lv. " + dynPointer.Int("lv");
+        cityBonus.Value = i.bm.getCityBuffDesc(ucid);
+        frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
+        var cost = i.getCityDeployTS(ucid);
+        cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
+    }
+
+    public virtual void activeStarIndex(int index)
+    {
+        for (var at = 0; at < cityStarArray.Length; at++) cityStarArray[at].Active = at + 1 == index;
+    }
+
+    public virtual void changeFavStatus()
+    {
+        if (i.isCityFavoriate(ucid)) i.deleteCityFromFavoriate(ucid);
+        else if (!i.addCityToFavoriate(ucid))
+        {
+            u.toast(i.lng.getText("FavHint"), "red");
+            return;
+        }
+        updateFrame();
+        if (u.ctlWorldWarUI.activeMode == "favoriate") u.ctlWorldWarUI.setFavoriatePageVars();
+    }
+
+    public virtual void loot() => i.occupiedCityLoot(ucid);
+
+    /// <summary>Green for more than a third, else red.</summary>
+    public virtual SKColorF getValueColor(float fraction) => fraction > 0.33f ? new SKColorF(0.56f, 1, 0.3f, 0.92f) : new SKColorF(1, 0.18f, 0.3f, 0.92f);
+}

@@ -1,0 +1,102 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The lists of cities. In each, those that can be attacked now come first.</summary>
+public partial class CtlWorldWarUI
+{
+    /// <summary>The list that is shown: "occupied", "nearby", "special", "favoriate", "homeland", "major" or "nation".</summary>
+    public string activeMode = "";
+
+    public int totalCount, totalPages, currentPage = 1, numberPerPage = 20, activePageNumber;
+
+    /// <summary>The ids of its cities, in the order shown.</summary>
+    public List<string> activeDS = [];
+
+    /// <summary>The player's place, and nations by their codes.</summary>
+    public string locationKey = "", homeNation = "", targetNation = "";
+
+    [Scene("citiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
+    [Scene("cityPageList")] public List<BtnWorldWarSetPage> cityPageItemList;
+    [Scene] public ScrollView cityScroll, pageScroll;
+    [Scene] public SceneObject noOwnCities, noFavourites, noCities;
+
+    private XSONObject lists => i.d.db["citiesCache"];
+
+    public virtual void setPage(int page) => fillCities(page);
+
+    public virtual void setOccupiedPageVars() => setList("occupied", lists["occupied"]);
+    public virtual void setNearbyPageVars() => setList("nearby", lists.At("nearby", locationKey));
+    public virtual void setSpecialPageVars() => setList("special", i.specialCityList);
+    public virtual void setFavoriatePageVars() => setList("favoriate", lists["favList"]);
+    public virtual void setHomelandPageVars() => setList("homeland", i.getCountryMajorCitiesID(homeNation));
+    public virtual void setMajorPageVars() => setList("major", lists["major"]);
+
+    public virtual void setNationPageVars(string nation)
+    {
+        targetNation = nation;
+        setList("nation", i.getCountryMajorCitiesID(nation));
+    }
+
+    /// <summary>A city without a live record ends the list.</summary>
+    public virtual void reSortArrayDS(XSONObject cities)
+    {
+        List<string> attackable = [], waiting = [];
+        if (cities is not null)
+            foreach (var city in cities.list)
+            {
+                if (i.cityXSON.At(city.str) is not { } live)
+                {
+                    xDebug.LogError("no live record of city " + city.str);
+                    break;
+                }
+                (now >= live.Long("pu2") ? attackable : waiting).Add(city.str);
+            }
+        activeDS = [.. attackable, .. waiting];
+        if (activeDS.Count < cities?.list.Count) xDebug.LogError($"{activeDS.Count} of {cities.Count} cities are listed: {string.Join(' ', activeDS)} of {cities}");
+    }
+
+    /// <summary>A button for each page, as far as there are buttons.</summary>
+    public virtual void fillPageList()
+    {
+        for (var at = 0; at < cityPageItemList.Count; at++)
+        {
+            if (at < totalPages) cityPageItemList[at].setPageNumber(at + 1);
+            cityPageItemList[at].Object.Active = at < totalPages;
+        }
+    }
+
+    /// <param name="pageNumber">From 1.</param>
+    public virtual void fillCities(int pageNumber)
+    {
+        activePageNumber = pageNumber;
+        var first = numberPerPage * (pageNumber - 1);
+        for (var at = 0; at < citiesItemList.Count; at++)
+            if (first + at < activeDS.Count) citiesItemList[at].show(activeDS[first + at], activeMode);
+            else citiesItemList[at].Object.Active = false;
+        cityScroll.VerticalPosition = 1;
+        if (first < activeDS.Count) glideTo(activeDS[first]);
+    }
+
+    /// <summary>The shown rows take the cities' new records over.</summary>
+    public virtual void refreshCities()
+    {
+        foreach (var row in citiesItemList) row.dyPointerUpdate = true;
+    }
+
+    private void setList(string mode, XSONObject cities)
+    {
+        activeMode = mode;
+        totalCount = cities?.list.Count ?? 0;
+        totalPages = (totalCount + numberPerPage - 1) / numberPerPage;
+        currentPage = 1;
+        reSortArrayDS(cities);
+        showOnMap();
+        fillPageList();
+        fillCities(1);
+        pageScroll.HorizontalPosition = 0;
+        noOwnCities.Active = totalCount == 0 && mode == "occupied";
+        noFavourites.Active = totalCount == 0 && mode == "favoriate";
+        noCities.Active = totalCount == 0 && !noOwnCities.Active && !noFavourites.Active;
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The world behind the lists: the cities of the list in the colours of the nations that hold them, the player's home and his armies that wait.</summary>
+public partial class CtlWorldWarUI
+{
+    /// <summary>Degrees of longitude around a place, and round the whole world.</summary>
+    private const float Region = 48, World = 360;
+
+    /// <summary>The middle of what the bar and the card leave free, in shares of the view.</summary>
+    private static readonly Vector2 free = new(0.34f, 0.54f);
+
+    [Scene] public WorldMap map;
+
+    private (float Latitude, float Longitude) home => (i.d.db.Int("playerInfo", "location", "latitude") / 100f, i.d.db.Int("playerInfo", "location", "longitude") / 100f);
+
+    /// <summary>The world's picture moves to a city.</summary>
+    public void glideTo(string ucid)
+    {
+        if (i.cityData.At(ucid) is { } city) map.GlideTo(city.Int("la") / 100f, city.Int("lo") / 100f);
+    }
+
+    /// <summary>It hides the city: nothing of that needs drawing.</summary>
+    private void openMap()
+    {
+        u.buildingCamera.Enabled = false;
+        map.Middle = i.lng.isArabic ? free with { X = 1 - free.X } : free;
+        map.Time = now;
+        map.LookAt(home.Latitude, home.Longitude);
+    }
+
+    private void closeMap() => u.buildingCamera.Enabled = true;
+
+    private void showOnMap()
+    {
+        map.Degrees = activeMode is "major" or "special" ? World : Region;
+        map.Show([new(home.Latitude, home.Longitude, HolderColors.Own, u.getPlayerName(), "mapHome"), .. armies(),
+            .. activeDS.OrderByDescending(id => i.cityData[id].Int("st")).Select(id => place(id))]);
+    }
+
+    private IEnumerable<MapPlace> armies()
+    {
+        foreach (var id in i.cityXSON.keys)
+            if (i.cityXSON[id]["battling"] is { Count: > 0 } waiting && waiting.list.Any(army => army.Text("data", "username") == u.getPlayerName())) yield return place(id) with { Sign = "mapArmy" };
+    }
+
+    private MapPlace place(string id)
+    {
+        var (city, live) = (i.cityData[id], i.cityXSON[id]);
+        var holder = live["ownerInfo3"];
+        var color = i.getCityOwnStatus(live) == 1 ? HolderColors.Own : HolderColors.Of(holder.Text(holder?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation"));
+        return new MapPlace(city.Int("la") / 100f, city.Int("lo") / 100f, color, u.getCityName(id), Size: 1 + city.Int("st") / 5f);
+    }
+}

@@ -1,0 +1,185 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game raises the flags, from any thread;
+/// the screen takes each back when it has shown the news.
+/// </summary>
+public partial class CtlWorldWarUI : GameBehaviour
+{
+    /// <summary>Seconds after which the game asks for cities that may have changed: while the screen was open a while ago, and else.</summary>
+    private const float Watching = 30, Resting = 200;
+
+    /// <summary>Milliseconds of server time between two looks at the cities, and from opening to the first one.</summary>
+    private const long Refresh = 20_000, FirstRefresh = 10_000, Second = 1000, Fast = 200;
+
+    /// <summary>The session's first answer about the cities has been taken in.</summary>
+    public volatile bool initDataReceieved;
+
+    /// <summary>Cities have new records.</summary>
+    public volatile bool dyPointerUpdate;
+
+    public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
+
+    /// <summary>Server time. Whoever has sent an army sets the second last to now, so that the cities are looked at again at once.</summary>
+    public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
+
+    /// <summary>Each of the two explanations crosses the screen once a session.</summary>
+    public bool helpNoticed1, helpNoticed2;
+
+    [Scene("homelandTab/homelandIcon")] public Image homelandIconImage;
+    [Scene("homelandTab/homelandTitle")] public Text homelandTitleText;
+    [Scene("electionCountdown")] public Text electionCountdownText;
+    [Scene] public SceneObject wwBuff;
+    [Scene("wwBuffNr")] public Text wwBuffNrText;
+    [Scene("playerRankList")] public List<CtlWWRankPlayerItem> playerRankItemList;
+    [Scene("brotherhoodRankList")] public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList;
+    [Scene] public SceneObject broOccupiedUI, citiesPage, noPlayerRank, noBroRank;
+    [Scene("broOccupiedUI")] public CtlWWBroOccupied ctlWWBroOccupied;
+
+    /// <summary>The pages that share the card.</summary>
+    [Scene("sheet")] public CtlMutexContainer sheet;
+
+    private bool hasAsked;
+    private float shownBuff = -1;
+
+    private long now => i.d.serverTime;
+
+    public virtual void initVars()
+    {
+        if (!hasAsked)
+        {
+            hasAsked = true;
+            u.waiting = true;
+            i.queryTargetCities();
+        }
+        homelandIconImage.Sprite = u.getPlayerNationImage();
+        homeNation = homelandTitleText.Value = u.getPlayerNation();
+        locationKey = i.getLocationKey();
+        (nextSlowUpdateTime, nextFastUpdateTime, nextUpdateTime, nextRankRefresh) = (now + Second, now + Fast, now + FirstRefresh, now + Second);
+        shownBuff = -1;
+    }
+
+    public override void OnEnabled()
+    {
+        initVars();
+        openMap();
+        showCities();
+        setOccupiedPageVars();
+        i.turtleTickMax = Watching;
+        tellElection();
+        tellBuff();
+        fillRanks();
+    }
+
+    public override void OnDisabled()
+    {
+        closeMap();
+        resetTurtleTickMax();
+    }
+
+    public virtual void resetTurtleTickMax() => i.turtleTickMax = Resting;
+
+    public override void OnFixedStep()
+    {
+        if (initDataReceieved) takeFirstCities();
+        if (playerRankDataReceieved)
+        {
+            playerRankDataReceieved = false;
+            fillPlayerRankContainer();
+        }
+        if (brotherhoodRankDataReceieved)
+        {
+            brotherhoodRankDataReceieved = false;
+            fillBrotherhoodRankContainer();
+        }
+        if (IsDue(ref nextFastUpdateTime, Fast)) tellElection();
+        if (IsDue(ref nextSlowUpdateTime, Second)) tellBuff();
+        if (IsDue(ref nextUpdateTime, Refresh)) i.Run(i.checkUnvalidCitiesData(Row.Of(("updateRank", true))));
+        if (IsDue(ref nextRankRefresh, Second)) fillRanks();
+        if (dyPointerUpdate) takeNewCities();
+        map.Time = now;
+    }
+
+    public virtual void fillPlayerRankContainer()
+    {
+        for (var at = 0; at < playerRankItemList.Count; at++) show(playerRankItemList[at], at, i.wwPlayerRankArray);
+        noPlayerRank.Active = i.wwPlayerRankArray.list.Count == 0;
+    }
+
+    public virtual void fillBrotherhoodRankContainer()
+    {
+        for (var at = 0; at < brotherhoodRankItemList.Count; at++)
+        {
+            brotherhoodRankItemList[at].allowShow = at < i.wwBrotherhoodRankArray.list.Count;
+            show(brotherhoodRankItemList[at], at, i.wwBrotherhoodRankArray);
+        }
+        noBroRank.Active = i.wwBrotherhoodRankArray.list.Count == 0;
+    }
+
+    /// <summary>The cities take the card back from what else was shown there.</summary>
+    public virtual void showCities() => sheet.setActiveChild(citiesPage);
+
+    /// <summary>Shows the cities of one of the leading brotherhoods.</summary>
+    public void showOccupied(XSONObject cities)
+    {
+        ctlWWBroOccupied.activeDS = cities;
+        sheet.setActiveChild(broOccupiedUI);
+    }
+
+    private static void show(WarRankRow row, int at, XSONObject places)
+    {
+        (row.index, row.allowUpdate) = (at, true);
+        row.Object.Active = at < places.list.Count;
+    }
+
+    private void fillRanks()
+    {
+        fillPlayerRankContainer();
+        fillBrotherhoodRankContainer();
+    }
+
+    private void takeFirstCities()
+    {
+        initDataReceieved = false;
+        if (i.d.db["citiesCache"]["occupied"] is { Count: > 0 }) setOccupiedPageVars();
+        else setNearbyPageVars();
+        explain("NationWarHelp2", ref helpNoticed2);
+        u.waiting = false;
+        u.waitUI?.Active = false;
+        u.ctlNoticeUI.startNotice("n38");
+    }
+
+    private void takeNewCities()
+    {
+        refreshCities();
+        dyPointerUpdate = false;
+        showOnMap();
+        explain("NationWarHelp1", ref helpNoticed1);
+    }
+
+    private void explain(string key, ref bool done)
+    {
+        if (done) return;
+        done = true;
+        i.hpm?.toast(i.lng.getText(key), key, 2);
+    }
+
+    private void tellElection() => electionCountdownText.Value = u.getCouncilElectionCountdown();
+
+    private void tellBuff()
+    {
+        wwBuff.Active = i.isBrotherhoodInCouncil();
+        if (!wwBuff.Active || shownBuff == i.bm.getWorldWarBuff()) return;
+        shownBuff = i.bm.getWorldWarBuff();
+        wwBuffNrText.Value = u.getCouncilWWBuffDesc();
+    }
+
+    private bool IsDue(ref long next, long period)
+    {
+        if (now <= next) return false;
+        next = now + period;
+        return true;
+    }
+}

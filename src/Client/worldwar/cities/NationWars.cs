@@ -1,0 +1,54 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The nations that the player's is at war with.</summary>
+public class CtlNationWarStatusUI : GameBehaviour
+{
+    [Scene("statusList")] public List<CtlNationWarItem> statusItemList;
+    [Scene] public SceneObject noNationWar;
+
+    /// <summary>How many are shown.</summary>
+    public int oldCount;
+
+    public override void OnEnabled()
+    {
+        oldCount = 0;
+        foreach (var row in statusItemList) row.Object.Active = false;
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        var wars = i.nationWarStatus;
+        var count = wars?.keys.Count ?? 0;
+        noNationWar.Active = count == 0;
+        if (count == oldCount) return;
+        oldCount = count;
+        for (var at = 0; at < statusItemList.Count; at++)
+        {
+            var row = statusItemList[at];
+            row.Object.Active = at < count;
+            if (at >= count) continue;
+            row.enemyNationAB = wars.keys[at];
+            row.updateUI();
+        }
+    }
+}
+
+/// <summary>The player's nation and one of its enemies.</summary>
+public class CtlNationWarItem : GameBehaviour
+{
+    public string enemyNationAB = "";
+
+    [Scene("MotherNation")] public Image MotherNationImage;
+    [Scene("MotherNationName")] public Text MotherNationNameText;
+    [Scene("EnemyNation")] public Image EnemyNationImage;
+    [Scene("EnemyNationName")] public Text EnemyNationNameText;
+
+    public virtual void updateUI()
+    {
+        (MotherNationImage.Sprite, MotherNationNameText.Value) = (u.getPlayerNationImage(), u.getPlayerNationFullName());
+        (EnemyNationImage.Sprite, EnemyNationNameText.Value) = (u.getCountryIcon(enemyNationAB), u.getCountryFullName(enemyNationAB));
+    }
+}

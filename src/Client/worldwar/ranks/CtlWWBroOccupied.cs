@@ -1,0 +1,23 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The cities that one of the leading brotherhoods holds: the first ones, as many as there are rows.</summary>
+public class CtlWWBroOccupied : GameBehaviour
+{
+    [Scene("broCitiesContainer")] public List<CtlWorldWarCityItem> citiesItemList;
+    [Scene("broCities")] public ScrollView cities;
+
+    /// <summary>Their ids.</summary>
+    public XSONObject activeDS;
+
+    public override void OnEnabled() => fillCities();
+
+    public virtual void fillCities()
+    {
+        for (var at = 0; at < citiesItemList.Count; at++)
+            if (at < activeDS?.list.Count) citiesItemList[at].show(activeDS[at].str, "major");
+            else citiesItemList[at].Object.Active = false;
+        cities.VerticalPosition = 1;
+    }
+}
