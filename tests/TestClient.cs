@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using Quorvel.Client;
@@ -35,7 +36,7 @@ public sealed class TestClient : IDisposable
         Stage.View.Resize(width, height);
         var load = GameScene.Open(Stage);
         Until(() => load.Finished, 10);
-        if (load.Failure is not null) throw load.Failure;
+        if (load.Failure is not null) ExceptionDispatchInfo.Throw(load.Failure);
         Advance(0.1);
         if (online) Platform.Options["server"] = "127.0.0.1:" + server.Port;
         else if (Game.enableFinished) UI.manualLoad();

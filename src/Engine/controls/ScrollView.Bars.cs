@@ -50,8 +50,8 @@ public sealed partial class ScrollView
         if (showingBars || Content is not { } moves) return;
         showingBars = true;
         var room = Room;
-        if (Bars && room.Y > 0 && verticalBar is null) VerticalBar = MakeBar("verticalBar");
-        if (Bars && room.X > 0 && horizontalBar is null) HorizontalBar = MakeBar("horizontalBar");
+        if (Bars && room.Y > 0 && verticalBar is null) VerticalBar = MakeBar("(verticalBar)");
+        if (Bars && room.X > 0 && horizontalBar is null) HorizontalBar = MakeBar("(horizontalBar)");
         Show(verticalBar, room.Y, Object.Height / moves.Height, VerticalPosition);
         Show(horizontalBar, room.X, Object.Width / moves.Width, HorizontalPosition);
         showingBars = false;
@@ -69,7 +69,7 @@ public sealed partial class ScrollView
     private ScrollBar MakeBar(string name)
     {
         var item = new SceneObject(Stage, name, Object);
-        if (name == "verticalBar") item.PlaceBox(Object.Width - BarWidth, 0, BarWidth, Object.Height, new Anchor(new(1, 0), new(1, 1)));
+        if (name == "(verticalBar)") item.PlaceBox(Object.Width - BarWidth, 0, BarWidth, Object.Height, new Anchor(new(1, 0), new(1, 1)));
         else item.PlaceBox(0, Object.Height - BarWidth, Object.Width, BarWidth, new Anchor(new(0, 0), new(1, 0)));
         return item.Add<ScrollBar>();
     }
