@@ -1,0 +1,154 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>An arena's data on the device, with all that the servers say about it and in whatever order.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ArenaDataTests : IDisposable
+{
+    private const string Arena = """
+        {"ctl":{"uaid":"a1","arenaType":"Match","version":3},
+         "cities":{"rome":{"points":1,"memo":"hi","marchData":{},"names":["x"]},"rallywest":{"points":0}},
+         "player":{"cities":{"rome":{"deployData":{"units":{"Horseman":{"unitType":"cavalry","own":40}}},"marchData":{}},"rallywest":{"deployData":{},"marchData":{}},
+           "delhi":{"deployData":{"units":{"Galley":{"unitType":"navy","own":80},"Warship":{"unitType":"navy","own":50}}},"marchData":{}}}}}
+        """;
+
+    private readonly SyncedGame game = new();
+    private readonly RTSMap map;
+
+    public ArenaDataTests()
+    {
+        var root = new SceneObject(new Stage(), "Root") { Active = false };
+        game.u.i = game;
+        game.u.rtsMap = map = root.Add(new RTSMap { root = root, i = game, u = game.u, cityList = new SceneObject(root.Stage, "cityList", root), mainButtonsUI = new SceneObject(root.Stage, "buttons", root) });
+        Take(Arena);
+        game.activeUAID = "a1";
+        map.OnEnabled();
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData("set", "cities.rome.points", "7", "cities.rome.points", "7")]
+    [InlineData("set", "cities.rome.since", "1798600000123", "cities.rome.since", "1798600000123")]
+    [InlineData("set", "cities.rome.points", "1798600000123", "cities.rome.points", "1798600000123")]
+    [InlineData("set", "cities.rome.memo", "\"[war]\"", "cities.rome.memo", "\"[war]\"")]
+    [InlineData("set", "cities.rome.ownerInfo.username", "\"{\\\"uuid\\\":\\\"me\\\"}\"", "cities.rome.ownerInfo", "{\"uuid\":\"me\"}")]
+    [InlineData("set", "cities.rome.marchData", "\"{\\\"m1\\\":{\\\"startTime\\\":1798600000123}}\"", "cities.rome.marchData.m1.startTime", "1798600000123")]
+    [InlineData("set", "nowhere.rome", "7", "nowhere", "null")]
+    [InlineData("set", "cities", "7", "cities.rome.points", "1")]
+    [InlineData("set", "cities.rome.points", "{\"a\":1}", "cities.rome.points", "1")]
+    [InlineData("arrayAdd", "cities.rome.names", "\"{\\\"n\\\":1}\"", "cities.rome.names", "[\"x\",{\"n\":1}]")]
+    [InlineData("arrayAdd", "cities.rome.list", "1", "cities.rome.list", "null")]
+    [InlineData("remove", "cities.rome", "\"memo\"", "cities.rome.memo", "null")]
+    [InlineData("arrayRemove", "cities.rome.names", "\"x\"", "cities.rome.names", "[\"x\"]")]
+    public void An_update_changes_what_its_key_names(string cmd, string key, string value, string path, string expected)
+    {
+        var before = At("cities.rome");
+        map.handleUpdates(new BSONObject($$"""[{"cmd":"{{cmd}}","key":"{{key}}","value":{{value}}}]"""));
+        Assert.Equal(expected, At(path)?.ToBSONObject().Print() ?? "null");
+        // Whoever holds a place sees its new values.
+        Assert.Same(before, At("cities.rome"));
+    }
+
+    /// <summary>
+    /// States and updates come over two lines, each in order, and overtake each other at will. Links fall, and what was on them is lost; the server then
+    /// tells nothing until it is asked.
+    /// </summary>
+    [Fact]
+    public void Whatever_overtakes_what_the_device_ends_with_the_servers_state()
+    {
+        for (var seed = 0; seed < 300; seed++)
+        {
+            var random = new Random(seed);
+            var (points, version, isTold) = (1, 3, true);
+            Queue<BSONObject> replies = new(), pushes = new();
+            game.Link.cmds.Clear();
+            game.getRTSArenaStandardDataCallback(Row.Of(("request", "success"), ("activeArenaData", State())));
+            for (var step = 0; step < 60 || replies.Count + pushes.Count + game.Link.cmds.Count > 0; step++)
+                switch (random.Next(step < 60 ? 10 : 6))
+                {
+                    case 0 or 1 when game.Link.cmds.Count > 0 && replies.Count == 0:
+                        isTold = true;
+                        replies.Enqueue(Row.Of(("request", "success"), ("activeArenaData", State())));
+                        break;
+                    case 2 or 3 when replies.Count > 0:
+                        // The link has taken the command off before its answer is handled.
+                        game.Link.Answer();
+                        game.getRTSArenaStandardDataCallback(replies.Dequeue());
+                        break;
+                    case 4 or 5 when pushes.Count > 0:
+                        var push = pushes.Dequeue();
+                        if (push["ServiceName"].str == "MapUpdates") game.rtsMapUpdatesCallback(push);
+                        else game.rtsInitRTSSessionPhase2Callback(push);
+                        break;
+                    case 6 or 7 or 8:
+                        (points, version) = (random.Next(100), version + random.Next(1, 3));
+                        if (isTold) pushes.Enqueue(new BSONObject($$"""{"ServiceName":"MapUpdates","uaid":"a1","version":{{version}},"updates":[{"cmd":"set","key":"cities.rome.points","value":{{points}}}]}"""));
+                        break;
+                    case 9 when random.Next(4) == 0:
+                        isTold = false;
+                        pushes.Clear();
+                        pushes.Enqueue(Row.Of(("ServiceName", "InitRTSSessionPhase2"), ("request", "success")));
+                        break;
+                }
+            Assert.Equal((seed, points, version), (seed, At("cities.rome.points").GetNumber(), At("ctl.version").GetNumber()));
+
+            BSONObject State() => new BSONObject(Arena.Replace("\"points\":1,", $"\"points\":{points},").Replace("\"version\":3", $"\"version\":{version}"));
+        }
+    }
+
+    [Theory]
+    [InlineData("camp", "rome", "Horseman", 100, "rome.deployData.units.Horseman.own", 140)]
+    [InlineData("camp", "rallywest", "Horseman", 100, "rallywest.deployData.units.Horseman.own", 100)]
+    [InlineData("delhi", "rome", "Galley", 50, "delhi.deployData.units.Galley.own", 30)]
+    [InlineData("delhi", "rome", "Warship", 50, "delhi.deployData.units.Warship.own", null)]
+    [InlineData("delhi", "rome", "Galley", 50, "rome.marchData.m1.units.Galley.own", 50)]
+    public void An_accepted_order_moves_its_troops_once(string source, string target, string unit, int own, string path, int? expected)
+    {
+        var reply = new BSONObject($$"""
+            {"request":"success","version":5,"callbackMarchData":{"uaid":"a1","umid":"m1","sourceCity":"{{source}}","targetCity":"{{target}}","units":{"{{unit}}":{"unitType":"x","own":{{own}} } } } }
+            """);
+        // The player looks at another arena by now.
+        game.activeUAID = "other";
+        game.rtsDeployCallback(reply);
+        Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
+
+        // An update has brought it already.
+        At("ctl").SetField("version", 5);
+        game.rtsDeployCallback(reply);
+        Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);
+    }
+
+    [Fact]
+    public void Troops_march_from_all_places_but_the_goal_and_counting_them_takes_none()
+    {
+        map.activeLocationID = "rome";
+        var sources = map.getPlayerDeployableCities();
+        Assert.Equal(["delhi"], sources.keys);
+        sources["delhi"]["units"]["Galley"].SetField("own", 0);
+        Assert.Equal(80, At("player.cities.delhi.deployData.units.Galley.own").GetNumber());
+        Assert.Null(map.getPlayerCityTroops("rallywest"));
+    }
+
+    [Theory]
+    [InlineData(true, 25, 8)]
+    [InlineData(false, 0, 0)]
+    public void A_game_that_ended_while_it_waited_for_its_entry_pays_when_the_player_is_in(bool isIn, int money, int honor)
+    {
+        game.u.ctlRTSEntranceUI = new RTSEntranceUI { list = new RTSArenaList() };
+        new SceneObject(map.Stage, "list", map.Object).Add(game.u.ctlRTSEntranceUI.list);
+        game.At("gameSettings").SetField("RTSControl", new XSONObject("""{"NationNeedHonor":true,"NationNeedResource":true,"barrack0Honor":8,"barrack0Req":25}"""));
+        game.At("battles").SetField("gloryMedals", 10);
+        game.At("playerInfo").SetField("arenaEntry", new XSONObject("""{"uaid":"FR-1","arenaType":"Nation"}"""));
+        for (var times = 0; times < 2; times++)
+            game.initRTSDataCallback(new BSONObject($$"""{"request":"success","playerArenas":{ {{(isIn ? "\"FR-1\":1" : "")}} },"availableArenas":{"arenaList":[],"countdownArenas":{} } }"""));
+        Assert.Equal((300 - money, 10 - honor, false), (game.Number("playerInfo.money.curPoints"), game.Number("battles.gloryMedals"), game.At("playerInfo").HasField("arenaEntry")));
+        Assert.Equal(isIn ? 1 : 0, game.Link.cmds.Count(command => command == "uploadSyncData"));
+    }
+
+    private XSONObject At(string path) => path.Split('.').Aggregate(game.rtsArenaData["a1"], (node, name) => node?[name]);
+
+    private void Take(string state) => game.getRTSArenaStandardDataCallback(Row.Of(("request", "success"), ("activeArenaData", new BSONObject(state))));
+}

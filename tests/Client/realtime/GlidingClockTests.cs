@@ -1,0 +1,36 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public class GlidingClockTests
+{
+    private const long Start = 1_798_600_000_000;
+
+    /// <summary>Messages are 20 to 900 ms late, and both clocks drift. A device that is one second wrong at first must not jump.</summary>
+    [Fact]
+    public void It_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()
+    {
+        var (clock, random, before) = (new GlidingClock(), new Random(1), 0L);
+        clock.Hear(Start - 900, 0);
+        for (var frame = 1; frame < 60 * 600; frame++)
+        {
+            var seconds = frame / 60.0;
+            var real = Start + (long)(seconds * 1000.05);
+            if (frame % 30 == 0) clock.Hear(real - random.Next(20, 900), seconds);
+            clock.Glide(1 / 60f);
+            var now = clock.At(seconds);
+            if (frame > 1) Assert.InRange(now - before, 14, 20);
+            if (seconds > 60) Assert.InRange(real - now, 0, 150);
+            before = now;
+        }
+        // A server that was started anew has another time.
+        clock.Forget();
+        clock.Hear(Start - 3_600_000, 600);
+        clock.Glide(1 / 60f);
+        Assert.Equal(Start - 3_600_000, clock.At(600), 1d);
+    }
+
+    [Fact]
+    public void A_marchs_progress_keeps_the_last_digits_of_its_times() =>
+        Assert.Equal((0.25f, 0.5f, 1.5f, 1f), (GlidingClock.Share(Start + 25, Start, 100), GlidingClock.Share(Start + 50, Start, 100), GlidingClock.Share(Start + 150, Start, 100), GlidingClock.Share(Start, Start, 0)));
+}
