@@ -14,6 +14,7 @@ return args switch
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
     ["devices", .. var rest] => Devices.Run(rest),
+    ["lag", .. var rest] => Lag.Run(rest),
     ["start", .. var rest] => StartBench.Run(rest),
     ["kills", .. var rest] => KillBench.Run(rest),
     ["world", .. var rest] => WorldPicture.Write(rest),

@@ -10,13 +10,15 @@ sealed class RunningGame
 {
     private readonly Task<GameServer> starting;
 
-    public RunningGame(string folder)
+    /// <param name="server">The address of another process's server; else the game brings its own.</param>
+    public RunningGame(string folder, string server = null)
     {
         Log.Sink = static (_, _) => { };
         var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
-        starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world"), ReadyCities = true }));
+        if (server is null) starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world"), ReadyCities = true }));
         Preferences.Open(data);
         Platform = new PlainPlatform { DataFolder = data };
+        if (server is not null) Platform.Options["server"] = server;
         Stage = new Stage { Platform = Platform };
         Stage.View.Resize(1280, 854);
         GameScene.Prepare(Stage);

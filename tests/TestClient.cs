@@ -111,6 +111,8 @@ public sealed class TestClient : IDisposable
         milliseconds += seconds * 1000;
         server.Now += (long)milliseconds;
         milliseconds %= 1;
+        // What happens on a map is told by the server's own timer, which knows nothing of this time.
+        if (Stage.Top.Child("Root")?.Get<DataEngine>() is { activeUAID: not null }) server.Server.TellNews();
     }
 
     private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.rtsX is { isBusy: true }

@@ -41,8 +41,6 @@ public partial class DataEngine
         player.SetField(ArenaEntry, XSONObject.obj.With(("uaid", uaid), ("arenaType", type)));
         syncLocalDB();
         isEntering = u.waiting = true;
-        // Its news may be here before the answer.
-        earlyUpdates.TryAdd(uaid, []);
         r.joinRTSArena(Row.Of(("uaid", uaid)));
     }
 
@@ -54,7 +52,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             // It may be full, or over.
-            earlyUpdates.Remove(player.Text(ArenaEntry, "uaid"));
+            earlyUpdates.Clear();
             player.RemoveField(ArenaEntry);
             initRTSDataReceieved = u.waiting = false;
             syncLocalDB();
@@ -65,6 +63,7 @@ public partial class DataEngine
             var arena = reply["activeArenaData"];
             var uaid = arena["ctl"]["uaid"].str;
             takeArena(arena);
+            earlyUpdates.Clear();
             entrance.playerArenas.SetField(uaid, 1);
             payEntry(arena["ctl"]["arenaType"].str);
             player.RemoveField(ArenaEntry);

@@ -39,6 +39,8 @@ public partial class DataEngine
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
+        // Who enters an arena hears of it before he knows which one it is: a match that is full leads into the next.
+        if (isEntering) earlyUpdates.TryAdd(id, []);
         if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
         if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;
         if (id != activeUAID)

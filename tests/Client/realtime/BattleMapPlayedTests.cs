@@ -2,14 +2,68 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Into an arena and back by mouse, on the game's own server.</summary>
+/// <summary>Onto a battle map and back by mouse, on the game's own server.</summary>
 public sealed class BattleMapPlayedTests : PlayedGame
 {
     [Fact]
     public void The_battle_screen_leads_onto_the_map_and_the_city_is_alive_afterwards()
     {
-        game.d.db["buildings"].SetField("palaceLv", 3);
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        var match = Array.FindIndex([.. client.UI.ctlRTSEntranceUI.arenaList.list], arena => arena.Text("arenaType") == "Match");
+        client.Click($"rtsEntranceUI/arenaList/(Panel){match}/enterBtn");
+        client.Click("joinConfirmUI/joinBtn");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        Assert.Equal((36, false, false), (game.activeArena["cities"].Count, client.Shows("rtsEntranceUI"), client.UI.cityScreens.Active));
+
+        // Others march, and the map hears of it.
+        var version = game.activeArena["ctl"].Long("version");
+        client.Until(() => game.activeArena["ctl"].Long("version") > version + 3 && game.activeArena["cities"].list.Any(city => city["marchData"].Count > 0), 120);
+        Assert.InRange(client.UI.rtsMap.now, server.Now.Value - 500, server.Now.Value + 500);
+
+        // The link falls: soon the map is as new as before.
+        game.rtsX.commandFailed();
+        client.Advance(20);
+        Assert.True(game.rtsX.isConnected);
+        version = game.activeArena["ctl"].Long("version");
+        client.Until(() => game.activeArena["ctl"].Long("version") > version, 60);
+
+        client.Click("mainButtonsUI/quitArena");
+        client.Until(() => !client.UI.RTSBG.Active && !client.UI.waiting, 10);
+        Assert.Equal((null, true), (game.activeUAID, client.UI.allowPopup));
+        client.Click("mainUI/shopButton");
+        Assert.True(client.Shows("shopBuildingUI"));
+        CloseScreen();
+
+        // Who is in needs no question. After a sudden end, too, nothing was paid or lost.
+        KillAndStart();
+        OpenList();
+        Assert.True(client.UI.ctlRTSEntranceUI.playerArenas.Count == 1);
+        client.Click("rtsEntranceUI/arenaList/(Panel)0/enterBtn");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+    }
+
+    [Fact]
+    public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        var nation = client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Nation");
+        var (terms, money, before) = (new ArenaTerms(game, "Nation"), Stock("material"), Served());
+        Assert.True(terms is { isMet: true, isFree: false });
+        game.joinArena(nation.Text("uaid"), "Nation");
+        game.joinArena(nation.Text("uaid"), "Nation");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        Assert.Equal((money - terms.resource, before - terms.resource), (Stock("material"), Served()));
+
+        long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
+    }
+
+    private void OpenList()
+    {
         client.Until(() => game.rtsX.isConnected, 30);
+        client.Advance(0.5);
         client.Click("mainUI/battleButtonInner");
         client.Until(() => game.initRTSDataReceieved, 30);
         client.Advance(0.5);

@@ -1,0 +1,165 @@
+using System.Diagnostics;
+using System.Globalization;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// Three real clients in one match, in processes of their own and in real time: one beside the server, as a witness, one on a good line and one on a line with
+/// 800 ms there and back. Both lines are cut for twenty seconds again and again. Promise: at most twenty seconds after a cut the map is as new as the witness's, and
+/// from then on each change is there within two seconds.
+/// </summary>
+static class Lag
+{
+    private const int CutSeconds = 20;
+    private const double LongestCatchUp = 20, LongestLag = 2;
+
+    public static int Run(string[] args)
+    {
+        if (args is ["play", var folder, var port]) Play(folder, port);
+        var cuts = args.Length > 0 ? int.Parse(args[0], CultureInfo.InvariantCulture) : 6;
+        using var files = new Tests.TemporaryFolder();
+        using var server = new GameServer(new ServerSettings { Folder = Path.Combine(files.Path, "world"), ReadyCities = true });
+        var (near, far) = (new SlowLine(server, 0), new SlowLine(server, 400));
+        using var witness = new Watcher(files.Path, "witness", server.Addresses.Game);
+        using var quick = new Watcher(files.Path, "good line", near.Port);
+        using var slow = new Watcher(files.Path, "800 ms", far.Port);
+        Watcher[] all = [witness, quick, slow];
+        foreach (var watcher in all) watcher.Until("city");
+        foreach (var watcher in all)
+        {
+            watcher.Tell("join");
+            watcher.Until("map");
+        }
+        Thread.Sleep(5000);
+        for (var cut = 0; cut < cuts; cut++)
+        {
+            // Both at once, and one alone; connections that end, and such that stand still.
+            var breaks = cut % 2 == 0;
+            var hit = (cut / 2 % 3) switch { 0 => [(near, quick), (far, slow)], 1 => [(far, slow)], _ => new[] { (near, quick) } };
+            foreach (var (line, watcher) in hit)
+            {
+                watcher.Cuts.Add((DateTime.UtcNow, DateTime.MaxValue, breaks));
+                line.Cut(breaks);
+            }
+            Thread.Sleep(CutSeconds * 1000);
+            foreach (var (line, watcher) in hit)
+            {
+                line.Mend();
+                watcher.Cuts[^1] = watcher.Cuts[^1] with { End = DateTime.UtcNow };
+            }
+            Thread.Sleep(40_000);
+        }
+        // What each of them shows at the same version is the same.
+        var (texts, isSame) = (new string[3], false);
+        for (var times = 0; times < 30 && !isSame; times++)
+        {
+            foreach (var watcher in all) watcher.Tell("state");
+            texts = [.. all.Select(watcher => watcher.Until("state"))];
+            isSame = texts.Distinct().Count() == 1;
+        }
+        var isKept = isSame;
+        Console.WriteLine($"{witness.Shown.Count} changes in {(witness.Shown[^1].At - witness.Shown[0].At).TotalSeconds:0} s. In the end all three show {(isSame ? "the same" : "different maps: " + string.Join(" | ", texts.Select(text => text.Split(' ')[0])))}");
+        foreach (var watcher in all.Skip(1)) isKept &= watcher.Report(witness);
+        return isKept ? 0 : 1;
+    }
+
+    /// <summary>A player who does what the lines of the input say, and tells each version of the map that he sees.</summary>
+    private static void Play(string folder, string port)
+    {
+        var running = new RunningGame(folder, "127.0.0.1:" + port);
+        var (wishes, told) = (new System.Collections.Concurrent.ConcurrentQueue<string>(), -1L);
+        new Thread(() =>
+        {
+            while (Console.ReadLine() is { } line) wishes.Enqueue(line);
+            Environment.Exit(0);
+        }) { IsBackground = true }.Start();
+        running.Until(() => running.Game is { enableFinished: true, dbExistChecked: true });
+        running.Game.autoRegister();
+        running.Until(() => running.Game.u.initFinished && running.Game.u.sceneLoaded);
+        Say("city");
+        running.Until(() => false, () =>
+        {
+            var game = running.Game;
+            if (game.activeArena is { } arena && game.u.RTSUI.Active && arena.Long("ctl", "version") is var version && version != told)
+            {
+                if (told < 0) Say("map");
+                Say($"version {told = version}");
+            }
+            if (!wishes.TryPeek(out var wish)) return;
+            if (wish == "state") Say($"state {told} {Sorted(game.activeArena["cities"].ToBSONObject())}");
+            else if (!game.initRTSDataReceieved)
+            {
+                game.getRTSInitData();
+                return;
+            }
+            else game.joinArena(game.u.ctlRTSEntranceUI.arenaList.list.First(open => open.Text("arenaType") == "Match").Text("uaid"), "Match");
+            wishes.TryDequeue(out _);
+        });
+
+        static void Say(string line)
+        {
+            Console.WriteLine(line);
+            Console.Out.Flush();
+        }
+    }
+
+    /// <summary>Fields that came one after another stand in another order than those that came at once.</summary>
+    private static string Sorted(BSONObject tree) =>
+        tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
+
+    /// <summary>One of the clients, as its process tells of it.</summary>
+    private sealed class Watcher : IDisposable
+    {
+        private readonly string name;
+        private readonly Process process;
+        private readonly System.Collections.Concurrent.BlockingCollection<string> lines = [];
+
+        public Watcher(string folder, string name, int port)
+        {
+            this.name = name;
+            process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["lag", "play", Path.Combine(folder, name), port.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardInput = true, RedirectStandardOutput = true });
+            process.OutputDataReceived += (_, told) =>
+            {
+                if (told.Data?.StartsWith("version ", StringComparison.Ordinal) == true)
+                    lock (Shown) Shown.Add((DateTime.UtcNow, long.Parse(told.Data[8..], CultureInfo.InvariantCulture)));
+                else if (told.Data is not null) lines.Add(told.Data);
+            };
+            process.BeginOutputReadLine();
+        }
+
+        public List<(DateTime At, long Version)> Shown { get; } = [];
+        public List<(DateTime Begin, DateTime End, bool Breaks)> Cuts { get; } = [];
+
+        public void Tell(string wish) => process.StandardInput.WriteLine(wish);
+
+        /// <summary>Waits for that word, and returns what follows it.</summary>
+        public string Until(string word)
+        {
+            for (var end = DateTime.UtcNow.AddMinutes(2); ;)
+                if (!lines.TryTake(out var line, end - DateTime.UtcNow is { Ticks: > 0 } left ? left : TimeSpan.Zero)) throw new TimeoutException($"{name}: no {word}");
+                else if (line.Split(' ')[0] == word) return line[word.Length..].Trim();
+        }
+
+        public bool Report(Watcher witness)
+        {
+            var catchUps = Cuts.Select(cut => (cut.Breaks, Seconds: (When(witness.VersionAt(cut.End)) - cut.End).TotalSeconds)).ToList();
+            var lags = witness.Shown.Where(change => change.At < witness.Shown[^1].At.AddSeconds(-5) && !Cuts.Exists(cut => change.At > cut.Begin.AddSeconds(-LongestLag) && change.At < cut.End.AddSeconds(LongestCatchUp)))
+                .Select(change => (When(change.Version) - change.At).TotalSeconds).Order().ToList();
+            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} line"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s");
+            return catchUps.TrueForAll(time => time.Seconds <= LongestCatchUp) && lags[^1] <= LongestLag;
+        }
+
+        public void Dispose()
+        {
+            process.Kill();
+            process.Dispose();
+        }
+
+        private long VersionAt(DateTime time) => Shown.Last(shown => shown.At <= time).Version;
+
+        private DateTime When(long version) => Shown.Where(shown => shown.Version >= version).Select(shown => shown.At).DefaultIfEmpty(DateTime.MaxValue).First();
+    }
+}
