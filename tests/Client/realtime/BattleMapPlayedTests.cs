@@ -11,7 +11,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
         var match = Array.FindIndex([.. client.UI.ctlRTSEntranceUI.arenaList.list], arena => arena.Text("arenaType") == "Match");
-        client.Click($"rtsEntranceUI/arenaList/(Panel){match}/enterBtn");
+        client.Click($"rtsEntranceUI/arenaList/openArena{match}/enterBtn");
         client.Click("joinConfirmUI/joinBtn");
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
         Assert.Equal((36, false, false), (game.activeArena["cities"].Count, client.Shows("rtsEntranceUI"), client.UI.cityScreens.Active));
@@ -31,6 +31,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Click("mainButtonsUI/quitArena");
         client.Until(() => !client.UI.RTSBG.Active && !client.UI.waiting, 10);
         Assert.Equal((null, true), (game.activeUAID, client.UI.allowPopup));
+        client.Advance(0.5);
         client.Click("mainUI/shopButton");
         Assert.True(client.Shows("shopBuildingUI"));
         CloseScreen();
@@ -39,13 +40,14 @@ public sealed class BattleMapPlayedTests : PlayedGame
         KillAndStart();
         OpenList();
         Assert.True(client.UI.ctlRTSEntranceUI.playerArenas.Count == 1);
-        client.Click("rtsEntranceUI/arenaList/(Panel)0/enterBtn");
+        client.Click("rtsEntranceUI/arenaList/openArena0/enterBtn");
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
     [Fact]
     public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
     {
+        player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
         var nation = client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Nation");
