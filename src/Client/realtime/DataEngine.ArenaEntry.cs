@@ -83,7 +83,6 @@ public partial class DataEngine
     {
         (rtsArenaData, initRTSDataReceieved, isEntering) = (XSONObject.obj, false, false);
         earlyUpdates.Clear();
-        u.exitRTSSignal |= u.RTSUI.Active;
         if (player.HasField(ArenaEntry)) r.initRTSData();
     }
 

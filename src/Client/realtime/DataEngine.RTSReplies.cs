@@ -68,7 +68,12 @@ public partial class DataEngine
         try
         {
             if (succeeded(reply)) takeArena(reply["activeArenaData"]);
-            else earlyUpdates.Remove(askedArena ?? "");
+            else
+            {
+                earlyUpdates.Remove(askedArena ?? "");
+                // The war that the player was watching is long over.
+                u.exitRTSSignal |= askedArena == activeUAID && u.RTSUI is { Active: true };
+            }
         }
         finally
         {

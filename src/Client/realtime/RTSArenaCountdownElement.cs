@@ -22,7 +22,7 @@ public class RTSArenaCountdownElement : GameBehaviour
         var isWorld = arenaKey == "World";
         var arena = XSONObject.obj.With(("arenaType", isWorld ? "World" : "Nation"), ("nationAB", i.getPlayerNation()));
         (worldNameText.Value, worldNameText.Instead) = (u.getArenaName(arena), u.getArenaTitle(arena));
-        worldIcon.Sprite = u.getSprite(isWorld ? "World" : i.getPlayerNation());
+        worldIcon.Sprite = u.getSprite(isWorld ? "WorldRTS" : i.getPlayerNation());
     }
 
     public override void OnFrame()

@@ -14,8 +14,6 @@ public class RTSArenaListElement : GameBehaviour
     [Scene("worldDesc")] public Text worldDescText;
     [Scene("infoTitle")] public Text infoTitleText;
     [Scene("joinedNumber")] public Text joinedNumberText;
-    [Scene("creator")] public Text creatorText;
-    [Scene("createLabel")] public Text createLabelText;
     [Scene("enterBtnTitle")] public Text enterBtnTitleText;
     [Scene] public SceneObject enterBtn, vsPanel;
     [Scene] public Image worldIcon, vs1, vs2;
@@ -54,14 +52,12 @@ public class RTSArenaListElement : GameBehaviour
         arenaType = sourceData.Text("arenaType");
         infoTitleText.Value = i.lng.getText("Joined") + " :";
         infoTitleText.Instead = i.lng.getText("ArenaPlayers");
-        creatorText.Value = i.lng.getText("Creator");
         price.Object.Active = !isJoined;
         price.Show(new ArenaTerms(i, arenaType));
         if (u.getArenaName(sourceData) is not { } name) return;
         (worldNameText.Value, worldNameText.Instead) = (name, u.getArenaTitle(sourceData));
         worldDescText.Value = i.lng.getText(arenaType + "ArenaDesc");
         joinedNumberText.Value = u.getNumberText(sourceData.Long("playerCount")) + (arenaType == "Match" ? "/" + u.getNumberText(sourceData.Long("maxCount")) : "");
-        createLabelText.Value = i.lng.getText("System");
         var (icon, against) = u.getArenaSigns(sourceData);
         (worldIcon.Object.Active, vsPanel.Active) = (against is null, against is not null);
         (against is null ? worldIcon : vs1).Sprite = u.getSprite(icon);

@@ -69,7 +69,8 @@ public partial class UIEngine
         }
         i.leaveArena();
         allowPopup = true;
-        waiting = false;
+        // Who logs in again still waits for his city.
+        if (initFinished) waiting = false;
     }
 
     private void changeView()

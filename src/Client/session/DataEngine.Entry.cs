@@ -189,6 +189,8 @@ public partial class DataEngine
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = false;
         a?.closeConnection();
         rtsX?.closeConnection();
+        // Whoever has to log in again does it in the city.
+        u.exitRTSSignal |= u.RTSUI is { Active: true };
         u.initFinished = false;
     }
 }

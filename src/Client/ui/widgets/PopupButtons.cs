@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Closes the open popup, that of the real-time map while this is shown.</summary>
+/// <summary>Closes the open popup, on the real-time map its own.</summary>
 public class BtnClosePopupUI : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (u.RTSUI.ActiveInScene) u.rtsMap.unsetPopupUI();
+        if (Object.IsBelow(u.RTSUI)) u.rtsMap.unsetPopupUI();
         else u.unsetPopupUI();
     }
 }

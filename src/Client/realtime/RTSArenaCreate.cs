@@ -1,0 +1,61 @@
+using System.Globalization;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The form for an arena of the player's own. It checks and corrects what was typed; no server opens such arenas yet, so nothing leads here.</summary>
+public class RTSArenaCreate : GameBehaviour
+{
+    private const string Words = "111";
+    private const int LongestText = 10, MostHonor = 9999, HighestVIP = 10, LeastStake = 10_000;
+
+    [Scene("uiTitle")] public Text uiTitleText;
+    [Scene("wagerTitle")] public Text wagerTitleText;
+    [Scene("nameTitle")] public Text nameTitleText;
+    [Scene("honorTitle")] public Text honorTitleText;
+    [Scene("vipTitle")] public Text vipTitleText;
+    [Scene("passwordTitle")] public Text passwordTitleText;
+    [Scene("nameInput")] public InputField nameInputField;
+    [Scene("honorMinInput")] public InputField honorMinInputField;
+    [Scene("honorMaxInput")] public InputField honorMaxInputField;
+    [Scene("vipInput")] public InputField vipInputField;
+    [Scene("passwordInput")] public InputField passwordInputField;
+    [Scene("moneyInput")] public InputField moneyInputField;
+    [Scene("materialInput")] public InputField materialInputField;
+    [Scene("civResInput")] public InputField civResInputField;
+
+    public override void OnEnabled()
+    {
+        foreach (var title in new[] { uiTitleText, wagerTitleText, nameTitleText, honorTitleText, vipTitleText, passwordTitleText }) title.Value = i.lng.getText(Words);
+        nameInputField.Placeholder = vipInputField.Placeholder = i.lng.getText("NameHint");
+        honorMinInputField.Placeholder = passwordInputField.Placeholder = i.lng.getText("PwdHint");
+        foreach (var field in new[] { honorMaxInputField, moneyInputField, materialInputField, civResInputField }) field.Placeholder = i.lng.getText("InvitationHint");
+    }
+
+    /// <summary>What can be corrected is; anything else is told, and the form stays.</summary>
+    public virtual bool checkFilledData()
+    {
+        var isFine = fits(nameInputField) && fits(passwordInputField)
+            && keep(honorMinInputField, 1, int.MaxValue) && keep(honorMaxInputField, int.MinValue, MostHonor) && keep(vipInputField, 1, HighestVIP)
+            && keep(moneyInputField, LeastStake, int.MaxValue) && keep(materialInputField, LeastStake, int.MaxValue) && keep(civResInputField, LeastStake, int.MaxValue);
+        if (!isFine) u.toast(i.lng.getText(Words), "red");
+        return isFine;
+    }
+
+    public virtual void createWorld() => checkFilledData();
+
+    /// <summary>A text that is too long is cut, and has to be looked at again.</summary>
+    private static bool fits(InputField field)
+    {
+        if (field.Value.Length <= LongestText) return true;
+        field.Value = field.Value[..LongestText];
+        return false;
+    }
+
+    private static bool keep(InputField field, int least, int most)
+    {
+        if (!int.TryParse(field.Value, CultureInfo.InvariantCulture, out var number)) return false;
+        field.Value = Math.Clamp(number, least, most).ToString(CultureInfo.InvariantCulture);
+        return true;
+    }
+}

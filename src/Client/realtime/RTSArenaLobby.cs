@@ -1,0 +1,34 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Who waits for an arena to begin. No server tells that yet, so nothing leads here.</summary>
+public class RTSArenaLobby : GameBehaviour
+{
+    /// <summary>A record for each player.</summary>
+    public XSONObject worldData = XSONObject.arr;
+
+    [Scene("playerList")] public List<RTSArenaLobbyPlayer> playerItemList;
+
+    public virtual void fillList()
+    {
+        for (var at = 0; at < playerItemList.Count; at++)
+        {
+            playerItemList[at].Object.Active = at < worldData.Count;
+            if (at >= worldData.Count) continue;
+            playerItemList[at].sourceData = worldData[at];
+            playerItemList[at].updateUI();
+        }
+    }
+}
+
+/// <summary>One of them.</summary>
+public class RTSArenaLobbyPlayer : GameBehaviour
+{
+    public XSONObject sourceData;
+
+    public virtual void updateUI() => OnEnabled();
+}
+
+/// <summary>The way to another match against the same opponents. No server offers one yet, so nothing leads here.</summary>
+public class RTSRematchUI : GameBehaviour;
