@@ -56,6 +56,7 @@ static class Lag
         var (texts, isSame) = (new string[3], false);
         for (var times = 0; times < 30 && !isSame; times++)
         {
+            Thread.Sleep(1000);
             foreach (var watcher in all) watcher.Tell("state");
             texts = [.. all.Select(watcher => watcher.Until("state"))];
             isSame = texts.Distinct().Count() == 1;
@@ -70,7 +71,7 @@ static class Lag
     private static void Play(string folder, string port)
     {
         var running = new RunningGame(folder, "127.0.0.1:" + port);
-        var (wishes, told) = (new System.Collections.Concurrent.ConcurrentQueue<string>(), -1L);
+        var (wishes, told, last) = (new System.Collections.Concurrent.ConcurrentQueue<string>(), -1L, DateTime.UtcNow);
         new Thread(() =>
         {
             while (Console.ReadLine() is { } line) wishes.Enqueue(line);
@@ -83,6 +84,9 @@ static class Lag
         running.Until(() => false, () =>
         {
             var game = running.Game;
+            // A busy machine is nobody's slow line.
+            if (DateTime.UtcNow - last > TimeSpan.FromSeconds(0.5)) Say("stood still");
+            last = DateTime.UtcNow;
             if (game.activeArena is { } arena && game.u.RTSUI.Active && arena.Long("ctl", "version") is var version && version != told)
             {
                 if (told < 0) Say("map");
@@ -125,6 +129,8 @@ static class Lag
             {
                 if (told.Data?.StartsWith("version ", StringComparison.Ordinal) == true)
                     lock (Shown) Shown.Add((DateTime.UtcNow, long.Parse(told.Data[8..], CultureInfo.InvariantCulture)));
+                else if (told.Data == "stood still")
+                    lock (Stalls) Stalls.Add(DateTime.UtcNow);
                 else if (told.Data is not null) lines.Add(told.Data);
             };
             process.BeginOutputReadLine();
@@ -132,6 +138,9 @@ static class Lag
 
         public List<(DateTime At, long Version)> Shown { get; } = [];
         public List<(DateTime Begin, DateTime End, bool Breaks)> Cuts { get; } = [];
+
+        /// <summary>When this machine had no time for it.</summary>
+        public List<DateTime> Stalls { get; } = [];
 
         public void Tell(string wish) => process.StandardInput.WriteLine(wish);
 
@@ -148,7 +157,9 @@ static class Lag
             var catchUps = Cuts.Select(cut => (cut.Breaks, Seconds: (When(witness.VersionAt(cut.End)) - cut.End).TotalSeconds)).ToList();
             var lags = witness.Shown.Where(change => change.At < witness.Shown[^1].At.AddSeconds(-5) && !Cuts.Exists(cut => change.At > cut.Begin.AddSeconds(-LongestLag) && change.At < cut.End.AddSeconds(LongestCatchUp)))
                 .Select(change => (When(change.Version) - change.At).TotalSeconds).Order().ToList();
-            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} line"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s");
+            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} line"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s{(Stalls.Count > 0 ? $"; the machine was busy {Stalls.Count} times" : "")}");
+            foreach (var change in witness.Shown.Where(change => (When(change.Version) - change.At).TotalSeconds > LongestLag && When(change.Version) < DateTime.MaxValue))
+                Console.WriteLine($"  DEBUG {change.Version} at {(change.At - witness.Shown[0].At).TotalSeconds:0.0} after {(When(change.Version) - change.At).TotalSeconds:0.0}; cuts {string.Join(' ', Cuts.Select(cut => $"{(cut.Begin - witness.Shown[0].At).TotalSeconds:0}-{(cut.End - witness.Shown[0].At).TotalSeconds:0}"))} stalls {string.Join(' ', Stalls.Select(at => $"{(at - witness.Shown[0].At).TotalSeconds:0}"))}");
             return catchUps.TrueForAll(time => time.Seconds <= LongestCatchUp) && lags[^1] <= LongestLag;
         }
 

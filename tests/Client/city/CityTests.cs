@@ -347,10 +347,13 @@ public sealed class CityTests : IDisposable
         client.Until(() => !ui.waiting, 10);
         Assert.True(ui.BuildingUICanvas.ActiveInScene);
 
-        (ui.enterRTSUAID, ui.enterRTSSignal) = ("world", true);
+        client.Game.getRTSInitData();
+        client.Until(() => client.Game.initRTSDataReceieved, 10);
+        var world = ui.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "World").Text("uaid");
+        (ui.enterRTSUAID, ui.enterRTSSignal) = (world, true);
         client.Advance(0.1);
         client.Until(() => !ui.waiting, 10);
-        Assert.Equal("world", client.Game.activeUAID);
+        Assert.Equal(world, client.Game.activeUAID);
         Assert.Equal((true, false, false), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
 
         ui.exitRTSSignal = true;
