@@ -1,0 +1,54 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>On the battle map he takes part in a quick war a day, with half of his soldiers.</summary>
+public sealed partial class Newcomer
+{
+    /// <summary>The day of his last one.</summary>
+    private long warDay;
+
+    /// <summary>His soldiers gather at a rally point and take the nearest free place. What becomes of it he reads in his mail.</summary>
+    private string Conquer()
+    {
+        var today = game.d.serverTime / 86_400_000;
+        if (!IsOpen("arena") || !Fights || warDay == today || game.rtsX is not { isConnected: true }) return null;
+        if (Names.Units.All(type => db.Int("units", type, "own") < 2)) return null;
+        warDay = today;
+
+        var (ui, army) = (client.UI, game.getCurrentUnitTotalValue());
+        game.initRTSDataReceieved = false;
+        game.getRTSInitData();
+        client.Until(() => game.initRTSDataReceieved, 30);
+        var match = ui.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match");
+        game.joinArena(match.Text("uaid"), "Match");
+        client.Until(() => ui.RTSUI.Active && !ui.waiting, 30);
+
+        var places = db.At("gameSettings", "RTSLocations");
+        var free = ui.rtsMap.arenaDataPointer["cities"].keys.Where(id => !UIEngine.isRallyPoint(id) && ui.rtsMap.getCity(id).Text("ownerInfo", "uuid") == "").ToList();
+        var (rally, goal) = (from point in places.keys where UIEngine.isRallyPoint(point) from place in free orderby Distance(point, place) select (point, place)).First();
+        Send("camp", rally, share: 2);
+        client.Until(() => ui.rtsMap.getPlayerCityTroops(rally) is not null, 60);
+        Send(rally, goal, share: 1);
+        ui.exitRTSSignal = true;
+        client.Until(() => ui.cityScreens.Active && !ui.waiting && !ui.RTSBG.Active, 30);
+        return $"conquers {goal}, with {army - game.getCurrentUnitTotalValue()} of {army}";
+
+        void Send(string from, string to, int share)
+        {
+            var map = ui.rtsMap;
+            (map.activeLocationID, map.activeDeployChannelID) = (to, "normal");
+            map.setPopupUI(map.cityDeployUI);
+            var form = map.rtsLocationDeploy.channelDeployUI;
+            form.Active = true;
+            var source = from == "camp" ? form.Get<RTSDeployUI>().campDeploySource : form.Get<RTSDeployUI>().cityItemList.Find(place => place.sourceID == from);
+            source.chooseAll();
+            foreach (var name in source.newDeploy["units"].keys) source.newDeploy["units"].SetField(name, source.newDeploy["units"].Int(name) / share);
+            source.tryDeplpy();
+            map.unsetPopupUI();
+            client.Until(() => player["armyOrders"].Count == 0 && game.r.cmds.Count == 0, 60);
+        }
+
+        double Distance(string one, string other) => Math.Pow(places.Long(one, "x") - places.Long(other, "x"), 2) + Math.Pow(places.Long(one, "y") - places.Long(other, "y"), 2);
+    }
+}
