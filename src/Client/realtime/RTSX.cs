@@ -23,7 +23,7 @@ public class RTSX : LastingLink<RequestData>
     protected override (string Host, int Port) Server => (i.r.rtsServerAddr, i.r.rtsServerPort);
 
     /// <summary>The next step is another one when the server has had its time.</summary>
-    public bool isBusy => isWaiting || isConnected && unanswered > 0 && !client.Client.Poll(0, SelectMode.SelectRead);
+    public bool isBusy => isWaiting || unanswered > 0 && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
 
     public override void init()
     {

@@ -81,8 +81,8 @@ public sealed class ServedCommandTests
         player.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // Nobody looks for an opponent here: those on the list are given back at once.
-        Assert.Equal(command == "getRandomMatch" ? 2 : 1, replies.Length);
+        // Nobody looks for an opponent here: those on the list are given back at once. Who enters an arena pays.
+        Assert.Equal(command is "getRandomMatch" or "joinRTSArena" ? 2 : 1, replies.Length);
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (command == "brotherhoodCreate") player.Game.d.db["interact"].SetField("ubid", reply["brotherhoodData"]["ubid"].str);
         if (reply["brotherhood"] is { } brotherhood) player.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
