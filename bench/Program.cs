@@ -10,6 +10,7 @@ return args switch
     ["first-hour", .. var rest] => FirstHour.Run(rest),
     ["days", .. var rest] => Days.Run(rest),
     ["casino", .. var rest] => Casino.Run(rest),
+    ["cities", .. var rest] => Conquest.Run(rest),
     ["commands", .. var rest] => LostReplies.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),

@@ -27,7 +27,11 @@ public sealed class GameServer : IDisposable
             arenas = new RealTimeLink(World);
             realTime.Start(arenas.Serve);
             // A new world gets its people while the first client shakes hands.
-            Task.Run(() => World.Do(World.Council.Advance));
+            Task.Run(() => World.Do(() =>
+            {
+                World.Council.Advance();
+                World.Cities.Advance();
+            }));
             if (settings.TellsNews) Task.Run(() => Notices.News = News.Settings());
         }
         catch

@@ -25,11 +25,13 @@ public partial class CtlMessageItem
             case "MapNews":
                 return Texts("Msg" + type, Places("won"), Places("lost"), Number("fallen"));
             case "CityOccupied":
-                return Texts("Msg" + type, City());
+                return Texts("Msg" + type, City(message.Text("ucid")));
+            case "CitiesLost":
+                return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => City(city.str))));
             case "CityRankRewards":
-                return Texts(type, City());
+                return Texts(type, City(message.Text("ucid")));
             case "BroCityRewards":
-                return Texts(type, message.Text("winnerName"), City());
+                return Texts(type, message.Text("winnerName"), City(message.Text("ucid")));
             case "NationMission":
                 return (message.Text("title"), message.Text("msg"));
             default:
@@ -39,7 +41,7 @@ public partial class CtlMessageItem
 
         string Number(string field) => long.TryParse(message.Text(field), out var number) ? u.getNumberText(number) : message.Text(field);
         string Places(string field) => message[field] is { Count: > 0 } places ? string.Join(", ", places.list.Select(place => i.lng.getText(place.str))) : "–";
-        string City() => message.Text("ucid") is var id && i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
+        string City(string id) => i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
     }
 
     private (string, string) Texts(string key, params ReadOnlySpan<string> values)

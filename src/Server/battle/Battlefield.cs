@@ -64,6 +64,9 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
+        // As on the device, which adds the council's bonus for a price and again for the army.
+        if (getBattleKind(mode) is WorldWarBattle)
+            for (var times = 0; times < 2; times++) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(id, defender);

@@ -25,6 +25,9 @@ public sealed partial class Player
         Keep(Away);
     }
 
+    /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
+    internal long GemsPaid(Front front) => Ready(front)?["gem"].n ?? 0;
+
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class PlayerIndex
 {
-    private const string Line = "SELECT id, name, nation, brotherhood, honor FROM playerRows ";
+    private const string Line = "SELECT id, name, nation, brotherhood, honor, palace FROM playerRows ";
 
     /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
     private static readonly long[] distances = [0, 50, 200, 800, 3200, long.MaxValue / 4];
@@ -60,6 +60,10 @@ internal sealed class PlayerIndex
 
     public List<string> Computers() => Ask("SELECT id FROM playerRows WHERE computer ORDER BY honor DESC, id");
 
+    public List<PlayerLine> ComputerLines() => Lines(Line + "WHERE computer = $0 ORDER BY honor DESC, id", true);
+
+    public bool HavePeople(string nation) => Ask("SELECT id FROM playerRows WHERE nation = $0 AND NOT computer LIMIT 1", nation).Count > 0;
+
     public List<string> Computers(string nation) =>
         Ask("SELECT id FROM playerRows WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
 
@@ -68,7 +72,7 @@ internal sealed class PlayerIndex
     private List<PlayerLine> Lines(string question, object value)
     {
         Prepare();
-        return world.Store.Ask(question, static row => new PlayerLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4)), value);
+        return world.Store.Ask(question, static row => new PlayerLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4), row.GetInt32(5)), value);
     }
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values)
@@ -101,4 +105,4 @@ internal sealed class PlayerIndex
 
 /// <summary>What lists tell of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>
-public sealed record PlayerLine(string Id, string Name, string Nation, string Brotherhood, long Honor);
+public sealed record PlayerLine(string Id, string Name, string Nation, string Brotherhood, long Honor, int Palace);

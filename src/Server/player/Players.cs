@@ -41,6 +41,12 @@ public sealed class Players
     /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
     public List<string> Computers(string nation = null) => nation is null ? index.Computers() : index.Computers(nation);
 
+    /// <summary>What lists tell of all computer players, the most honored first.</summary>
+    internal List<PlayerLine> ComputerLines() => index.ComputerLines();
+
+    /// <summary>Somebody plays for the nation.</summary>
+    internal bool HavePeople(string nation) => index.HavePeople(nation);
+
     /// <summary>Some computer players of all strengths, the most honored first: as many as a new world has, however many have come since.</summary>
     internal IEnumerable<string> SomeComputers()
     {

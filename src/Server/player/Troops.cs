@@ -68,6 +68,15 @@ public static class Troops
     public static BSONObject Numbers(BSONObject given, BSONObject model) =>
         Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model[name].n);
 
+    /// <summary>What lists of battles tell of an army.</summary>
+    public static BSONObject Shown(BSONObject units)
+    {
+        var shown = BSONObject.obj;
+        foreach (var type in Names.Units)
+            if (units[type]["own"].n > 0) shown.AddField(type, Row.Of(("own", units[type]["own"].n), ("unitPhase", units[type]["unitPhase"].n), ("star", units[type]["star"].n)));
+        return shown;
+    }
+
     /// <summary>What the army cost.</summary>
     public static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["price"].n * units[name]["own"].n);
 }

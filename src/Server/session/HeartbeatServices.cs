@@ -56,6 +56,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
                 world.Wars.Advance(own);
                 world.BrotherhoodLife.Advance(own);
             }
+            world.Cities.Advance();
             player.CallOffWhenDue();
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);

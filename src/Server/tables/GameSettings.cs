@@ -12,6 +12,9 @@ public static class GameSettings
 
     private static readonly string[] resources = ["money", "material"];
 
+    /// <summary>About what a city of each palace level makes in an hour, as much money as material.</summary>
+    private static readonly long[] income = [10_000, 25_000, 60_000, 100_000, 160_000, 230_000, 310_000, 400_000, 1_100_000, 3_000_000];
+
     public static BSONObject All => all.Value;
 
     private static readonly Lazy<BSONObject> all = new(() => Tables.Listed("gameSettings").Fill(Row.Of(
@@ -30,7 +33,7 @@ public static class GameSettings
         ("equipmentConfig", KingsSlots("Obsidian")),
         ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace, palace == GameTables.PalaceLevels)).Fill(ByVip(vip => Sceptres(4 * vip, false)))),
         ("worldWarSettings", WorldWar()),
-        ("worldDominationControl", Row.Of(("lvFactor", 10)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
+        ("worldDominationControl", Row.Of(("lvFactor", 90)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
         ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 5 * barrack), ("Req", barrack => 500 * barrack))),
         ("shareContentTolvar", Tables.Listed("gameSettings")["shareContent"].Copy()),
         ("googlePlayRevControl", BSONObject.obj))));
@@ -93,15 +96,7 @@ public static class GameSettings
 
     private static BSONObject WorldWar() =>
         Numbered("th", 1, GameTables.PalaceLevels,
-            ("BoxValue", palace => 50_000 * palace * palace), ("MaxValue", palace => 1_000_000 * palace * palace), ("MaxTS", palace => 5000 * palace))
+            ("MaxValue", palace => income[palace - 1]), ("BoxValue", palace => income[palace - 1] / 4), ("MaxTS", palace => 40 * palace))
         .Fill(Row.Each("nationWarBonus", 1, GameTables.PalaceLevels, _ => 10))
-        .Fill(Numbered("cityStar", 1, 5, ("AttackWindow", _ => Hour), ("MaxOwner", star => 2 * star), ("Defense", star => Garrison(4 * star))));
-
-    private static Row.Cell Garrison(int barrackLevel)
-    {
-        var units = BSONObject.obj;
-        foreach (var (type, unit) in GameTables.Soldiers(barrackLevel, GameTables.Places(barrackLevel)))
-            units.AddField(type, Row.Of(("own", unit.Own), ("unitPhase", unit.Phase), ("star", Math.Min(1 + barrackLevel / 5, 5))));
-        return Row.Of(("units", units));
-    }
+        .Fill(Numbered("cityStar", 1, 5, ("AttackWindow", star => star <= 2 ? 2 * Hour : Hour), ("MaxOwner", star => 2 * star), ("Defense", star => Row.Of(("units", Troops.Shown(Garrisons.Of(star)))))));
 }

@@ -3,112 +3,180 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The war for a city: every army fights the defenders as it arrives and earns its share of the city by what it destroys. When the window
-/// closes, the best take the city, everybody gets what his row has promised, and the survivors' price.
+/// The war for them. Nothing happens by itself: what has come due since somebody last looked is made up in its order. Of the windows that nobody saw,
+/// each city makes up the last one.
 /// </summary>
 internal sealed partial class Cities
 {
-    private const int LongestHistory = 20;
+    private const string Clock = "war";
+    private const long March = 45_000;
+    private const int MostIllusions = 5, HighestLevel = 10;
 
-    /// <summary>An army that comes in the city's window. Holders strengthen the defence. Soldiers who haven't left the player's camp don't count.</summary>
+    private Strangers strangers;
+
+    /// <summary>The cities that players have lost, for one mail to each of them.</summary>
+    private readonly Dictionary<string, List<string>> lost = [];
+
+    /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
     public void Deploy(Player player, string id, BSONObject sent, long illusions)
     {
-        var city = Live(id) ?? throw new Refusal("verificationFailed");
-        if (city["pu2"].n > world.Now) throw new Refusal("verificationFailed");
-        var units = Troops.Whole(player["units"]);
-        var marching = player.March(Front.Cities, sent);
-        foreach (var type in Names.Units) units[type].SetField("own", marching[type]?["own"].n ?? 0);
-        var value = Troops.Value(units);
-        if (value < 1) return;
+        Advance();
+        var paid = player.GemsPaid(Front.Cities);
+        var soldiers = player.March(Front.Cities, sent);
+        if (soldiers.Count == 0) return;
+        if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
 
-        var strength = value * (1 + Math.Clamp(illusions, 0, 5));
-        var guard = city["guard"]?.n ?? Garrison(id);
-        var (score, lost) = (value / 10, 0L);
-        if (IsHeldBy(city, player.Id)) city.SetField("guard", guard + strength);
-        else
-        {
-            var destroyed = Math.Min(guard, strength * 6 / 10);
-            lost = Math.Min(value, guard * 4 / 10);
-            score = Math.Max(score, destroyed);
-            city.SetField("guard", guard - destroyed);
-            Remember(city, player, units, id, destroyed * 2 > guard);
-        }
-        city["battling"].Add(Row.Of(("id", player.Id), ("data", Face(player)), ("units", units), ("left", value - lost)));
-        Credit(city, player, score);
+        var (city, opening) = (Find(id), place.LastOpening(world.Now));
+        var (siege, record) = Besiege(place, city, opening);
+        if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers);
+        else siege.Wait(player, soldiers, Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid)), Math.Min(world.Now + March, opening + place.Window - 1));
         Keep(id, city);
+        world.Store.Keep(Siege.Kind, id, record);
     }
 
-    /// <summary>The window has closed.</summary>
-    private void Settle(string id, BSONObject city)
+    public void Advance()
     {
-        foreach (var army in city["battling"].list)
-            if (army["left"].n > 0) world.Players.Find(army["id"].str)?.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("money", army["left"].n)))));
+        world.Once("cities", Settle);
+        var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
+        if (strangers is null || strangers.AreOld) strangers = new Strangers(world);
+        var due = Due(clock["last"].n, now);
+        if (due.Count == 0) return;
+        foreach (var (at, happen) in due.OrderBy(static due => due.At)) happen(at);
+        clock.SetField("last", now);
+        world.Store.Keep("setting", Clock, clock);
+        TellLosses();
+    }
 
+    private List<(long At, Action<long> Happen)> Due(long last, long now)
+    {
+        var due = new List<(long At, Action<long> Happen)>();
+        var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id));
+        var contested = world.CityIndex.Holders().Where(holder => !strangers.Include(holder)).SelectMany(world.CityIndex.CitiesOf).Concat(sieges.Keys).ToHashSet();
+        foreach (var (id, siege) in sieges)
+        {
+            var (place, opening) = (CityPlace.All[id], siege["opens"].n);
+            foreach (var army in siege["armies"].list)
+                if (army["at"].n <= now) due.Add((army["at"].n, at => Change(place, opening, siege => siege.FightNext(at))));
+            if (opening + place.Window <= now) due.Add((opening + place.Window, at => Close(place, opening, at, last)));
+        }
+        foreach (var place in CityPlace.All.Values)
+        {
+            var (isContested, closed) = (contested.Contains(place.Id), place.LastClosed(now));
+            if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
+                due.Add((closed + place.Window, at => Close(place, closed, at, last)));
+            if (!place.IsOpen(now)) continue;
+            var opening = closed + CityPlace.Day;
+            foreach (var attacker in strangers.Of(place, opening, isContested))
+                if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, _ => Arrive(place, opening, attacker, isContested)));
+        }
+        return due;
+    }
+
+    private void Arrive(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested)
+    {
+        if (isContested)
+        {
+            Change(place, opening, siege => siege.Storm(world.Players.Find(attacker.Player.Id), attacker.Force, attacker.At));
+            return;
+        }
+        var city = Find(place.Id);
+        if (IsHeldBy(city, attacker.Player.Id)) return;
+        city["battleScore"].SetField(attacker.Player.Id, Row.Of(("score", (long)(attacker.Destroyed * Garrisons.Value(place.Stars))), ("data", Face(attacker.Player))));
+        Keep(place.Id, city);
+    }
+
+    private void Change(CityPlace place, long opening, Action<Siege> change)
+    {
+        var city = Find(place.Id);
+        var (siege, record) = Besiege(place, city, opening);
+        change(siege);
+        Keep(place.Id, city);
+        world.Store.Keep(Siege.Kind, place.Id, record);
+    }
+
+    /// <summary>The siege of that window, which begins with whoever comes first.</summary>
+    private (Siege Siege, BSONObject Record) Besiege(CityPlace place, BSONObject city, long opening)
+    {
+        if (world.Store.Find(Siege.Kind, place.Id) is { } known && known["opens"].n == opening) return (new Siege(world, place, city, known), known);
+        var record = Siege.New(place, opening);
+        var siege = new Siege(world, place, city, record);
+        siege.Weaken(city["battleScore"].list.Sum(static fighter => fighter["score"].n) / (double)Garrisons.Value(place.Stars));
+        return (siege, record);
+    }
+
+    /// <summary>The window has ended.</summary>
+    private void Close(CityPlace place, long opening, long at, long last)
+    {
+        var city = Find(place.Id);
+        if (world.Store.Find(Siege.Kind, place.Id)?["opens"].n == opening || city["ownerList3"].list.Any(holder => !strangers.Include(holder.str)))
+        {
+            foreach (var attacker in strangers.Of(place, opening, isContested: true))
+                if (attacker.At > last) Arrive(place, opening, attacker, isContested: true);
+            CloseSiege(place, opening, at);
+            return;
+        }
+        city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
+        var attackers = strangers.Of(place, opening, isContested: false);
+        if (strangers.Conquerors(place, city, attackers, opening) is { Count: > 0 } conquerors) Take(place, city, conquerors, at);
+        else if (attackers.Count > 0) Harden(city);
+        Keep(place.Id, city);
+    }
+
+    private void CloseSiege(CityPlace place, long opening, long at)
+    {
+        var city = Find(place.Id);
+        var (siege, _) = Besiege(place, city, opening);
+        while (siege.Next is { } next) siege.FightNext(next);
+        siege.SendHelpersHome();
         var scores = city["battleScore"];
         var best = scores.keys.OrderByDescending(player => scores[player]["score"].n).ToList();
-        if (best.Count > 0)
+        PayFighters(place, scores);
+        var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
+        if (siege.IsLost && conquerors.Count > 0)
         {
-            foreach (var player in best) world.Players.Find(player)?.Send(Reward(id, player, scores[player]["score"].n));
-            var holders = best.Take(MostHolders(id)).ToList();
-            var stay = holders.Any(player => IsHeldBy(city, player));
-            city.SetField("lv", stay ? Math.Min(city["lv"].n + 1, 10) : 1);
-            city.SetField("ownerList3", Row.List(holders));
-            city.SetField("ownerInfo3", scores[holders[0]]["data"]);
-            city.SetField("occupyTime3", world.Now);
-            foreach (var player in holders) world.Players.Find(player)?.Send(Row.Of(("msgType", "CityOccupied"), ("ucid", id)));
-            RewardBrotherhood(id, world.Players.Find(holders[0]));
-            if (!stay) world.SmallTalk.Notice("TalkTaken", world.Now);
+            Take(place, city, conquerors, at);
+            TellConquest(place, conquerors);
         }
-        city.SetField("battling", BSONObject.arr);
-        city.SetField("battleScore", BSONObject.obj);
-        city.RemoveField("guard");
+        else if (siege.WasAttacked) Harden(city);
+        city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
+        Keep(place.Id, city);
+        world.Store.Remove(Siege.Kind, place.Id);
     }
 
-    /// <summary>As the client computes it for the player's row.</summary>
-    private BSONObject Reward(string id, string player, long score)
+    private void Take(CityPlace place, BSONObject city, List<PlayerLine> conquerors, long at)
     {
-        var palace = "th" + (world.Players.Find(player)?.PalaceLevel ?? 1);
-        var money = Math.Min(Settings[palace + "MaxValue"].n, Part("moneyValueRatio"));
-        var rewards = Row.Of(
-            ("money", money), ("material", Math.Min(Settings[palace + "MaxValue"].n, Part("materialValueRatio"))),
-            ("timeSand", Math.Min(Settings[palace + "MaxTS"].n, Part("tsValueRatio"))), ("civilizationRes", Part("civResValueRatio")),
-            ("chest", Math.Max(1, Round.ToLong((float)money / Settings[palace + "BoxValue"].n))));
-        return Row.Of(("msgType", "CityRankRewards"), ("ucid", id), ("rewards", rewards));
-
-        long Part(string ratio) => Round.ToLong(score * (Settings[ratio].n / 100f));
+        foreach (var holder in city["ownerList3"].list)
+        {
+            if (world.Players.Find(holder.str) is not { IsComputer: false }) continue;
+            if (!lost.TryGetValue(holder.str, out var cities)) lost[holder.str] = cities = [];
+            cities.Add(place.Id);
+        }
+        var face = Face(conquerors[0]);
+        if (world.Brotherhoods.Line(conquerors[0].Brotherhood) is { } own) face.AddField("brotherhoodNation", own.Nation);
+        city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", face), ("occupyTime3", at), ("lv", 1));
     }
 
-    private void RewardBrotherhood(string id, Player winner)
+    /// <summary>A city that was held against attackers is worth more to its holders.</summary>
+    private static void Harden(BSONObject city)
     {
-        if (world.Brotherhoods.Find(winner?.Brotherhood) is not { } brotherhood) return;
-        foreach (var member in brotherhood.Members.keys)
-            if (world.Players.Find(member) is { IsComputer: false } player)
-                player.Send(Row.Of(("msgType", "BroCityRewards"), ("winnerName", winner.Name), ("ucid", id), ("rewards", Row.Of(("timeSand", 100 * Score(id))))));
+        if (city["ownerList3"].Count > 0) city.SetField("lv", Math.Min(city["lv"].n + 1, HighestLevel));
     }
 
-    private void Credit(BSONObject city, Player player, long score)
+    /// <summary>In a new world, natives hold the great cities. One from before the war keeps its holders.</summary>
+    private void Settle()
     {
-        var scores = city["battleScore"];
-        if (!scores.HasField(player.Id)) scores.AddField(player.Id, Row.Of(("score", 0), ("data", Face(player))));
-        scores[player.Id].SetField("score", scores[player.Id]["score"].n + score);
+        world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));
+        Strangers.Settle(world);
+        strangers = new Strangers(world);
+        foreach (var place in CityPlace.All.Values.Where(static place => place.IsGreat))
+        {
+            var city = Find(place.Id);
+            if (city["ownerList3"].Count == 0) Take(place, city, strangers.Natives(place), world.Now);
+            var settled = new BSONObject(Free);
+            foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
+            Keep(place.Id, settled);
+        }
     }
-
-    private void Remember(BSONObject city, Player attacker, BSONObject units, string id, bool won)
-    {
-        var place = GeographyTables.Cities[id];
-        var defender = city["ownerInfo3"].HasField("username") ? city["ownerInfo3"]
-            : Row.Of(("nation", place["co"].str), ("username", place["na"].str), ("palaceLv", 1));
-        var history = BSONObject.arr;
-        foreach (var fight in city["battleHistory"].list.TakeLast(LongestHistory - 1)) history.Add(fight);
-        history.Add(Row.Of(
-            ("stars", won ? 1 : 0), ("validTimestamp", world.Now), ("attackerPlayerInfo", Face(attacker)), ("attackerUnits", units),
-            ("defenderPlayerInfo", defender), ("defenderUnits", Settings[$"cityStar{Stars(id)}Defense"]["units"])));
-        city.SetField("battleHistory", history);
-    }
-
-    private static long Garrison(string id) => Troops.Value(Troops.Make(4 * Stars(id), (long)GameTables.Places(4 * Stars(id))));
-
-    private static int MostHolders(string id) => (int)(IsSpecial(id) ? Settings["specialMaxOwner"] : Settings[$"cityStar{Stars(id)}MaxOwner"]).n;
 
     private static bool IsHeldBy(BSONObject city, string player) => city["ownerList3"].list.Any(owner => owner.str == player);
 }

@@ -40,6 +40,14 @@ public sealed class CityIndex
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
     public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
+    /// <summary>The ids of all players who hold a city.</summary>
+    internal List<string> Holders() => world.Store.Ask("SELECT DISTINCT player FROM cityRows", static row => row.GetString(0));
+
+    /// <summary>How many nations have lost their capital.</summary>
+    public int ForeignCapitals() =>
+        world.Store.Ask("SELECT city, nation FROM cityRows WHERE place = 0", static row => (City: row.GetString(0), Nation: row.GetString(1)))
+            .Count(static held => CityPlace.All.GetValueOrDefault(held.City) is { IsCapital: true } capital && capital.Nation != held.Nation);
+
     /// <summary>All held cities by their holders, of whom one may have several.</summary>
     internal List<(string Holder, string City)> ByPlayer() => Held("SELECT player, city FROM cityRows ORDER BY player, city");
 

@@ -15,12 +15,13 @@ internal sealed class CityServices(World world)
 
     private void GetCities(Request request, BSONObject reply)
     {
+        world.Cities.Advance();
         var query = request.Tree("query");
         reply.AddField("citiesData", Row.Of(
             ("nearbyCitiesData", Asked(query["NearbyUCIDList"])),
-            ("occupiedCitiesData3", Held(request.Player)),
+            ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)),
             // All of the world's cities are fought over, so every one is major.
-            ("majorCitiesData", world.Cities.Records(GeographyTables.Cities.keys)),
+            ("majorCitiesData", world.Cities.All()),
             ("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors)));
     }
 
@@ -32,13 +33,12 @@ internal sealed class CityServices(World world)
 
     private void GetCitiesByIds(Request request, BSONObject reply)
     {
+        world.Cities.Advance();
         var query = request.Tree("query");
-        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", Held(request.Player)));
+        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)));
         if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors));
         reply.AddField("citiesData", data);
     }
 
     private BSONObject Asked(BSONObject ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.str));
-
-    private BSONObject Held(Player player) => world.Cities.Records(world.Cities.HeldBy(player));
 }

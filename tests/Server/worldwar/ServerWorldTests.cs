@@ -79,49 +79,6 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void The_best_fighters_take_a_city_when_its_window_closes()
-    {
-        const string City = "af-kabul";
-        var opens = Live()["pu2"].n;
-        server.Now = opens - 1;
-        Assert.Equal("failed", Deploy(50, leaving: 0)["request"].str);
-        server.Now = opens;
-        player.Beat(Army(200_000));
-        Assert.Equal("success", Deploy(50)["request"].str);
-        Assert.Equal("success", Deploy(100_000)["request"].str);
-        // These have never left the camp.
-        Assert.Equal("success", Deploy(10, leaving: 0)["request"].str);
-        var city = Live();
-        Assert.Equal(2, city["battling"].Count);
-        Assert.Equal(1, city["battleHistory"][1]["stars"].n);
-        var score = city["battleScore"][player.Uuid]["score"].n;
-        Assert.True(score > 0);
-
-        server.Now += 2 * Hour;
-        city = Live();
-        Assert.Equal(player.Uuid, city["ownerList3"][0].str);
-        Assert.Equal((player.Name, 0, server.Now), (city["ownerInfo3"]["username"].str, city["battleScore"].Count, city["occupyTime3"].n));
-        Assert.Equal(opens + 24 * Hour, city["pu2"].n);
-
-        var messages = player.Beat("")["playerUpdate"]["messages"].list.ToList();
-        var prize = messages.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
-        Assert.Equal(Math.Min(score * 60 / 100, 1_000_000), prize["money"].n);
-        // The small army fell before the garrison; what is left of the large one comes home as money.
-        Assert.Single(messages, message => message.HasField("hide") && message["rewards"]?["money"]?.n > 0);
-        Assert.Contains(messages, message => message["msgType"]?.str == "CityOccupied");
-
-        BSONObject Live() => player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{City}\"]}}")["citiesData"]["requestedCitiesData"][City];
-
-        BSONObject Deploy(int soldiers, int? leaving = null)
-        {
-            player.Ask("ServiceUploadSyncData", $$$"""
-                "syncKey":"{{{Guid.NewGuid()}}}","reduceData":{"units":{"navy":{"own":{{{leaving ?? soldiers}}}}},"tsCost":1}
-                """);
-            return player.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{City}\",\"type\":\"player\",\"deployMulti\":0,{Army(soldiers)}");
-        }
-    }
-
-    [Fact]
     public void A_mission_pays_its_best_once()
     {
         player.Beat("");

@@ -1,0 +1,44 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What a window's end brings, by mail.</summary>
+internal sealed partial class Cities
+{
+    private void PayFighters(CityPlace place, BSONObject scores)
+    {
+        foreach (var id in scores.keys)
+            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]));
+    }
+
+    /// <summary>What the player's row among the city's fighters has promised.</summary>
+    private static BSONObject Prize(CityPlace place, BSONObject fighter)
+    {
+        var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter["data"]["palaceLv"].n));
+        var money = Part("moneyValueRatio", "MaxValue");
+        return Row.Of(("msgType", "CityRankRewards"), ("ucid", place.Id), ("rewards", Row.Of(
+            ("money", money), ("material", Part("materialValueRatio", "MaxValue")), ("timeSand", Part("tsValueRatio", "MaxTS")), ("civilizationRes", Part("civResValueRatio", null)),
+            ("chest", Math.Max(1, Round.ToLong((float)money / settings[palace + "BoxValue"].n))))));
+
+        long Part(string ratio, string most) =>
+            Math.Min(most is null ? long.MaxValue : settings[palace + most].n, Round.ToLong(fighter["score"].n * (settings[ratio].n / 100f)));
+    }
+
+    private void TellConquest(CityPlace place, List<PlayerLine> conquerors)
+    {
+        foreach (var holder in conquerors)
+            if (world.Players.Find(holder.Id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", "CityOccupied"), ("ucid", place.Id)));
+        world.SmallTalk.Notice("TalkTaken", world.Now);
+        if (world.Brotherhoods.Find(conquerors[0].Brotherhood) is not { } brotherhood) return;
+        foreach (var member in brotherhood.Members.keys)
+            if (world.Players.Find(member) is { IsComputer: false } player)
+                player.Send(Row.Of(
+                    ("msgType", "BroCityRewards"), ("winnerName", conquerors[0].Name), ("ucid", place.Id), ("rewards", Row.Of(("timeSand", CityPlace.Settings["broTimeSand"].n * place.Score)))));
+    }
+
+    private void TellLosses()
+    {
+        foreach (var (holder, cities) in lost) world.Players.Find(holder)?.Send(Row.Of(("msgType", "CitiesLost"), ("cities", Row.List(cities))));
+        lost.Clear();
+    }
+}

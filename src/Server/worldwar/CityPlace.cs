@@ -1,0 +1,80 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>What never changes about a city of the world: where it lies, how much it counts, and at which hour of the day it can be attacked.</summary>
+public sealed class CityPlace
+{
+    public const long Day = 86_400_000;
+
+    /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
+    private const double GoldenStep = 0.6180339887;
+
+    private static readonly Lazy<Dictionary<string, CityPlace>> all = new(Spread);
+
+    private readonly long latitude, longitude;
+    private long hour;
+
+    private CityPlace(string id, BSONObject city)
+    {
+        (Id, Nation, Name, Stars, IsGreat) = (id, city["co"].str, city["na"].str, (int)city["st"].n, city["st2"].n == 10);
+        (latitude, longitude) = (city["la"].n, city["lo"].n);
+        IsSpecial = Settings["specialCityList"].HasField(id);
+        Window = 1000 * (IsSpecial ? Settings["specialCityAttackWindow"] : Settings[$"cityStar{Stars}AttackWindow"]).n;
+        MostHolders = (int)(IsSpecial ? Settings["specialMaxOwner"] : Settings[$"cityStar{Stars}MaxOwner"]).n;
+    }
+
+    /// <summary>All cities that are fought over, by id, in the order of the world's table.</summary>
+    public static IReadOnlyDictionary<string, CityPlace> All => all.Value;
+
+    public static BSONObject Settings => GameSettings.All["worldWarSettings"];
+
+    public string Id { get; }
+    public string Nation { get; }
+    public string Name { get; }
+    public int Stars { get; }
+    public int MostHolders { get; }
+
+    /// <summary>No mere town.</summary>
+    public bool IsGreat { get; }
+
+    public bool IsSpecial { get; }
+
+    public bool IsCapital => GeographyTables.CapitalId(Nation) == Id;
+
+    /// <summary>What it counts for its holders.</summary>
+    public long Score => IsSpecial ? Settings["specialCityScore"].n : Stars;
+
+    /// <summary>How long it can be attacked, in milliseconds.</summary>
+    public long Window { get; }
+
+    /// <summary>When the window began that was open last, or still is.</summary>
+    public long LastOpening(long now) => now - (now - hour) % Day;
+
+    /// <summary>When the window that has ended last began.</summary>
+    public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
+
+    public bool IsOpen(long now) => now < LastOpening(now) + Window;
+
+    /// <summary>Until when it is protected, as clients know it: the past while it is open.</summary>
+    public long Opens(long now) => LastClosed(now) + Day;
+
+    /// <summary>Neighbours open at hours that lie far apart, so that something near every player is open at any time.</summary>
+    private static Dictionary<string, CityPlace> Spread()
+    {
+        var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities[id]));
+        foreach (var (at, place) in places.Values.OrderBy(place => place.Region).Index()) place.hour = (long)(at * GoldenStep % 1 * Day);
+        return places;
+    }
+
+    /// <summary>The bits of latitude and longitude in turns: who is near in this order is near in the world.</summary>
+    private long Region
+    {
+        get
+        {
+            var (region, north, east) = (0L, latitude + 9000, longitude + 18000);
+            for (var bit = 15; bit >= 0; bit--) region = region << 2 | (north >> bit & 1) << 1 | east >> bit & 1;
+            return region;
+        }
+    }
+}

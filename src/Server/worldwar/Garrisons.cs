@@ -1,0 +1,28 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The soldiers who stand in every city, whoever holds it, by its stars.</summary>
+public static class Garrisons
+{
+    /// <summary>Those of towns are beaten by the first army that can be sent there.</summary>
+    private const double Town = 0.5;
+
+    private static readonly BSONObject[] units = [.. Enumerable.Range(1, 5).Select(Make)];
+
+    /// <summary>The barrack level that brings such soldiers.</summary>
+    private static int Level(int stars) => stars == 1 ? 3 : 4 * stars;
+
+    /// <summary>A copy, with all numbers of the soldiers.</summary>
+    public static BSONObject Of(int stars) => units[stars - 1].Copy();
+
+    public static long Value(int stars) => Troops.Value(units[stars - 1]);
+
+    private static BSONObject Make(int stars)
+    {
+        var level = Level(stars);
+        var made = Troops.Make(level, (long)(GameTables.Places(level) * (stars == 1 ? Town : 1)));
+        foreach (var unit in made.list) unit.SetField("star", Math.Min(1 + level / 5, 5));
+        return made;
+    }
+}

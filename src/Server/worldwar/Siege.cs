@@ -1,0 +1,146 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// The fight for a city during one of its windows, once a player takes part or has something to lose. What has fallen stays fallen until the window closes.
+/// </summary>
+internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONObject tree)
+{
+    public const string Kind = "siege";
+
+    private const int LongestHistory = 10;
+
+    public static BSONObject New(CityPlace place, long opening) => Row.Of(
+        ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
+
+    /// <summary>Half of all that stood in its defence has been destroyed.</summary>
+    public bool IsLost => 2 * tree["destroyed"].n >= tree["sent"].n;
+
+    public bool WasAttacked => tree["destroyed"].n > 0;
+
+    /// <summary>Computer players have fought here before: so much of the garrison is gone.</summary>
+    public void Weaken(double part)
+    {
+        foreach (var type in Names.Units) tree["garrison"][type].SetField("own", (long)(tree["garrison"][type]["own"].n * (1 - Math.Min(part, 1))));
+        tree.SetField("destroyed", tree["sent"].n - Troops.Value(tree["garrison"]));
+    }
+
+    /// <summary>Soldiers of a holder strengthen the city until its window closes.</summary>
+    public void Help(Player holder, BSONObject soldiers)
+    {
+        tree["helpers"].Add(Row.Of(("id", holder.Id), ("units", soldiers)));
+        tree.SetField("sent", tree["sent"].n + Troops.Value(Army(holder, soldiers)));
+    }
+
+    /// <summary>An army arrives and fights at that time. Until then everybody sees it before the city.</summary>
+    public void Wait(Player attacker, BSONObject soldiers, long illusions, long until)
+    {
+        tree["armies"].Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until)));
+        ShowWaiting();
+    }
+
+    /// <summary>When the next army that waits will fight, or null.</summary>
+    public long? Next => tree["armies"].list.Min(army => (long?)army["at"].n);
+
+    /// <summary>The first army fights: against the holders' own soldiers first, then the garrison. Who is left marches home.</summary>
+    public void FightNext(long at)
+    {
+        var army = tree["armies"].list.MinBy(army => army["at"].n);
+        tree.SetField("armies", Listed(tree["armies"].list.Where(other => other != army)));
+        ShowWaiting();
+        if (world.Players.Find(army["id"].str) is not { } attacker) return;
+        var soldiers = army["units"];
+        Fight(at, attacker, soldiers, army["illusions"].n);
+        attacker.ComeHome(soldiers);
+    }
+
+    /// <summary>The attack of a computer player, whose army is a part of what the garrison was at first.</summary>
+    public void Storm(Player stranger, double force, long at)
+    {
+        var army = Garrisons.Of(place.Stars);
+        Fight(at, stranger, Row.Each(Names.Units, type => Row.Of(("own", (long)(army[type]["own"].n * force)))), 0, army);
+    }
+
+    public void SendHelpersHome()
+    {
+        foreach (var helper in tree["helpers"].list)
+            if (world.Players.Find(helper["id"].str) is { IsComputer: false } holder) holder.ComeHome(helper["units"]);
+    }
+
+    private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject kind = null)
+    {
+        foreach (var helper in tree["helpers"].list)
+        {
+            if (world.Players.Find(helper["id"].str) is not { } holder) continue;
+            var defender = Opponent.Of(world, holder);
+            defender.SetField("units", Army(holder, helper["units"]));
+            defender["playerInfo"].SetField("militaryReduce", 0);
+            if (!Beat(at, attacker, soldiers, illusions, kind, defender, helper["units"], holder)) return;
+        }
+        Beat(at, attacker, soldiers, illusions, kind, Guard(), tree["garrison"], null);
+    }
+
+    /// <summary>Whether the attacker can go on: nobody is left before him, and he has soldiers himself.</summary>
+    private bool Beat(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject kind, BSONObject defender, BSONObject defenders, Player holder)
+    {
+        var army = Army(attacker, soldiers, kind, 1 + illusions);
+        if (Troops.Value(army) == 0) return false;
+        if (Troops.Value(defender["units"]) == 0) return true;
+        var report = Battlefield.Fight(world, attacker, defender, "worldWar", holder?.Id ?? place.Id, BSONObject.obj, army);
+        foreach (var type in Names.Units)
+        {
+            var fallen = report["unitsLost"][type]?.n ?? 0;
+            if (soldiers[type] is { } own) own.SetField("own", Math.Max(0, own["own"].n - (fallen + illusions) / (1 + illusions)));
+            if (defenders[type] is { } other) other.SetField("own", Math.Max(0, other["own"].n - (report["defenderUnitsLost"][type]?.n ?? 0)));
+        }
+        var destroyed = report["defenderWarValue"].n;
+        tree.SetField("destroyed", tree["destroyed"].n + destroyed);
+        Credit(attacker, destroyed);
+        if (holder is not null) Credit(holder, report["warValue"].n / (1 + illusions));
+        Remember(at, attacker, army, defender, report["stars"].n > 0);
+        return Names.Units.All(type => (defenders[type]?["own"].n ?? 0) == 0);
+    }
+
+    /// <summary>The garrison as an opponent: its soldiers know neither strategies nor magic.</summary>
+    private BSONObject Guard() => Row.Of(
+        ("playerInfo", Row.Of(("nation", place.Nation), ("username", place.Name), ("palaceLv", 2 * place.Stars), ("militaryReduce", 0))),
+        ("battles", Row.Of(("gloryMedals", 0))), ("units", tree["garrison"].Copy()),
+        ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
+
+    /// <summary>Of an order only the numbers count: all else about the soldiers comes from the account.</summary>
+    private static BSONObject Army(Player player, BSONObject soldiers, BSONObject kind = null, long times = 1)
+    {
+        var army = Troops.Whole(kind ?? player["units"]);
+        foreach (var type in Names.Units) army[type].SetField("own", (soldiers[type]?["own"].n ?? 0) * times);
+        return army;
+    }
+
+    private void Credit(Player fighter, long score)
+    {
+        if (score <= 0) return;
+        var scores = city["battleScore"];
+        if (!scores.HasField(fighter.Id)) scores.AddField(fighter.Id, Row.Of(("score", 0), ("data", world.Cities.Face(fighter))));
+        scores[fighter.Id].SetField("score", scores[fighter.Id]["score"].n + score);
+    }
+
+    private void Remember(long at, Player attacker, BSONObject army, BSONObject defender, bool won)
+    {
+        var face = defender["playerInfo"];
+        var defenderFace = Row.Of(("nation", face["nation"].str), ("username", face["username"].str), ("palaceLv", face["palaceLv"].n));
+        if (defender["brotherhood"] is { } badge) defenderFace.AddField("brotherhood", badge);
+        city.SetField("battleHistory", Listed(city["battleHistory"].list.TakeLast(LongestHistory - 1).Append(Row.Of(
+            ("stars", won ? 1 : 0), ("validTimestamp", at), ("attackerPlayerInfo", world.Cities.Face(attacker)), ("attackerUnits", Troops.Shown(army)),
+            ("defenderPlayerInfo", defenderFace), ("defenderUnits", Troops.Shown(defender["units"]))))));
+    }
+
+    private void ShowWaiting() => city.SetField("battling", Listed(tree["armies"].list.Select(army => world.Players.Find(army["id"].str) is { } player
+        ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army["units"])))) : null).OfType<BSONObject>()));
+
+    private static BSONObject Listed(IEnumerable<BSONObject> entries)
+    {
+        var list = BSONObject.arr;
+        foreach (var entry in entries.ToList()) list.Add(entry);
+        return list;
+    }
+}

@@ -1,0 +1,117 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// The computer players who come for a city: the same ones whenever somebody asks, so that nothing need be kept until they have fought.
+/// </summary>
+internal sealed class Strangers
+{
+    /// <summary>So many nations around a city send armies there.</summary>
+    private const int Around = 8;
+
+    /// <summary>Of so many windows of a town for which no player fights, one sees strangers.</summary>
+    private const int Calm = 15;
+
+    private const long Hour = 3_600_000;
+
+    private static readonly Dictionary<string, string[]> neighbours = [];
+
+    private readonly World world;
+    private readonly Dictionary<string, List<PlayerLine>> computers;
+    private readonly HashSet<string> ids;
+    private readonly long until;
+
+    /// <summary>As the world is now.</summary>
+    public Strangers(World world)
+    {
+        this.world = world;
+        var all = world.Players.ComputerLines();
+        computers = all.GroupBy(static player => player.Nation).ToDictionary(static nation => nation.Key, static nation => nation.ToList());
+        ids = all.Select(static player => player.Id).ToHashSet();
+        until = world.Now + Hour;
+    }
+
+    /// <summary>There may be others by now.</summary>
+    public bool AreOld => world.Now >= until;
+
+    public bool Include(string player) => ids.Contains(player);
+
+    /// <param name="Force">His army's worth, as a part of the garrison's.</param>
+    /// <param name="Destroyed">The part of the garrison that falls to him when he meets nobody else.</param>
+    public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
+
+    /// <param name="isContested">A player holds it or fights for it: it is no backwater any more.</param>
+    public List<Attacker> Of(CityPlace place, long opening, bool isContested)
+    {
+        var luck = new Luck(place.Id, opening);
+        if (!place.IsGreat && luck.Next() * Calm > 1 && !isContested) return [];
+        var most = place.IsCapital && !isContested ? 3 : 5;
+        var count = (int)((most + 1) * Math.Pow(luck.Next(), 2));
+        var attackers = new List<Attacker>(count);
+        for (var at = 0; at < count; at++)
+        {
+            var (moment, force) = (opening + (long)((at + luck.Next()) / count * place.Window), 0.3 + 0.9 * luck.Next());
+            if (Somebody(place, luck) is { } player && !attackers.Exists(other => other.Player.Id == player.Id)) attackers.Add(new(moment, player, force, Share(force)));
+        }
+        return attackers;
+    }
+
+    /// <summary>Who holds the city after a window in which only computer players came; nobody when it didn't fall.</summary>
+    public List<PlayerLine> Conquerors(CityPlace place, BSONObject city, List<Attacker> attackers, long opening)
+    {
+        var (luck, holder) = (new Luck(place.Id, ~opening), city["ownerInfo3"]);
+        // What strangers took, natives win back within three days.
+        if (place.IsGreat && holder.Count > 0 && (holder["brotherhoodNation"] ?? holder["nation"]).str != place.Nation)
+            return luck.Next() < 0.4 || opening - city["occupyTime3"].n > 3 * CityPlace.Day / 2 ? Natives(place) : [];
+        if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
+        return attackers.Sum(static attacker => attacker.Destroyed) < 0.5 ? []
+            : [.. attackers.OrderByDescending(static attacker => attacker.Destroyed).Select(static attacker => attacker.Player).Take(place.MostHolders)];
+    }
+
+    /// <summary>Some computer players of the city's own nation.</summary>
+    public List<PlayerLine> Natives(CityPlace place)
+    {
+        var own = computers[place.Nation];
+        var first = (int)(new Luck(place.Id, 0).Next() * own.Count);
+        return [.. own.Concat(own).Skip(first).Take(Math.Min(own.Count, Math.Min(place.MostHolders, 3)))];
+    }
+
+    /// <summary>Every nation has somebody to hold its cities.</summary>
+    public static void Settle(World world)
+    {
+        var known = world.Players.ComputerLines().Select(static player => player.Nation).ToHashSet();
+        var random = new Random(11);
+        foreach (var nation in GeographyTables.Nations)
+            if (!known.Contains(nation)) Crowd.Newcomer(world, nation, random.Next(Crowd.Size), random);
+    }
+
+    /// <summary>How likely a capital falls: some are always in foreign hands, now and then that of a nation that somebody plays for.</summary>
+    private double Weakness(CityPlace place) =>
+        world.CityIndex.ForeignCapitals() switch { >= 9 => 0, var taken => world.Players.HavePeople(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02 };
+
+    /// <summary>What an army destroys of an enemy, by its worth beside his, as battles go in the mean.</summary>
+    private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
+
+    /// <summary>A computer player of a nation near the city, or null.</summary>
+    private PlayerLine Somebody(CityPlace place, Luck luck)
+    {
+        var near = Near(place.Nation);
+        return computers.GetValueOrDefault(near[(int)(luck.Next() * near.Length)]) is { } there ? there[(int)(luck.Next() * there.Count)] : null;
+    }
+
+    /// <summary>The nation's neighbours, itself not among them.</summary>
+    private static string[] Near(string nation)
+    {
+        if (neighbours.TryGetValue(nation, out var near)) return near;
+        var own = GeographyTables.Capital(nation);
+        return neighbours[nation] = [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(own, GeographyTables.Capital(other))).Take(Around)];
+    }
+
+    private static double Distance(BSONObject one, BSONObject other)
+    {
+        var east = Math.Abs(one["lo"].n - other["lo"].n);
+        var width = Math.Min(east, 36000 - east) * Math.Cos(one["la"].n / 100.0 * Math.PI / 180);
+        return Math.Pow(one["la"].n - other["la"].n, 2) + width * width;
+    }
+}

@@ -1,0 +1,169 @@
+using Quorvel.Client;
+using Quorvel.Server;
+using Xunit;
+
+namespace Quorvel.Tests;
+
+/// <summary>The war over the world's cities, as devices see it.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class CityWarTests : IDisposable
+{
+    private const long Minute = 60_000, Hour = 60 * Minute, Day = 24 * Hour;
+
+    private readonly TestServer server = new(now: 1_900_000_000_000);
+    private readonly Device player;
+    private readonly CityPlace town;
+    private int beats;
+
+    public CityWarTests()
+    {
+        player = Fighter("Oak");
+        town = CityPlace.All.Values.First(city => !city.IsGreat && Live(city.Id)["ownerList3"].Count == 0);
+        Open(town);
+    }
+
+    /// <summary>From the march to the prizes, with a server that starts anew in between.</summary>
+    [Fact]
+    public void A_town_falls_to_the_army_that_beats_its_garrison()
+    {
+        Assert.Equal("success", Send(player, town, 1500)["request"].str);
+        var waiting = Assert.Single(Live(town.Id)["battling"].list);
+        Assert.Equal((player.Name, 1500, 1), (waiting["data"]["username"].str, waiting["units"]["navy"]["own"].n, waiting["units"].Count));
+        Assert.Equal(0, Home(player));
+
+        server.Restart();
+        server.Now += Minute;
+        var city = Live(town.Id);
+        var fight = Assert.Single(city["battleHistory"].list);
+        Assert.Equal((0, 1, town.Name), (city["battling"].Count, fight["stars"].n, fight["defenderPlayerInfo"]["username"].str));
+        var score = city["battleScore"][player.Uuid]["score"].n;
+        Assert.InRange(score, Garrisons.Value(1) / 2, Garrisons.Value(1));
+        Assert.InRange(Home(player), 1200, 1499);
+        Assert.Equal(0, Home(player));
+
+        server.Now += 2 * Hour;
+        city = Live(town.Id);
+        Assert.Equal(player.Uuid, city["ownerList3"][0].str);
+        Assert.Equal((player.Name, "FR", 0), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str, city["battleScore"].Count));
+        Assert.True(city["pu2"].n > server.Now);
+        var mail = Mail(player);
+        Assert.Contains(mail, message => message["msgType"]?.str == "CityOccupied");
+        var prize = mail.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
+        var settings = GameSettings.All["worldWarSettings"];
+        Assert.Equal(Math.Min(score * settings["moneyValueRatio"].n / 100, settings["th1MaxValue"].n), prize["money"].n);
+        Assert.True(prize["chest"].n >= 1);
+    }
+
+    [Fact]
+    public void Orders_count_once_and_only_with_soldiers_who_left_the_camp()
+    {
+        Send(player, town, 1500);
+        for (var times = 0; times < 2; times++) Assert.Equal("success", Order(player, town, 1500)["request"].str);
+        Assert.Single(Live(town.Id)["battling"].list);
+
+        // Too late, and without a brotherhood: home at once, and whole.
+        var stranger = server.Guest();
+        Assert.Equal("failed", Send(stranger, town, 50)["request"].str);
+        Assert.Equal(50, Home(stranger));
+        server.Now += 3 * Hour;
+        Home(player);
+        Assert.Equal("failed", Send(player, town, 50)["request"].str);
+        Assert.Equal(50, Home(player));
+    }
+
+    [Fact]
+    public void Two_players_fight_for_a_city_and_the_loser_hears_of_it()
+    {
+        Send(player, town, 1500);
+        server.Now += 3 * Hour;
+        Mail(player);
+        var rival = Fighter("Elm");
+        server.Now += Day;
+        Open(town);
+        // The holder's own soldiers come first.
+        Assert.Equal("success", Send(player, town, 300)["request"].str);
+        Assert.Equal("success", Send(rival, town, 6000)["request"].str);
+        server.Now += Minute;
+        var city = Live(town.Id);
+        Assert.Equal(player.Name, city["battleHistory"].list.Last(fight => fight["attackerPlayerInfo"]["username"].str == rival.Name && fight["defenderPlayerInfo"]["username"].str != town.Name)["defenderPlayerInfo"]["username"].str);
+        Assert.True(city["battleScore"][player.Uuid]["score"].n > 0);
+
+        server.Now += 2 * Hour;
+        Assert.Equal(rival.Uuid, Live(town.Id)["ownerList3"][0].str);
+        var lost = Mail(player).Single(message => message["msgType"]?.str == "CitiesLost");
+        Assert.Equal(town.Id, lost["cities"][0].str);
+    }
+
+    /// <summary>Everybody gets all cities, each with its three lists: the client's own lists end where one is missing.</summary>
+    [Fact]
+    public void After_a_month_the_world_has_moved_on_and_nobody_has_swallowed_it()
+    {
+        for (var day = 0; day < 30; day++)
+        {
+            server.Now += Day;
+            player.Beat($"\"gem\":{++beats}");
+        }
+        var cities = player.Ask("ServiceGetCitiesData", "\"query\":{\"NearbyUCIDList\":[]}")["citiesData"]["majorCitiesData"];
+        Assert.Equal(CityPlace.All.Keys, cities.keys);
+        Assert.All(cities.list, city => Assert.True(city["battleScore"].IsObject && city["battling"].IsArray && city["battleHistory"].IsArray && city["ownerInfo3"].IsObject));
+        Assert.InRange(server.World.Do(server.World.CityIndex.ForeignCapitals), 3, 12);
+        var nations = cities.list.Select(city => (city["ownerInfo3"]["brotherhoodNation"] ?? city["ownerInfo3"]["nation"])?.str).OfType<string>().CountBy(nation => nation);
+        Assert.InRange(nations.Max(nation => nation.Value), 5, 60);
+    }
+
+    /// <summary>Wherever somebody lives, a city near him can be attacked.</summary>
+    [Fact]
+    public void Something_is_open_near_every_capital_at_any_time()
+    {
+        foreach (var nation in GeographyTables.Nations)
+        {
+            var home = GeographyTables.Capital(nation);
+            var near = CityPlace.All.Values.OrderBy(city => Distance(GeographyTables.Cities[city.Id], home)).Take(99).ToList();
+            for (var hour = 0; hour < 24; hour++) Assert.True(near.Exists(city => city.IsOpen(server.Now!.Value + hour * Hour)), $"{nation} at {hour}");
+        }
+
+        static double Distance(BSONObject one, BSONObject other) => Math.Pow(one["la"].n - other["la"].n, 2) + Math.Pow(one["lo"].n - other["lo"].n, 2);
+    }
+
+    public void Dispose() => server.Dispose();
+
+    private Device Fighter(string brotherhood)
+    {
+        var device = server.Guest();
+        device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{brotherhood}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
+        return device;
+    }
+
+    private void Open(CityPlace city)
+    {
+        if (!city.IsOpen(server.Now!.Value)) server.Now = city.Opens(server.Now.Value);
+    }
+
+    private BSONObject Live(string id) =>
+        player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{id}\"]}}")["citiesData"]["requestedCitiesData"][id];
+
+    private BSONObject Send(Device device, CityPlace city, int ships)
+    {
+        device.Beat($"\"gem\":{++beats},{Army(ships)}");
+        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+        return Order(device, city, ships);
+    }
+
+    private static BSONObject Order(Device device, CityPlace city, int ships) =>
+        device.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{city.Id}\",\"type\":\"player\",\"deployMulti\":0,{Army(ships)}");
+
+    /// <summary>How many ships have come home since he last looked.</summary>
+    private long Home(Device device) => -Mail(device).Sum(message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
+
+    private List<BSONObject> Mail(Device device)
+    {
+        var messages = device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"];
+        if (messages is null) return [];
+        device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[{string.Join(',', messages.list.Select(message => $"\"{message["umid"].str}\""))}]");
+        return [.. messages.list];
+    }
+
+    private static string Army(int ships) => $$$"""
+        "units":{"navy":{"own":{{{ships}}},"unitPhase":1,"atk":100,"health":276,"atkSpeed":100,"atkAccuracy":50}}
+        """;
+}
