@@ -62,7 +62,7 @@ internal sealed class PlayerIndex
 
     public List<PlayerLine> ComputerLines() => Lines(Line + "WHERE computer = $0 ORDER BY honor DESC, id", true);
 
-    public bool HavePeople(string nation) => Ask("SELECT id FROM playerRows WHERE nation = $0 AND NOT computer LIMIT 1", nation).Count > 0;
+    public List<string> NationsOfPeople() => Ask("SELECT DISTINCT nation FROM playerRows WHERE NOT computer");
 
     public List<string> Computers(string nation) =>
         Ask("SELECT id FROM playerRows WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);

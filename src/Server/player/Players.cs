@@ -44,8 +44,8 @@ public sealed class Players
     /// <summary>What lists tell of all computer players, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();
 
-    /// <summary>Somebody plays for the nation.</summary>
-    internal bool HavePeople(string nation) => index.HavePeople(nation);
+    /// <summary>The nations that somebody plays for.</summary>
+    internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
     /// <summary>Some computer players of all strengths, the most honored first: as many as a new world has, however many have come since.</summary>
     internal IEnumerable<string> SomeComputers()

@@ -39,6 +39,7 @@ internal sealed partial class Cities
         world.Once("cities", Settle);
         var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
         if (strangers is null || strangers.AreOld) strangers = new Strangers(world);
+        brotherhoods.Clear();
         var due = Due(clock["last"].n, now);
         if (due.Count == 0) return;
         foreach (var (at, happen) in due.OrderBy(static due => due.At)) happen(at);
@@ -57,14 +58,14 @@ internal sealed partial class Cities
             var (place, opening) = (CityPlace.All[id], siege["opens"].n);
             foreach (var army in siege["armies"].list)
                 if (army["at"].n <= now) due.Add((army["at"].n, at => Change(place, opening, siege => siege.FightNext(at))));
-            if (opening + place.Window <= now) due.Add((opening + place.Window, at => Close(place, opening, at, last)));
+            if (opening + place.Window <= now) due.Add((opening + place.Window, at => Close(place, opening, at, last, isBesieged: true)));
         }
         foreach (var place in CityPlace.All.Values)
         {
             var (isContested, closed) = (contested.Contains(place.Id), place.LastClosed(now));
             if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
-                due.Add((closed + place.Window, at => Close(place, closed, at, last)));
-            if (!place.IsOpen(now)) continue;
+                due.Add((closed + place.Window, at => Close(place, closed, at, last, isBesieged: false)));
+            if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;
             var opening = closed + CityPlace.Day;
             foreach (var attacker in strangers.Of(place, opening, isContested))
                 if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, _ => Arrive(place, opening, attacker, isContested)));
@@ -105,20 +106,22 @@ internal sealed partial class Cities
     }
 
     /// <summary>The window has ended.</summary>
-    private void Close(CityPlace place, long opening, long at, long last)
+    private void Close(CityPlace place, long opening, long at, long last, bool isBesieged)
     {
         var city = Find(place.Id);
-        if (world.Store.Find(Siege.Kind, place.Id)?["opens"].n == opening || city["ownerList3"].list.Any(holder => !strangers.Include(holder.str)))
+        if (isBesieged || city["ownerList3"].list.Any(holder => !strangers.Include(holder.str)))
         {
             foreach (var attacker in strangers.Of(place, opening, isContested: true))
                 if (attacker.At > last) Arrive(place, opening, attacker, isContested: true);
             CloseSiege(place, opening, at);
             return;
         }
-        city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
         var attackers = strangers.Of(place, opening, isContested: false);
-        if (strangers.Conquerors(place, city, attackers, opening) is { Count: > 0 } conquerors) Take(place, city, conquerors, at);
+        var conquerors = strangers.Conquerors(place, city, attackers, opening);
+        if (conquerors.Count > 0) Take(place, city, conquerors, at);
         else if (attackers.Count > 0) Harden(city);
+        else if (city["battleScore"].Count == 0) return;
+        city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
         Keep(place.Id, city);
     }
 
@@ -151,8 +154,9 @@ internal sealed partial class Cities
             if (!lost.TryGetValue(holder.str, out var cities)) lost[holder.str] = cities = [];
             cities.Add(place.Id);
         }
+        if (place.IsCapital) strangers.CountCapitals();
         var face = Face(conquerors[0]);
-        if (world.Brotherhoods.Line(conquerors[0].Brotherhood) is { } own) face.AddField("brotherhoodNation", own.Nation);
+        if (BrotherhoodOf(conquerors[0]) is { } own) face.AddField("brotherhoodNation", own.Nation);
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", face), ("occupyTime3", at), ("lv", 1));
     }
 

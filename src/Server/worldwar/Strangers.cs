@@ -19,8 +19,9 @@ internal sealed class Strangers
 
     private readonly World world;
     private readonly Dictionary<string, List<PlayerLine>> computers;
-    private readonly HashSet<string> ids;
+    private readonly HashSet<string> ids, people;
     private readonly long until;
+    private int? taken;
 
     /// <summary>As the world is now.</summary>
     public Strangers(World world)
@@ -29,6 +30,7 @@ internal sealed class Strangers
         var all = world.Players.ComputerLines();
         computers = all.GroupBy(static player => player.Nation).ToDictionary(static nation => nation.Key, static nation => nation.ToList());
         ids = all.Select(static player => player.Id).ToHashSet();
+        people = [.. world.Players.NationsOfPeople()];
         until = world.Now + Hour;
     }
 
@@ -88,7 +90,10 @@ internal sealed class Strangers
 
     /// <summary>How likely a capital falls: some are always in foreign hands, now and then that of a nation that somebody plays for.</summary>
     private double Weakness(CityPlace place) =>
-        world.CityIndex.ForeignCapitals() switch { >= 9 => 0, var taken => world.Players.HavePeople(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02 };
+        (taken ??= world.CityIndex.ForeignCapitals()) >= 9 ? 0 : people.Contains(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02;
+
+    /// <summary>A capital has changed hands.</summary>
+    public void CountCapitals() => taken = null;
 
     /// <summary>What an army destroys of an enemy, by its worth beside his, as battles go in the mean.</summary>
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
