@@ -45,7 +45,7 @@ internal static class Conquest
                 if (Target(server, player.Uuid, value, attacked) is not { } target) break;
                 player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{army}}}");
                 if (Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{target.Id}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{army}")["request"].str != "success") throw new InvalidOperationException("An army is refused");
-                sand -= Distance(target) / 2;
+                sand -= Distance(target) * GameSettings.All["wwTSRatio"].n / 100;
                 attacks++;
                 if (2.5 * Garrisons.Value(target.Stars) < value) attacked.Add(target.Id);
                 server.Now += Minute;

@@ -13,7 +13,7 @@ public static class GameSettings
     private static readonly string[] resources = ["money", "material"];
 
     /// <summary>About what a city of each palace level makes in an hour, as much money as material.</summary>
-    private static readonly long[] income = [10_000, 25_000, 60_000, 100_000, 160_000, 230_000, 310_000, 400_000, 1_100_000, 3_000_000];
+    private static readonly long[] income = [3_000, 5_000, 10_000, 100_000, 160_000, 230_000, 310_000, 400_000, 1_100_000, 3_000_000];
 
     public static BSONObject All => all.Value;
 
