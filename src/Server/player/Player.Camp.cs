@@ -57,6 +57,8 @@ public sealed partial class Player
 
     internal void CallOffWhenDue()
     {
+        // A device that was away so long sends their order again, right behind the upload that names it.
+        if (this["playerInfo"]["armyOrders"] is { Count: > 0 }) return;
         foreach (var front in Enum.GetValues<Front>())
             if (Ready(front) is { } ready && ready["until"].n <= world.Now) CallOff(front);
     }

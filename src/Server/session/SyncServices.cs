@@ -18,8 +18,10 @@ internal static class SyncServices
 
     private static void Reduce(Request request, BSONObject reply)
     {
-        if (!request.Player.IsNew(request.Text("syncKey"))) return;
         var (player, data) = (request.Player, request.Tree("reduceData"));
+        // On a device that another one has replaced, the soldiers are no more than a memory.
+        if (data.HasField("units") && player.Session != request.Session.Id) throw new Refusal("multiLogin");
+        if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
         var isUploaded = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;

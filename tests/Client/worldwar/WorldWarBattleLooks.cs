@@ -32,7 +32,8 @@ public class WorldWarBattleLooks() : Looks(
     }),
     new("wwDeployUI", "illusions", game =>
     {
-        game.d.db["playerInfo"].SetField("gem", 4000);
+        game.d.db["playerInfo"].SetField("gem", 40);
+        game.d.db["units"]["lightInfantry"].Set(("atk", 40), ("health", 90));
         Send(game, Quiet(game));
     }, game =>
     {

@@ -66,6 +66,17 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
+    /// <summary>Other scenes are drawn while this one is built, and its lists get their bars.</summary>
+    [Fact]
+    public void Lists_in_one_scope_may_have_bars_before_it_is_bound()
+    {
+        var root = new SceneObject(stage, "Root") { Active = false };
+        const string lists = """<Screen name="otherUI" behaviour="RowProbe"><Text name="title" /><Scroll size="50 50"><Object size="50 90" /></Scroll><Scroll size="50 50"><Object size="50 90" /></Scroll></Screen>""";
+        foreach (var _ in stage.Screens.Build(root, [("otherUI.xml", Encoding.UTF8.GetBytes(lists))])) stage.Arrange();
+        Assert.NotNull(stage.Screens.Find("otherUI/verticalBar"));
+        Assert.Empty(stage.Screens.Faults);
+    }
+
     [Fact]
     public void Fields_values_references_and_rows_are_set_before_anything_is_shown()
     {

@@ -1,0 +1,146 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes on from another
+/// device: each soldier is at home or on the way, and those who can't fight come back with what their way has cost.
+/// </summary>
+[Collection(ClientTrees.Name)]
+public sealed class ArmyOrdersPlayedTests : IDisposable
+{
+    private const int Sent = 20, Gems = 5000;
+
+    private readonly TemporaryFolder[] devices = [new(), new()];
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly Wire wire;
+    private readonly string city;
+    private TestClient client;
+    private int device, soldiers;
+    private string name, password;
+
+    public ArmyOrdersPlayedTests()
+    {
+        wire = new Wire(server.Port);
+        server.Server.Addresses.Game = wire.Port;
+        client = new TestClient(server: server, data: devices[0].Path);
+        client.PlayAsGuest();
+        server.SetNextGift(game.d.uuid, long.MaxValue);
+        lock (Database.gate)
+        {
+            db["playerInfo"].Set(("maxPopulation", 1000), ("gem", Gems));
+            db["playerInfo"]["timeSand"].Set(("maxPoints", 90_000), ("curPoints", 40_000));
+            db.Arm(4, 150);
+        }
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 30);
+        Enter();
+        city = db["citiesCache"]["nearby"][game.getLocationKey()][0].str;
+        soldiers = AtHome;
+        Beat();
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private CtlWWDeployUI screen => client.UI.wwDeployUI.Get<CtlWWDeployUI>();
+
+    public void Dispose()
+    {
+        client.Dispose();
+        wire.Dispose();
+        server.Dispose();
+        foreach (var folder in devices) folder.Dispose();
+    }
+
+    /// <summary>The city is closed, which the device doesn't know yet.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_gets_lost_or_doubled(bool moves)
+    {
+        OpenCity(opens: server.Now.Value + 40 * 3_600_000L);
+        // After so many frames the game is killed, or goes on; the wire loses all replies but the first ones until then.
+        foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
+        {
+            Lose(answered);
+            Send();
+            Assert.Equal(soldiers - Sent, AtHome);
+            for (var frame = 0; frame < Math.Min(frames, 60); frame++) client.Advance(Clock.FrameLength);
+            if (frames < int.MaxValue) Kill(moves);
+            wire.Reply = static reply => [reply];
+            if (frames < int.MaxValue) Open();
+            Beat();
+            server.Now += 11 * 60_000;
+            for (var times = 0; times < 3; times++) Beat();
+
+            var when = $"killed after {frames} frames and {answered} replies";
+            var stored = server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"]["own"].n);
+            Assert.Equal((when, soldiers, soldiers, (long)Gems, 0), (when, AtHome, (int)stored, db.Long("playerInfo", "gem"), db["playerInfo"]["armyOrders"].Count));
+        }
+    }
+
+    [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3), InlineData(9)]
+    public void An_army_stands_before_the_city_once_however_often_it_is_ordered(int answered)
+    {
+        OpenCity(opens: server.Now.Value - 1000);
+        Lose(answered);
+        Send();
+        client.Advance(2);
+        Kill(moves: answered % 2 == 1);
+        wire.Reply = static reply => [reply];
+        Open();
+        Beat();
+        Beat();
+        var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", false))));
+        client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
+        client.Advance(0.5);
+        var waiting = game.cityXSON[city]["battling"].list.Sum(army => army.Int("units", "lightInfantry", "own"));
+        Assert.Equal((soldiers - Sent, Sent), (AtHome, waiting));
+    }
+
+    /// <summary>From now on, all replies but the first ones get lost.</summary>
+    private void Lose(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
+
+    private int AtHome => db.Int("units", "lightInfantry", "own");
+
+    private void Send()
+    {
+        game.cityXSON[city].SetField("pu2", game.d.serverTime - 1000);
+        client.UI.wwPreDeployUI.Get<CtlWWBattlePreUI>().ucid = screen.ucid = city;
+        screen.initVars();
+        screen.unitRows[0].slider.Value = (float)Sent / AtHome;
+        screen.deploy();
+        Assert.True(screen.illusionUI.Active);
+        screen.illusionDo();
+    }
+
+    private void OpenCity(long opens) => server.World.Do(() =>
+    {
+        var record = server.World.Store.Find("city", city);
+        record.SetField("pu2", opens);
+        server.World.Store.Keep("city", city, record);
+    });
+
+    private void Kill(bool moves)
+    {
+        (name, password) = (game.d.username, game.d.password);
+        client.Dispose();
+        if (moves) device = 1 - device;
+    }
+
+    private void Open()
+    {
+        client = new TestClient(server: server, data: devices[device].Path);
+        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
+        Enter();
+    }
+
+    private void Enter() => client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling, 60);
+
+    private void Beat()
+    {
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+        game.d.timer = 200;
+        client.Until(() => !game.sync.allowHeartbeat, 60);
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+    }
+}

@@ -1,0 +1,191 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The fight for a city, and the soldiers who are sent there, without a server that answers.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class CityBattleScreenTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly TestClient client = TestClient.InCity();
+    private readonly string ucid;
+
+    public CityBattleScreenTests()
+    {
+        // What is said here of the cities, no reply changes.
+        client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling && game.r.cmds.Count == 0, 60);
+        (game.heartbeatInterval, game.enableRUpdate) = (float.MaxValue, false);
+        client.LoadCity();
+        foreach (var type in Names.Units) db["units"][type].Set(("atk", 100), ("health", 200));
+        client.LoadWorld();
+        ucid = game.cityData.keys.First(id => game.cityData[id].Text("na") == "Vienna");
+        db["citiesCache"]["ts"].SetField(game.getLocationKey(), XSONObject.obj.With((ucid, 400)));
+        db["gameSettings"].SetField("worldWarSettings", new XSONObject("""
+            {"cityStar4AttackWindow":3600,"cityStar4MaxOwner":7,"moneyValueRatio":5,"materialValueRatio":0,"tsValueRatio":10,"civResValueRatio":1,
+             "th2BoxValue":20,"th2MaxValue":30,"th2MaxTS":50,"th5BoxValue":10,"th5MaxValue":90,"th5MaxTS":999}
+            """));
+        player.SetField("gem", 0);
+        Enter("{}");
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+    private XSONObject player => db["playerInfo"];
+    private CtlWWBattlePreUI fight => client.UI.wwPreDeployUI.Get<CtlWWBattlePreUI>();
+    private CtlWWDeployUI army => client.UI.wwDeployUI.Get<CtlWWDeployUI>();
+
+    public void Dispose() => client.Dispose();
+
+    private void Enter(string scores, long opened = 600_000)
+    {
+        game.cityXSON = XSONObject.obj.With((ucid, new XSONObject($$"""{"lv":1,"ownerList3":[],"ownerInfo3":{},"battleScore":{{scores}},"battling":[],"battleHistory":[]}""").Set(("pu2", game.d.serverTime - opened))));
+    }
+
+    private void Open()
+    {
+        client.UI.wwPreDeployUI.Active = false;
+        fight.ucid = ucid;
+        client.UI.wwPreDeployUI.Active = true;
+        client.Advance(0.1);
+    }
+
+    private void Choose(params float[] shares)
+    {
+        Open();
+        client.Click("wwPreDeployUI/deployButton");
+        for (var at = 0; at < shares.Length; at++) army.unitRows[at].slider.Value = shares[at];
+    }
+
+    [Fact]
+    public void Fighters_are_ranked_with_the_player_first_and_told_what_their_points_bring()
+    {
+        Enter($$$"""
+            {"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2,"brotherhood":{"brotherhoodIcon":"bro2","brotherhoodName":"Oak"} } },
+             "b":{"score":40,"data":{"username":"B","nation":"DE","palaceLv":2}},"{{{game.d.uuid}}}":{"score":500,"data":{"username":"me","nation":"FR","palaceLv":5} } }
+            """);
+        Open();
+        var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
+        Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
+        // Money is capped by the palace's level, civilization isn't; material has no share. Boxes are told to the player alone.
+        Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
+        Assert.All(rows, row => Assert.False(row.materialPanel.Active));
+        Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
+        Assert.Equal(("Vienna", false), (fight.cityName.Value, fight.noFighters.Active));
+
+        Enter("{}");
+        Open();
+        Assert.Equal((0, true), (fight.battleItemList.Count(row => row.Object.Active), fight.noFighters.Active));
+    }
+
+    [Fact]
+    public void The_button_follows_the_citys_window()
+    {
+        foreach (var (passed, title, open) in new[] { (0L, "Opens in", false), (1L, "Attack!", true), (Hour, "Attack!", true), (Hour + 1, "Opens in", false) })
+        {
+            Enter("{}", passed);
+            fight.ucid = ucid;
+            fight.OnEnabled();
+            Assert.Equal((passed, title, open), (passed, fight.deployButtonTitleText.Value, fight.deployButton.Get<Button>().Interactable));
+        }
+        Assert.Equal("--:--:--", fight.deployButtonCountdownText.Value);
+        Open();
+        game.cityXSON = XSONObject.obj;
+        client.Advance(1.2);
+        Assert.False(client.UI.wwPreDeployUI.Active);
+    }
+
+    [Fact]
+    public void The_history_shows_the_newest_first_and_what_is_new_when_it_is_pressed_again()
+    {
+        Open();
+        var city = game.cityXSON[ucid];
+        for (var number = 1; number <= 12; number++) city["battling"].Add(new XSONObject($$$"""{"data":{"username":"w{{{number}}}","nation":"AT"},"units":{"navy":{"own":3,"unitPhase":1},"cavalry":{"own":0,"unitPhase":1} } }"""));
+        client.Click("wwPreDeployUI/fight/(Button)");
+        Assert.Equal("w12 w11 w10", string.Join(' ', fight.battleWaitItemList.Take(3).Select(row => row.attackerPlayerName.Value)));
+        Assert.Equal([false, false, true], fight.battleWaitItemList[0].attackerArmy.Where(cell => cell.unitType is "lightInfantry" or "cavalry" or "navy").Select(cell => cell.Object.Active));
+        Assert.Equal(5, fight.battleWaitItemList[0].attackerArmy[5].stars.Count(star => star.Active));
+
+        city["battling"].Clear();
+        city["battleHistory"].Add(new XSONObject("""{"stars":0,"attackerPlayerInfo":{"username":"x"},"attackerUnits":{},"defenderPlayerInfo":{"username":"y"},"defenderUnits":{}}"""));
+        fight.showBattleHistory();
+        Assert.DoesNotContain(fight.battleWaitItemList, row => row.Object.Active);
+        var report = fight.battleHistoryItemList[0];
+        Assert.Equal(("x", client.UI.getRedText("Defeat"), client.UI.getGreenText("Victory")), (report.attackerPlayerName.Value, report.attackerResult.Value, report.defenderResult.Value));
+    }
+
+    [Fact]
+    public void An_army_takes_its_soldiers_places_and_time_sand_along()
+    {
+        var (population, sand) = (player.Long("currentPopulation"), game.getCityDeployTS(ucid));
+        // Half of 5 are 2.
+        db["units"]["cavalry"].SetField("own", 5);
+        Choose(0.5f, 1, 0.5f);
+        player["timeSand"].SetField("curPoints", 30_000);
+        client.Click("wwDeployUI/deployButton");
+        Assert.False(client.UI.wwDeployUI.Active || client.UI.wwPreDeployUI.Active);
+        Assert.Equal((120, 0, 3), (db.Int("units", "lightInfantry", "own"), db.Int("units", "heavyInfantry", "own"), db.Int("units", "cavalry", "own")));
+        Assert.InRange(player.Long("timeSand", "curPoints"), 30_000 - sand, 30_010 - sand);
+
+        var order = Assert.Single(player["armyOrders"].list);
+        var (taken, request) = (order["reduceData"], order["request"]);
+        Assert.Equal(("tsCost units", sand), (string.Join(' ', taken.keys), taken.Long("tsCost")));
+        Assert.Equal(population - Names.Units.Sum(type => taken.Long("units", type, "own") * taken.Long("units", type, "population")), player.Long("currentPopulation"));
+        Assert.Equal("ucid username id uuid ubid type units deployMulti syncKey", string.Join(' ', request.keys));
+        Assert.Equal((120, 180, 2, 0, 0), (own("lightInfantry"), own("heavyInfantry"), own("cavalry"), own("navy"), request.Int("deployMulti")));
+        Assert.Equal(Names.Units, request["units"].keys);
+        Assert.Equal((1, 1), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current")));
+
+        int own(string type) => request.Int("units", type, "own");
+    }
+
+    /// <summary>The council's bonus counts twice, however often the button was pressed before.</summary>
+    [Fact]
+    public void Each_press_begins_with_the_soldiers_own_strength_and_with_those_who_are_left()
+    {
+        player.SetField("gem", 100_000);
+        game.bm = new Council { i = game, u = client.UI };
+        Choose(1);
+        for (var press = 0; press < 3; press++) army.deploy();
+        army.illusionSlider.Value = 0.5f;
+        Assert.Equal("X 3", army.illusionMulti.Value);
+        db["units"]["lightInfantry"].SetField("own", 7);
+        var price = 3L * game.getWWIllusionPrice(army.armyValue);
+        client.Click("wwDeployUI/yesButton");
+        var order = Assert.Single(player["armyOrders"].list);
+        Assert.Equal((7, 3, 121), (order.Int("request", "units", "lightInfantry", "own"), order.Int("request", "deployMulti"), order.Int("request", "units", "lightInfantry", "atk")));
+        Assert.Equal((0, 100_000 - price, price), (db.Int("units", "lightInfantry", "own"), player.Long("gem"), order.Long("reduceData", "gem")));
+    }
+
+    [Fact]
+    public void What_is_refused_costs_nothing()
+    {
+        player.SetField("gem", 100_000);
+        Choose();
+        army.deploy();
+        Assert.False(army.illusionUI.Active);
+
+        army.unitRows[0].slider.Value = 1;
+        army.deploy();
+        Assert.True(army.illusionUI.Active);
+        // The city closes while he thinks.
+        game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 2 * Hour);
+        army.illusionDo();
+        Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["armyOrders"].Count, client.UI.wwDeployUI.Active));
+
+        // A way that nobody has measured is free, and brings nothing.
+        game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 1000);
+        db["citiesCache"]["ts"][game.getLocationKey()].RemoveField(ucid);
+        player["timeSand"].SetField("curPoints", 0);
+        army.deploy();
+        army.illusionSkip();
+        Assert.Equal(0, Assert.Single(player["armyOrders"].list).Long("reduceData", "tsCost"));
+        Assert.InRange(player.Long("timeSand", "curPoints"), 0, 0);
+    }
+
+    private sealed class Council : BuffManager
+    {
+        public override float getWorldWarBuff() => 0.1f;
+    }
+}
