@@ -145,7 +145,9 @@ public sealed class CityBattleScreenTests : IDisposable
     public void Each_press_begins_with_the_soldiers_own_strength_and_with_those_who_are_left()
     {
         player.SetField("gem", 100_000);
-        game.bm = new Council { i = game, u = client.UI };
+        var council = new Council();
+        council.init(game);
+        game.bm = council;
         Choose(1);
         for (var press = 0; press < 3; press++) army.deploy();
         army.illusionSlider.Value = 0.5f;
