@@ -78,8 +78,8 @@ internal sealed class Names(bool lists = true)
     {
         foreach (var child in parent.ChildList)
         {
-            // What has no name is called after its element, in brackets. What controls add themselves, such as a list's bar, may have the same name anywhere.
-            if (child.Name[0] != '(' && !scope.First.TryAdd(child.Name, child) && child.Markup is not null) scope.Twice.Add((child, scope.First[child.Name]));
+            // What has no name is called after its element, in brackets.
+            if (child.Name[0] != '(' && !scope.First.TryAdd(child.Name, child)) scope.Twice.Add((child, scope.First[child.Name]));
             if (deep || !child.OpensScope) Gather(child, scope, deep);
         }
     }

@@ -20,6 +20,9 @@ public sealed class CityBattleScreenTests : IDisposable
         client.LoadCity();
         foreach (var type in Names.Units) db["units"][type].Set(("atk", 100), ("health", 200));
         client.LoadWorld();
+        game.LoadWar();
+        client.UI.worldWarUI.Active = true;
+        client.Advance(0.1);
         ucid = game.cityData.keys.First(id => game.cityData[id].Text("na") == "Vienna");
         db["citiesCache"]["ts"].SetField(game.getLocationKey(), XSONObject.obj.With((ucid, 400)));
         db["gameSettings"].SetField("worldWarSettings", new XSONObject("""
@@ -154,7 +157,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal("X 3", army.illusionMulti.Value);
         db["units"]["lightInfantry"].SetField("own", 7);
         var price = 3L * game.getWWIllusionPrice(army.armyValue);
-        client.Click("wwDeployUI/yesButton");
+        client.Click("illusionUI/yesButton");
         var order = Assert.Single(player["armyOrders"].list);
         Assert.Equal((7, 3, 121), (order.Int("request", "units", "lightInfantry", "own"), order.Int("request", "deployMulti"), order.Int("request", "units", "lightInfantry", "atk")));
         Assert.Equal((0, 100_000 - price, price), (db.Int("units", "lightInfantry", "own"), player.Long("gem"), order.Long("reduceData", "gem")));

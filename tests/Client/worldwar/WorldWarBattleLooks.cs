@@ -30,7 +30,7 @@ public class WorldWarBattleLooks() : Looks(
         city["ownerList3"].Add(game.d.uuid);
         Send(game, city);
     }),
-    new("wwDeployUI", "illusions", game =>
+    new("illusionUI", "three", game =>
     {
         game.d.db["playerInfo"].SetField("gem", 40);
         game.d.db["units"]["lightInfantry"].Set(("atk", 40), ("health", 90));
@@ -38,7 +38,7 @@ public class WorldWarBattleLooks() : Looks(
     }, game =>
     {
         Choose(game);
-        game.Press("wwDeployUI/deployButton");
+        game.On<CtlWWDeployUI>("wwDeployUI").deploy();
         game.On<CtlWWDeployUI>("wwDeployUI").illusionSlider.Value = 0.5f;
     }),
 ])
@@ -51,7 +51,7 @@ public class WorldWarBattleLooks() : Looks(
     /// <summary>Open, and nobody has come yet.</summary>
     private static XSONObject Quiet(DataEngine game)
     {
-        game.cityXSON = XSONObject.obj;
+        game.LoadWar();
         var city = new XSONObject("""{"lv":3,"occupyTime3":0,"ownerList3":[],"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""");
         city.SetField("pu2", game.d.serverTime - 1_140_000);
         return city;

@@ -73,7 +73,7 @@ public class ScreensTests
         var root = new SceneObject(stage, "Root") { Active = false };
         const string lists = """<Screen name="otherUI" behaviour="RowProbe"><Text name="title" /><Scroll size="50 50"><Object size="50 90" /></Scroll><Scroll size="50 50"><Object size="50 90" /></Scroll></Screen>""";
         foreach (var _ in stage.Screens.Build(root, [("otherUI.xml", Encoding.UTF8.GetBytes(lists))])) stage.Arrange();
-        Assert.NotNull(stage.Screens.Find("otherUI/verticalBar"));
+        Assert.NotNull(stage.Screens.Find("otherUI/(verticalBar)"));
         Assert.Empty(stage.Screens.Faults);
     }
 

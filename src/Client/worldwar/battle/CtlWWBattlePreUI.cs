@@ -61,6 +61,9 @@ public class CtlWWBattlePreUI : GameBehaviour
         updateSec();
     }
 
+    /// <summary>Whoever leaves the war finds its lists when he comes back.</summary>
+    public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
+
     public override void OnFrame()
     {
         var passed = Stage.Clock.TrueStep;

@@ -13,10 +13,12 @@ public partial class CtlWWDeployUI
     /// <summary>How many illusions go along, masked: 0 to 5.</summary>
     public long deployMulti;
 
-    [Scene] public SceneObject illusionUI, yesButton;
-    [Scene("illusionSliderItem")] public Slider illusionSlider;
-    [Scene] public Text illusionMulti, illusionPrice;
-    [Scene] public Image illusionChecksign;
+    [Scene] public SceneObject illusionUI;
+    [Scene("illusionUI/yesButton")] public SceneObject yesButton;
+    [Scene("illusionUI/illusionSliderItem")] public Slider illusionSlider;
+    [Scene("illusionUI/illusionMulti")] public Text illusionMulti;
+    [Scene("illusionUI/illusionPrice")] public Text illusionPrice;
+    [Scene("illusionUI/illusionChecksign")] public Image illusionChecksign;
 
     private int illusions => Round.ToInt(illusionSlider.Value * MoreIllusions) + 1;
 
