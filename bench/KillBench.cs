@@ -22,10 +22,14 @@ static class KillBench
     /// <summary>The soldiers of a new brotherhood.</summary>
     private const int Lendable = 20;
 
+    /// <summary>They are sent to cities that are closed, and come home. Nobody else has soldiers of that type.</summary>
+    private const string Travellers = "airForce";
+    private const int Travelling = 30;
+
     /// <summary>So many borrowed soldiers were still there at the next start.</summary>
     private static int loans;
 
-    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "battle", "chest"];
+    private static readonly string[] deeds = ["train", "upgrade", "buy", "place", "claim", "give", "borrow", "army", "battle", "chest"];
 
     public static int Run(string[] args)
     {
@@ -158,6 +162,7 @@ static class KillBench
         Tell("account", running.Game.d.username + " " + running.Game.d.password);
 
         SettleBrotherhood(running);
+        SettleArmies(running);
         var player = new Player(running, TellState);
         For(0.3);
         for (var end = player.Do(deed); !end();) For(0);
@@ -165,7 +170,7 @@ static class KillBench
         for (var at = 0; at < 100; at++)
         {
             For(0.08);
-            if (restless) player.Do(deeds[at % 7]);
+            if (restless) player.Do(deeds[at % 8]);
         }
         Environment.Exit(1);
 
@@ -218,6 +223,24 @@ static class KillBench
         BSONObject own() => running.World.Store.Find("brotherhoods", game.getUBID());
     }
 
+    /// <summary>When all orders have been answered and everybody is back, none of those who travel may be missing or there twice. For a battle they all go.</summary>
+    private static void SettleArmies(RunningGame running)
+    {
+        var (game, db) = (running.Game, running.Game.d.db);
+        running.Until(() => game.cityXSON.Count > 0 && !game.citiesDataHandling && game.tsLocationPointer is not null);
+        for (var beats = 0; beats < 2; beats++)
+        {
+            running.Until(() => game.sync.allowHeartbeat && db["playerInfo"]["armyOrders"].Count == 0 && game.r.cmds.Count == 0);
+            game.tellSoon();
+            running.Until(() => !game.sync.allowHeartbeat);
+            running.Until(() => game.sync.allowHeartbeat);
+        }
+        var home = db.Int("units", Travellers, "own");
+        if (home is not (0 or Travelling)) Tell("unsound", $"{home} soldiers are back, of {Travelling}");
+        lock (running.Stage.Gate) db["units"][Travellers].Set(("own", Travelling), ("atk", 100), ("health", 200));
+        running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"][Travellers]["own"].n == Travelling));
+    }
+
     private static void Tell(string what, string state) => Console.WriteLine($"{what} {Now} {state}");
 
     private static string State(DataEngine game)
@@ -263,6 +286,9 @@ static class KillBench
                     case "borrow":
                         if (game.d.db.Long("units", "broArmy", "own") == 0) game.borrowBroUnits("lightInfantry", 2, 2);
                         break;
+                    case "army":
+                        if (game.d.db.Long("units", Travellers, "own") > 3 && !game.MarchInVain(Travellers, 3)) throw new InvalidOperationException("No army");
+                        break;
                     case "battle": return Fight();
                     case "chest": return OpenChest();
                 }
@@ -273,7 +299,7 @@ static class KillBench
 
         private void Train()
         {
-            foreach (var type in Names.Units) game.d.db["units"][type]["own"].SetNumber(0);
+            foreach (var type in Names.Units.Where(static type => type != Travellers)) game.d.db["units"][type]["own"].SetNumber(0);
             info["currentPopulation"].SetNumber(0);
             var (order, cost) = (XSONObject.obj, XSONObject.obj);
             order.AddField(Names.Units[0] + "Amount", Random.Shared.Next(1, 9));
@@ -332,6 +358,7 @@ static class KillBench
         private Func<bool> Fight()
         {
             foreach (var type in Names.Units.Take(2)) game.d.db["units"][type]["own"].SetNumber(40);
+            game.d.db["units"][Travellers]["own"].SetNumber(0);
             game.d.db["battles"].Set(("aiNextAvaiable", 0), ("aiBattleCount", 0));
             game.getCampaignMatch();
             game.ctlBattleUI.OnAttackPointerDown();

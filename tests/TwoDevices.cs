@@ -32,6 +32,10 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Soldiers whom the brotherhood has, or has lent.</summary>
     private long lendable = 5000;
 
+    /// <summary>Soldiers who are sent to closed cities and come home. Nobody trains their type.</summary>
+    private const string Travellers = "airForce";
+    private long travellers = 40;
+
     /// <summary>The states through which the last session went before its end, and that end.</summary>
     private readonly List<State> moments = [];
     private long end;
@@ -97,6 +101,7 @@ public sealed class TwoDevices : IDisposable
                         Borrow();
                     }
                     if (step == 2) Give();
+                    March();
                     Beat();
                     ReadMail();
                 }
@@ -104,6 +109,7 @@ public sealed class TwoDevices : IDisposable
             Beat();
             CheckGems();
             CheckBrotherhood();
+            CheckArmies();
             moments.Clear();
             if (isCut)
             {
@@ -132,7 +138,7 @@ public sealed class TwoDevices : IDisposable
         Remember();
         for (var deeds = random.Next(6); deeds > 0; deeds--)
         {
-            switch (random.Next(6))
+            switch (random.Next(7))
             {
                 case 0: Print(); break;
                 case 1: Move(); break;
@@ -140,6 +146,7 @@ public sealed class TwoDevices : IDisposable
                 case 3: player.Act(); break;
                 case 4: Give(); break;
                 case 5: Borrow(); break;
+                case 6: March(); break;
             }
             PassFrames();
         }
@@ -258,6 +265,20 @@ public sealed class TwoDevices : IDisposable
         Count("loans");
     }
 
+    private void March()
+    {
+        if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
+    }
+
+    /// <summary>Everybody is back. What the way cost came with them.</summary>
+    private void CheckArmies()
+    {
+        var home = db.Long("units", Travellers, "own");
+        if (Sessions > 1 && home != travellers) Fault($"{home} soldiers are back, of {travellers}");
+        db["units"][Travellers].Set(("own", travellers = 40), ("atk", 100), ("health", 200));
+        Beat();
+    }
+
     /// <summary>All gifts have arrived, and no soldier is there twice.</summary>
     private void CheckBrotherhood()
     {
@@ -277,6 +298,7 @@ public sealed class TwoDevices : IDisposable
         {
             if (!report.Flag("handled") || !booked.Add(report.Text("urid"))) continue;
             gems += report.Long("oppLootGem");
+            travellers -= report.Long("unitsLost", Travellers);
             if (report.At("broUnitsLost") is { IsArray: true, Count: > 0 } fallen) lendable -= fallen[0].Long();
             Count("battles");
         }
@@ -384,7 +406,7 @@ public sealed class TwoDevices : IDisposable
             Time = game.d.serverTime;
             // What a battle brings that isn't booked yet belongs to it.
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
-            Soldiers = [.. Names.Units.Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
+            Soldiers = [.. Names.Units.Where(static unit => unit != Travellers).Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();
             // One that is worked on may be finished by the time the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));

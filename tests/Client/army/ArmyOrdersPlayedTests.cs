@@ -43,7 +43,6 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
 
     private DataEngine game => client.Game;
     private XSONObject db => game.d.db;
-    private CtlWWDeployUI screen => client.UI.wwDeployUI.Get<CtlWWDeployUI>();
 
     public void Dispose()
     {
@@ -105,12 +104,7 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     private void Send()
     {
         game.cityXSON[city].SetField("pu2", game.d.serverTime - 1000);
-        client.UI.wwPreDeployUI.Get<CtlWWBattlePreUI>().ucid = screen.ucid = city;
-        screen.initVars();
-        screen.unitRows[0].slider.Value = (float)Sent / AtHome;
-        screen.deploy();
-        Assert.True(screen.illusionUI.Active);
-        screen.illusionDo();
+        Assert.True(game.March(city, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
     }
 
     private void OpenCity(long opens) => server.World.Do(() =>

@@ -1,0 +1,36 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Sends soldiers to cities of the world, by the screen that players use.</summary>
+public static class Marching
+{
+    private const long LongClosed = 3 * 3_600_000L;
+
+    /// <summary>So many of each type, and illusions with them for whoever has the gems. False when nobody could leave.</summary>
+    public static bool March(this DataEngine game, string ucid, Func<string, long> wanted, bool illusions = false)
+    {
+        var screen = game.u.wwDeployUI.Get<CtlWWDeployUI>();
+        screen.ucid = ucid;
+        screen.initVars();
+        foreach (var row in screen.unitRows)
+            if (game.d.db.Long("units", row.unitType, "own") is > 0 and var own) row.slider.Value = (float)wanted(row.unitType) / own;
+        var before = game.d.db["playerInfo"]["armyOrders"].Count;
+        screen.deploy();
+        if (!screen.illusionUI.Active) return game.d.db["playerInfo"]["armyOrders"].Count > before;
+        if (illusions) screen.illusionDo();
+        else screen.illusionSkip();
+        return game.d.db["playerInfo"]["armyOrders"].Count > before;
+    }
+
+    /// <summary>Sends soldiers of one type to a city that is closed, which this device isn't to know: they come home, with all that the way cost.</summary>
+    public static bool MarchInVain(this DataEngine game, string type, int count)
+    {
+        if (game.cityXSON.keys.FirstOrDefault(id => game.cityXSON[id].Long("pu2") > game.d.serverTime + LongClosed && game.getCityDeployTS(id) >= 0) is not { } closed) return false;
+        var opens = game.cityXSON[closed].Long("pu2");
+        game.cityXSON[closed].SetField("pu2", game.d.serverTime - 1000);
+        var left = game.March(closed, name => name == type ? count : 0, illusions: true);
+        game.cityXSON[closed].SetField("pu2", opens);
+        return left;
+    }
+}
