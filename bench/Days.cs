@@ -38,6 +38,12 @@ static class Days
         new("The king", [new("policies' levels", static player => player.KingLevels("policy")), new("equipment's levels", static player => player.KingLevels("equipment"))]),
         new("The king's things, worth in gems", [new("at hand", static player => player.KingWorth / 100), Received("king's things")]),
         new("Arena", [new("places below him", static player => player.ArenaPlaces)]),
+        new("The world's cities",
+        [
+            new("cities held", static player => player.Cities.Count()),
+            new("their stars", static player => player.Cities.Sum(city => player.Game.cityData.Int(city, "st"))),
+            new("armies sent / 10", static player => player.Game.d.db.Int("playerInfo", "wwBattleCount") / 10.0),
+        ]),
         new("Brotherhood",
         [
             new("its level", static player => player.Brotherhood.Int("lv")),

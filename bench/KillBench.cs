@@ -162,7 +162,7 @@ static class KillBench
         Tell("account", running.Game.d.username + " " + running.Game.d.password);
 
         SettleBrotherhood(running);
-        SettleArmies(running);
+        SettleArmies(running, TellState);
         var player = new Player(running, TellState);
         For(0.3);
         for (var end = player.Do(deed); !end();) For(0);
@@ -224,21 +224,21 @@ static class KillBench
     }
 
     /// <summary>When all orders have been answered and everybody is back, none of those who travel may be missing or there twice. For a battle they all go.</summary>
-    private static void SettleArmies(RunningGame running)
+    private static void SettleArmies(RunningGame running, Action tell)
     {
         var (game, db) = (running.Game, running.Game.d.db);
-        running.Until(() => game.cityXSON.Count > 0 && !game.citiesDataHandling && game.tsLocationPointer is not null);
+        running.Until(() => game.cityXSON.Count > 0 && !game.citiesDataHandling && game.tsLocationPointer is not null, tell);
         for (var beats = 0; beats < 2; beats++)
         {
-            running.Until(() => game.sync.allowHeartbeat && db["playerInfo"]["armyOrders"].Count == 0 && game.r.cmds.Count == 0);
+            running.Until(() => game.sync.allowHeartbeat && db["playerInfo"]["armyOrders"].Count == 0 && game.r.cmds.Count == 0, tell);
             game.tellSoon();
-            running.Until(() => !game.sync.allowHeartbeat);
-            running.Until(() => game.sync.allowHeartbeat);
+            running.Until(() => !game.sync.allowHeartbeat, tell);
+            running.Until(() => game.sync.allowHeartbeat, tell);
         }
         var home = db.Int("units", Travellers, "own");
         if (home is not (0 or Travelling)) Tell("unsound", $"{home} soldiers are back, of {Travelling}");
         lock (running.Stage.Gate) db["units"][Travellers].Set(("own", Travelling), ("atk", 100), ("health", 200));
-        running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"][Travellers]["own"].n == Travelling));
+        running.Until(() => running.World.Do(() => running.World.Players.Find(game.d.uuid)["units"][Travellers]["own"].n == Travelling), tell);
     }
 
     private static void Tell(string what, string state) => Console.WriteLine($"{what} {Now} {state}");

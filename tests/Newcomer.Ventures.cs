@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The day's other battles: the arena, and the expedition with an army of its own.</summary>
+/// <summary>The day's other battles: the arena, the expedition with an army of its own, and the war over the world's cities.</summary>
 public sealed partial class Newcomer
 {
     private bool IsOpen(string theme) => !isCounted && Level("palace") >= db.Int("gameSettings", "pvpControl", theme + "UnlockPalaceLv");
@@ -74,5 +74,39 @@ public sealed partial class Newcomer
         client.UI.ctlRewardUI.close();
         screen.confirmQuit();
         return $"explores: {won} chests, with {count} soldiers of {game.getMaxPopulation()}";
+    }
+
+    /// <summary>The cities that he holds.</summary>
+    public IEnumerable<string> Cities => db.At("citiesCache", "occupied")?.list.Select(static city => city.str) ?? [];
+
+    /// <summary>Where his armies have been since these cities opened.</summary>
+    private readonly HashSet<(string City, long Opened)> visited = [];
+
+    /// <summary>To the greatest city near him whose garrison he can beat, once while it is open. In his own ones he helps where somebody attacks.</summary>
+    private string Conquer()
+    {
+        if (!IsOpen("ww") || Brotherhood is null || !CanFight || game.cityXSON.Count == 0) return null;
+        var strength = skill * game.getCurrentUnitTotalValue();
+        var best = Cities.Where(city => game.cityXSON.At(city, "battleScore") is { Count: > 0 }).Concat(db.At("citiesCache", "nearby", game.getLocationKey())?.list.Select(static city => city.str)
+                .Where(city => !game.isCityOwner(city) && GarrisonOf(city) < 0.7 * strength).OrderByDescending(city => game.cityData.Int(city, "st")).ThenBy(game.getCityDeployTS) ?? Enumerable.Empty<string>())
+            .FirstOrDefault(city => !visited.Contains((city, Opened(city))) && game.isCityDeployable(city, game.cityData.Int(city, "st")));
+        if (best is null) return null;
+        visited.Add((best, Opened(best)));
+        var (army, sand, defends) = (game.getCurrentUnitTotalValue(), game.getCityDeployTS(best), game.isCityOwner(best));
+        if (!game.March(best, type => db.Long("units", type, "own"))) return null;
+        return $"marches {(defends ? "to defend" : "to")} {game.cityData.Text(best, "na")}: {game.cityData.Int(best, "st")} stars, garrison {GarrisonOf(best)}, army {army}, {sand} sand";
+    }
+
+    private long Opened(string city) => game.cityXSON.Long(city, "pu2");
+
+    /// <summary>What the garrison would cost.</summary>
+    private long GarrisonOf(string city)
+    {
+        var units = db.At("gameSettings", "worldWarSettings", $"cityStar{game.cityData.Int(city, "st")}Defense", "units");
+        return Names.Units.Sum(type =>
+        {
+            var phases = Names.PhasesOf(type)[..Math.Min(units.Int(type, "unitPhase"), Names.PhasesOf(type).Length)].ToArray();
+            return units.Long(type, "own") * SoldierPrice.Of(phases.Sum(name => db.Int("Units", name, "atk")), phases.Sum(name => db.Int("Units", name, "health")));
+        });
     }
 }

@@ -162,6 +162,7 @@ public sealed partial class Newcomer : IDisposable
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
     public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Fight() ?? Conquer() ?? Greet();
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? Fight() ?? Greet();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()

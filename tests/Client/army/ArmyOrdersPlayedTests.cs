@@ -15,7 +15,6 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     private readonly TemporaryFolder[] devices = [new(), new()];
     private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
     private readonly Wire wire;
-    private readonly string city;
     private TestClient client;
     private int device, soldiers;
     private string name, password;
@@ -36,7 +35,6 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         game.createBrotherhood("Oak", "bro1", "FR", "");
         client.Until(() => game.getUBID() != "", 30);
         Enter();
-        city = db["citiesCache"]["nearby"][game.getLocationKey()][0].str;
         soldiers = AtHome;
         Beat();
     }
@@ -52,16 +50,15 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         foreach (var folder in devices) folder.Dispose();
     }
 
-    /// <summary>The city is closed, which the device doesn't know yet.</summary>
+    /// <summary>The cities are closed, which the device doesn't know yet.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
-        OpenCity(opens: server.Now.Value + 40 * 3_600_000L);
         // After so many frames the game is killed, or goes on; the wire loses all replies but the first ones until then.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
         {
             Lose(answered);
-            Send();
+            Assert.True(game.MarchInVain("lightInfantry", Sent));
             Assert.Equal(soldiers - Sent, AtHome);
             for (var frame = 0; frame < Math.Min(frames, 60); frame++) client.Advance(Clock.FrameLength);
             if (frames < int.MaxValue) Kill(moves);
@@ -80,9 +77,9 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3), InlineData(9)]
     public void An_army_stands_before_the_city_once_however_often_it_is_ordered(int answered)
     {
-        OpenCity(opens: server.Now.Value - 1000);
+        var city = game.cityXSON.keys.First(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
         Lose(answered);
-        Send();
+        Assert.True(game.March(city, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
         client.Advance(2);
         Kill(moves: answered % 2 == 1);
         wire.Reply = static reply => [reply];
@@ -92,27 +89,18 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", false))));
         client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
         client.Advance(0.5);
-        var waiting = game.cityXSON[city]["battling"].list.Sum(army => army.Int("units", "lightInfantry", "own"));
-        Assert.Equal((soldiers - Sent, Sent), (AtHome, waiting));
+        // It may have fought already.
+        var (waiting, fought) = (game.cityXSON[city]["battling"].list.Where(army => isOwn(army["data"])), game.cityXSON[city]["battleHistory"].list.Where(report => isOwn(report["attackerPlayerInfo"])));
+        Assert.Equal(Sent, Assert.Single(waiting.Select(army => army["units"]).Concat(fought.Select(report => report["attackerUnits"]))).Int("lightInfantry", "own"));
+        Assert.InRange(AtHome, soldiers - Sent, soldiers);
+
+        bool isOwn(XSONObject who) => who.Text("username") == game.d.username;
     }
 
     /// <summary>From now on, all replies but the first ones get lost.</summary>
     private void Lose(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
 
     private int AtHome => db.Int("units", "lightInfantry", "own");
-
-    private void Send()
-    {
-        game.cityXSON[city].SetField("pu2", game.d.serverTime - 1000);
-        Assert.True(game.March(city, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
-    }
-
-    private void OpenCity(long opens) => server.World.Do(() =>
-    {
-        var record = server.World.Store.Find("city", city);
-        record.SetField("pu2", opens);
-        server.World.Store.Keep("city", city, record);
-    });
 
     private void Kill(bool moves)
     {
