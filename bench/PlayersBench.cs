@@ -10,8 +10,6 @@ public class PlayersBench
 {
     private const int Accounts = 10_000;
 
-    private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
-
     private TestServer server;
     private Device device;
     private string offered = "";
@@ -22,11 +20,7 @@ public class PlayersBench
         Log.Sink = static (_, _) => { };
         server = new TestServer();
         device = server.Guest();
-        var random = new Random(3);
-        server.World.Do(() =>
-        {
-            for (var number = 0; number < Accounts; number++) Add($"{number:00000000}-bench", random);
-        });
+        Population.Add(server, device, Accounts);
         // Nobody has them at hand any more.
         server.Restart();
     }
@@ -53,17 +47,5 @@ public class PlayersBench
     {
         server.Restart();
         Find_opponents();
-    }
-
-    /// <summary>Like the guest, but further on: half of them have a barrack.</summary>
-    private void Add(string id, Random random)
-    {
-        var store = server.World.Store;
-        foreach (var section in sections) store.Keep(section, id, store.Find(section, device.Uuid).Copy());
-        var palace = random.Next(1, 12);
-        store.Find("account", id).SetField("username", "Player " + id[..8]);
-        store.Find("battles", id).SetField("gloryMedals", palace * random.Next(400));
-        store.Find("buildings", id).SetField("palaceLv", palace);
-        store.Find("buildings", id).SetField("barrackLv", random.Next(2) * palace);
     }
 }

@@ -16,6 +16,7 @@ return args switch
     ["city", .. var rest] => City.Write(rest),
     ["devices", .. var rest] => Devices.Run(rest),
     ["lag", .. var rest] => Lag.Run(rest),
+    ["ranks", .. var rest] => RankReplies.Run(rest),
     ["start", .. var rest] => StartBench.Run(rest),
     ["kills", .. var rest] => KillBench.Run(rest),
     ["world", .. var rest] => WorldPicture.Write(rest),

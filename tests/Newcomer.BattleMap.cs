@@ -9,7 +9,7 @@ public sealed partial class Newcomer
     private long warDay;
 
     /// <summary>His soldiers gather at a rally point and take the nearest free place. What becomes of it he reads in his mail.</summary>
-    private string Conquer()
+    private string PlayQuickWar()
     {
         var today = game.d.serverTime / 86_400_000;
         if (!IsOpen("arena") || !Fights || warDay == today || game.rtsX is not { isConnected: true }) return null;

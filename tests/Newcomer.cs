@@ -161,8 +161,7 @@ public sealed partial class Newcomer : IDisposable
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Fight() ?? Conquer() ?? Greet();
-    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? Fight() ?? Greet();
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? Greet();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()

@@ -17,14 +17,13 @@ internal sealed class Arena(World world)
         get
         {
             if (world.Store.Find("arena", "") is { } kept) return kept["order"];
-            var order = Row.List(world.Players.Computers());
-            world.Store.Keep("arena", "", Row.Of(("order", order)));
-            return order;
+            Keep(world.Players.Computers());
+            return List;
         }
     }
 
-    /// <summary>The ids of the first ones.</summary>
-    public IEnumerable<string> Best(int count) => List.list.Take(count).Select(entry => entry.str);
+    /// <summary>The ids of those whom the ranks show. They have a record of their own: to read the whole list takes its time.</summary>
+    public IEnumerable<string> Best => (world.Store.Find("arena", "best")?["order"] ?? List).list.Take(Ranks.Shown).Select(entry => entry.str);
 
     public List<string> Order => [.. List.list.Select(entry => entry.str)];
 
@@ -92,5 +91,9 @@ internal sealed class Arena(World world)
         }
     }
 
-    private void Keep(IEnumerable<string> order) => world.Store.Keep("arena", "", Row.Of(("order", Row.List(order))));
+    private void Keep(List<string> order)
+    {
+        world.Store.Keep("arena", "", Row.Of(("order", Row.List(order))));
+        world.Store.Keep("arena", "best", Row.Of(("order", Row.List(order.Take(Ranks.Shown)))));
+    }
 }

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class BrotherhoodIndex
 {
     private const int Shown = 50;
-    private const string Line = "SELECT id, name, icon, nation, honor FROM brotherhoodRows ";
+    private const string Lines = "SELECT b.id, name, icon, nation, honor FROM brotherhoodRows b ";
 
     private readonly World world;
 
@@ -29,9 +29,9 @@ internal sealed class BrotherhoodIndex
         world.Once("brotherhoodRows", () => world.Store.Ids(Brotherhood.Kind).ForEach(Note));
     }
 
-    public List<BrotherhoodLine> Best(int count) => Lines(Line + "ORDER BY honor DESC, id LIMIT $0", count);
+    public List<BrotherhoodLine> Best(int count) => AskLines(Lines + "ORDER BY honor DESC, b.id LIMIT $0", count);
 
-    public BrotherhoodLine Of(string id) => Lines(Line + "WHERE id = $0", id).FirstOrDefault();
+    public List<BrotherhoodLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = b.id ORDER BY asked.key", Client.Row.List(ids).Print());
 
     public List<string> All() => Ask("SELECT id FROM brotherhoodRows ORDER BY honor DESC, id");
 
@@ -51,7 +51,7 @@ internal sealed class BrotherhoodIndex
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values) => world.Store.Ask(question, static row => row.GetString(0), values);
 
-    private List<BrotherhoodLine> Lines(string question, object value) =>
+    private List<BrotherhoodLine> AskLines(string question, object value) =>
         world.Store.Ask(question, static row => new BrotherhoodLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4)), value);
 
     private void Note(string id)

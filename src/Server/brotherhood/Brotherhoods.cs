@@ -26,8 +26,8 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored ones, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>What lists tell of the brotherhood, without a look at its record; or null.</summary>
-    public BrotherhoodLine Line(string id) => id == "" ? null : index.Of(id);
+    /// <summary>What lists tell of these brotherhoods, in their order, without a look at their records.</summary>
+    public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored ones whose names contain that text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Find);

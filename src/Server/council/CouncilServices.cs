@@ -38,17 +38,7 @@ internal sealed class CouncilServices(World world)
         if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
     }
 
-    private void GetMissionRanks(Request request, BSONObject reply)
-    {
-        reply.AddField("missionPlayerRank", Scored("player", world.Ranks.PlayerEntry));
-        reply.AddField("missionBrotherhoodRank", Scored("brotherhood", world.Ranks.BrotherhoodEntry));
-        reply.AddField("missionNationRank", Scored("nation", id => Row.Of(("nation", id))));
-    }
-
-    private BSONObject Scored(string kind, Func<string, BSONObject> known)
-    {
-        var list = BSONObject.arr;
-        foreach (var (id, points) in world.Missions.Best(kind)) list.Add(known(id).With(("score", points)));
-        return list;
-    }
+    private void GetMissionRanks(Request request, BSONObject reply) => reply.With(
+        ("missionPlayerRank", world.Ranks.OfPlayers(world.Missions.Best("player"))), ("missionBrotherhoodRank", world.Ranks.OfBrotherhoods(world.Missions.Best("brotherhood"))),
+        ("missionNationRank", Ranks.OfNations(world.Missions.Best("nation"))));
 }

@@ -28,7 +28,7 @@ internal sealed class Missions(World world)
     private BSONObject All => world.Council.Current["policies"];
 
     /// <summary>The best of the latest run, first place first, by the id of a "player", "brotherhood" or "nation".</summary>
-    public List<(string Id, long Points)> Best(string kind)
+    public List<Scored> Best(string kind)
     {
         var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
         var points = own.keys.ToDictionary(id => id, id => own[id].n);
@@ -39,7 +39,7 @@ internal sealed class Missions(World world)
             foreach (var id in rivals.keys) points[id] = points.GetValueOrDefault(id) + (long)(rivals[id].n * share) / 5 * 5;
         }
         return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null))
-            .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => (entry.Key, entry.Value))];
+            .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
     }
 
     /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
@@ -104,7 +104,7 @@ internal sealed class Missions(World world)
     }
 
     /// <summary>The clients of the three best nations pay their players, once for each new token.</summary>
-    private void Name(List<(string Id, long Points)> best)
+    private void Name(List<Scored> best)
     {
         var result = BSONObject.obj;
         for (var rank = 1; rank <= 3; rank++) result.AddField($"{rank}", rank <= best.Count ? best[rank - 1].Id : "");

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class PlayerIndex
 {
-    private const string Line = "SELECT id, name, nation, brotherhood, honor, palace FROM playerRows ";
+    private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
     /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
     private static readonly long[] distances = [0, 50, 200, 800, 3200, long.MaxValue / 4];
@@ -46,9 +46,9 @@ internal sealed class PlayerIndex
                 yield return id;
     }
 
-    public List<PlayerLine> Best(int count) => Lines(Line + "ORDER BY honor DESC, id LIMIT $0", count);
+    public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.id LIMIT $0", count);
 
-    public PlayerLine Of(string id) => Lines(Line + "WHERE id = $0", id).FirstOrDefault();
+    public List<PlayerLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
 
     public int PlaceOf(string id, long honor)
     {
@@ -60,7 +60,7 @@ internal sealed class PlayerIndex
 
     public List<string> Computers() => Ask("SELECT id FROM playerRows WHERE computer ORDER BY honor DESC, id");
 
-    public List<PlayerLine> ComputerLines() => Lines(Line + "WHERE computer = $0 ORDER BY honor DESC, id", true);
+    public List<PlayerLine> ComputerLines() => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id", true);
 
     public List<string> NationsOfPeople() => Ask("SELECT DISTINCT nation FROM playerRows WHERE NOT computer");
 
@@ -69,10 +69,12 @@ internal sealed class PlayerIndex
 
     public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerRows WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
 
-    private List<PlayerLine> Lines(string question, object value)
+    private List<PlayerLine> AskLines(string question, object value)
     {
         Prepare();
-        return world.Store.Ask(question, static row => new PlayerLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetString(3), row.GetInt64(4), row.GetInt32(5)), value);
+        return world.Store.Ask(
+            question, static row => new PlayerLine(row.GetString(0), row.GetString(1), row.GetString(2), row.GetInt64(3), row.GetInt32(4), row.GetString(5), row.IsDBNull(6) ? null : (row.GetString(6), row.GetString(7))),
+            value);
     }
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values)
@@ -105,4 +107,5 @@ internal sealed class PlayerIndex
 
 /// <summary>What lists tell of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>
-public sealed record PlayerLine(string Id, string Name, string Nation, string Brotherhood, long Honor, int Palace);
+/// <param name="Banner">The brotherhood's name and emblem; null for somebody in none.</param>
+public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

@@ -32,8 +32,10 @@ public sealed class Players
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
 
-    /// <summary>What lists tell of the player, without a look at his records; or null.</summary>
-    public PlayerLine Line(string id) => index.Of(id);
+    /// <summary>What lists tell of these players, in their order, without a look at their records.</summary>
+    public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
+
+    public PlayerLine Line(string id) => index.Of([id]).FirstOrDefault();
 
     /// <summary>The player's place among all by honor; the best has 1.</summary>
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);

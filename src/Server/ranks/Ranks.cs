@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The lists of the best, best first. Tables beside the store tell who is on them, so that no record is read.</summary>
 internal sealed class Ranks
 {
-    private const int Shown = 100;
+    public const int Shown = 100;
 
     private readonly World world;
     private readonly KeptText players, brotherhoods, arena, holders, conquerors;
@@ -14,15 +14,17 @@ internal sealed class Ranks
     {
         this.world = world;
         string[] people = [Player.Kind, "battles", "interact", Brotherhood.Kind];
-        players = new(world, () => Listed(world.Players.Best(Shown), line => Entry(line).With(("gloryMedals", line.Honor))), people);
-        brotherhoods = new(world, () => Listed(world.Brotherhoods.Best(Shown), line => Entry(line).With(("gloryMedals", line.Honor))), Brotherhood.Kind);
-        arena = new(world, () => Listed(world.Arena.Best(Shown).Select(world.Players.Line).OfType<PlayerLine>(), Entry), ["arena", .. people]);
-        holders = new(world, HoldersOfCities, [Cities.Kind, .. people]);
-        conquerors = new(world, ConqueringBrotherhoods, [Cities.Kind, .. people]);
+        players = new(world, () => Ranked(world.Players.Best(Shown).Select(player => Entry(player).With(("gloryMedals", player.Honor)))), people);
+        brotherhoods = new(world, () => Ranked(world.Brotherhoods.Best(Shown).Select(own => Entry(own).With(("gloryMedals", own.Honor)))), Brotherhood.Kind);
+        arena = new(world, () => Ranked(world.Players.Lines(world.Arena.Best).Select(Entry)), ["arena", .. people]);
+        holders = new(world, () => OfPlayers(world.CityIndex.BestPlayers(Shown)), [Cities.Kind, .. people]);
+        conquerors = new(world, () => OfBrotherhoods(world.CityIndex.BestBrotherhoods(Shown)), [Cities.Kind, .. people]);
     }
 
-    /// <summary>By honor, as the two that follow: players, brotherhoods.</summary>
+    /// <summary>The most honored players.</summary>
     public BSONObject Players => players.Tree;
+
+    /// <summary>The most honored brotherhoods.</summary>
     public BSONObject Brotherhoods => brotherhoods.Tree;
 
     public BSONObject Arena => arena.Tree;
@@ -33,46 +35,44 @@ internal sealed class Ranks
     /// <summary>The brotherhoods that hold most of the world, with their cities.</summary>
     public BSONObject Conquerors => conquerors.Tree;
 
-    /// <summary>How lists name a player.</summary>
-    public BSONObject PlayerEntry(string id) => Entry(world.Players.Line(id));
-
-    /// <summary>How lists name a brotherhood.</summary>
-    public BSONObject BrotherhoodEntry(string id) => Entry(world.Brotherhoods.Line(id));
-
     /// <summary>All brotherhoods: first those that hold cities, by what these count, then the others by honor.</summary>
-    public IEnumerable<Brotherhood> Leading()
-    {
-        var scores = Scores(world.CityIndex.ByBrotherhood());
-        return scores.Select(entry => world.Brotherhoods.Find(entry.Holder))
-            .Concat(world.Brotherhoods.All().Where(brotherhood => !scores.Exists(entry => entry.Holder == brotherhood.Id)));
-    }
+    public IEnumerable<Brotherhood> Leading() => world.CityIndex.BestBrotherhoods(Shown).Select(own => world.Brotherhoods.Find(own.Id)).OfType<Brotherhood>()
+        .Concat(world.Brotherhoods.All()).DistinctBy(brotherhood => brotherhood.Id);
 
-    private BSONObject HoldersOfCities() => Listed(Scores(world.CityIndex.ByPlayer()), held => PlayerEntry(held.Holder).With(("score", held.Score)), isRanked: false);
+    public BSONObject OfPlayers(List<Scored> best) => Listed(best, world.Players.Lines(best.Select(one => one.Id)).ToDictionary(player => player.Id, Entry));
 
-    private BSONObject ConqueringBrotherhoods() =>
-        Listed(Scores(world.CityIndex.ByBrotherhood()), held => BrotherhoodEntry(held.Holder).With(("score", held.Score), ("occupied", Row.List(held.Cities))), isRanked: false);
+    public BSONObject OfBrotherhoods(List<Scored> best) => Listed(best, world.Brotherhoods.Lines(best.Select(one => one.Id)).ToDictionary(own => own.Id, Entry));
 
-    /// <summary>What the cities of each count, the most first.</summary>
-    private static List<(string Holder, long Score, List<string> Cities)> Scores(List<(string Holder, string City)> held) =>
-    [
-        .. held.GroupBy(entry => entry.Holder, entry => entry.City).Select(cities => (cities.Key, cities.Sum(Cities.Score), cities.ToList()))
-            .OrderByDescending(entry => entry.Item2).ThenBy(entry => entry.Key, StringComparer.Ordinal),
-    ];
+    public static BSONObject OfNations(List<Scored> best) => Listed(best, best.ToDictionary(one => one.Id, one => Row.Of(("nation", one.Id))));
 
-    private BSONObject Entry(PlayerLine player)
+    private static BSONObject Entry(PlayerLine player)
     {
         var entry = Row.Of(("nation", player.Nation), ("username", player.Name));
-        return world.Brotherhoods.Line(player.Brotherhood) is { } own
-            ? entry.With(("brotherhood", Row.Of(("brotherhoodName", own.Name), ("brotherhoodIcon", own.Icon)))) : entry;
+        return player.Banner is var (name, icon) ? entry.With(("brotherhood", Row.Of(("brotherhoodName", name), ("brotherhoodIcon", icon)))) : entry;
     }
 
-    private static BSONObject Entry(BrotherhoodLine brotherhood) =>
-        Row.Of(("brotherhoodNation", brotherhood.Nation), ("brotherhoodIcon", brotherhood.Icon), ("brotherhoodName", brotherhood.Name));
+    private static BSONObject Entry(BrotherhoodLine own) =>
+        Row.Of(("brotherhoodNation", own.Nation), ("brotherhoodIcon", own.Icon), ("brotherhoodName", own.Name));
 
-    private static BSONObject Listed<T>(IEnumerable<T> best, Func<T, BSONObject> entry, bool isRanked = true)
+    /// <summary>Whoever is gone meanwhile isn't listed.</summary>
+    private static BSONObject Listed(List<Scored> best, Dictionary<string, BSONObject> entries)
     {
         var list = BSONObject.arr;
-        foreach (var one in best.Take(Shown)) list.Add(isRanked ? entry(one).With(("rank", list.Count + 1)) : entry(one));
+        foreach (var one in best)
+            if (entries.TryGetValue(one.Id, out var entry)) list.Add(entry.With(("score", one.Score), ("occupied", one.Cities is null ? null : Row.List(one.Cities))));
         return list;
     }
+
+    private static BSONObject Ranked(IEnumerable<BSONObject> best)
+    {
+        var list = BSONObject.arr;
+        foreach (var entry in best) list.Add(entry.With(("rank", list.Count + 1)));
+        return list;
+    }
+}
+
+/// <summary>Somebody on a list, and what he has there.</summary>
+internal sealed record Scored(string Id, long Score)
+{
+    public string[] Cities { get; init; }
 }

@@ -39,7 +39,6 @@ internal sealed partial class Cities
         world.Once("cities", Settle);
         var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
         if (strangers is null || strangers.AreOld) strangers = new Strangers(world);
-        brotherhoods.Clear();
         var due = Due(clock["last"].n, now);
         if (due.Count == 0) return;
         foreach (var (at, happen) in due.OrderBy(static due => due.At)) happen(at);
@@ -156,7 +155,7 @@ internal sealed partial class Cities
         }
         if (place.IsCapital) strangers.CountCapitals();
         var face = Face(conquerors[0]);
-        if (BrotherhoodOf(conquerors[0]) is { } own) face.AddField("brotherhoodNation", own.Nation);
+        if (world.Brotherhoods.Lines([conquerors[0].Brotherhood]).FirstOrDefault() is { } own) face.AddField("brotherhoodNation", own.Nation);
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", face), ("occupyTime3", at), ("lv", 1));
     }
 

@@ -13,7 +13,6 @@ internal sealed partial class Cities(World world)
     private const string Free = "{\"lv\":1,\"occupyTime3\":0,\"ownerList3\":[],\"ownerInfo3\":{},\"battleScore\":{},\"battling\":[],\"battleHistory\":[]}";
 
     /// <summary>Those that were looked up since the last <see cref="Advance"/> began.</summary>
-    private readonly Dictionary<string, BrotherhoodLine> brotherhoods = [];
 
     /// <summary>What the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
@@ -46,12 +45,8 @@ internal sealed partial class Cities(World world)
     internal BSONObject Face(PlayerLine player)
     {
         var face = Row.Of(("nation", player.Nation), ("username", player.Name), ("palaceLv", player.Palace));
-        return BrotherhoodOf(player) is { } own
-            ? face.With(("brotherhood", Row.Of(("brotherhoodName", own.Name), ("brotherhoodIcon", own.Icon)))) : face;
+        return player.Banner is var (name, icon) ? face.With(("brotherhood", Row.Of(("brotherhoodName", name), ("brotherhoodIcon", icon)))) : face;
     }
 
     internal BSONObject Face(Player player) => Face(world.Players.Line(player.Id));
-
-    private BrotherhoodLine BrotherhoodOf(PlayerLine player) =>
-        brotherhoods.TryGetValue(player.Brotherhood, out var known) ? known : brotherhoods[player.Brotherhood] = world.Brotherhoods.Line(player.Brotherhood);
 }

@@ -12,16 +12,18 @@ public sealed class CityIndex
     internal CityIndex(World world)
     {
         this.world = world;
-        // "place" 0 is the first holder, for whose brotherhood and nation the city counts.
+        // "place" 0 is the first holder, for whose brotherhood and nation the city counts; "brotherhood" is null for the others.
         world.Store.Run("""
-            CREATE TABLE IF NOT EXISTS cityRows(city TEXT, place INTEGER, player TEXT, nation TEXT, lv INTEGER, PRIMARY KEY(city, place)) WITHOUT ROWID;
-            CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityRows(player, place, city);
+            CREATE TABLE IF NOT EXISTS cityRows(city TEXT, place INTEGER, player TEXT, nation TEXT, brotherhood TEXT, lv INTEGER, score INTEGER, PRIMARY KEY(city, place)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityRows(player, place, city, score);
+            CREATE INDEX IF NOT EXISTS citiesOfBrotherhoods ON cityRows(brotherhood, city, score) WHERE brotherhood IS NOT NULL;
             CREATE INDEX IF NOT EXISTS citiesOfNations ON cityRows(nation, player) WHERE place = 0
             """);
         world.Store.Written += keys =>
         {
             foreach (var (kind, id) in keys)
                 if (kind == Cities.Kind) Note(id);
+                else if (kind == "interact") NoteBrotherhood(id);
         };
         // A world from before the table gets it now.
         world.Once("cityRows", () => world.Store.Ids(Cities.Kind).ForEach(Note));
@@ -31,8 +33,7 @@ public sealed class CityIndex
     public List<string> CitiesOf(string player) => Ask("SELECT city FROM cityRows WHERE player = $0 ORDER BY city", player);
 
     /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
-    public List<string> CitiesOfBrotherhood(string id) =>
-        Ask("SELECT city FROM cityRows JOIN playerRows ON id = player WHERE place = 0 AND brotherhood = $0 ORDER BY city", id);
+    public List<string> CitiesOfBrotherhood(string id) => Ask("SELECT city FROM cityRows WHERE brotherhood = $0 ORDER BY city", id);
 
     /// <summary>The ids of the players whose cities count for the nation: that of their brotherhoods, or their own.</summary>
     public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityRows WHERE nation = $0 AND place = 0 ORDER BY player", nation);
@@ -48,12 +49,15 @@ public sealed class CityIndex
         world.Store.Ask("SELECT city, nation FROM cityRows WHERE place = 0", static row => (City: row.GetString(0), Nation: row.GetString(1)))
             .Count(static held => CityPlace.All.GetValueOrDefault(held.City) is { IsCapital: true } capital && capital.Nation != held.Nation);
 
-    /// <summary>All held cities by their holders, of whom one may have several.</summary>
-    internal List<(string Holder, string City)> ByPlayer() => Held("SELECT player, city FROM cityRows ORDER BY player, city");
+    /// <summary>The players who hold most of the world, by what their cities count.</summary>
+    internal List<Scored> BestPlayers(int count) => world.Store.Ask(
+        "SELECT player, sum(score) AS score FROM cityRows GROUP BY player ORDER BY score DESC, player LIMIT $0", static row => new Scored(row.GetString(0), row.GetInt64(1)), count);
 
-    /// <summary>All cities that count for a brotherhood, with its id.</summary>
-    internal List<(string Holder, string City)> ByBrotherhood() =>
-        Held("SELECT brotherhood, city FROM cityRows JOIN playerRows ON id = player WHERE place = 0 AND brotherhood <> '' ORDER BY city");
+    /// <summary>The same for brotherhoods, with their cities.</summary>
+    internal List<Scored> BestBrotherhoods(int count) => world.Store.Ask("""
+        SELECT brotherhood, sum(score) AS score, group_concat(city) FROM cityRows WHERE brotherhood IS NOT NULL
+        GROUP BY brotherhood ORDER BY score DESC, brotherhood LIMIT $0
+        """, static row => new Scored(row.GetString(0), row.GetInt64(1)) { Cities = row.GetString(2).Split(',') }, count);
 
     /// <summary>One nation holds the other's capital.</summary>
     public bool AreAtWar(string nation, string other) =>
@@ -67,8 +71,6 @@ public sealed class CityIndex
 
     private List<string> Ask(string question, string value) => world.Store.Ask(question, static row => row.GetString(0), value);
 
-    private List<(string, string)> Held(string question) => world.Store.Ask(question, static row => (row.GetString(0), row.GetString(1)));
-
     private void Note(string id)
     {
         world.Store.Ask("DELETE FROM cityRows WHERE city = $0", static _ => 0, id);
@@ -76,6 +78,12 @@ public sealed class CityIndex
         var (holders, first) = (city["ownerList3"], city["ownerInfo3"]);
         var nation = (first["brotherhoodNation"] ?? first["nation"])?.str ?? "";
         for (var place = 0; place < holders.Count; place++)
-            world.Store.Ask("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4)", static _ => 0, id, place, holders[place].str, nation, city["lv"]?.n ?? 1);
+            world.Store.Ask("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4, $5, $6)", static _ => 0,
+                id, place, holders[place].str, nation, place == 0 ? BrotherhoodOf(holders[0].str) : DBNull.Value, city["lv"]?.n ?? 1, Cities.Score(id));
     }
+
+    private void NoteBrotherhood(string player) => world.Store.Ask(
+        "UPDATE cityRows SET brotherhood = $1 WHERE player = $0 AND place = 0 AND brotherhood IS NOT $1", static _ => 0, player, BrotherhoodOf(player));
+
+    private object BrotherhoodOf(string player) => world.Store.Find("interact", player)?["ubid"]?.str is { Length: > 0 } id ? id : DBNull.Value;
 }

@@ -25,6 +25,8 @@ public sealed class CityIndexTests
 
         Take(two, "{}");
         Assert.Equal([one], world.Do(() => world.CityIndex.CitiesOf(second.Uuid)));
+        first.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Empty(world.Do(() => world.CityIndex.CitiesOfBrotherhood(oak)));
 
         void Look() => world.Do(() =>
         {

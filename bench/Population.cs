@@ -1,0 +1,33 @@
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have a barrack.</summary>
+static class Population
+{
+    private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
+
+    public static List<string> Add(TestServer server, Device guest, int accounts)
+    {
+        var random = new Random(3);
+        var ids = Enumerable.Range(0, accounts).Select(number => $"{number:00000000}-bench").ToList();
+        // In parts: what isn't written yet lies in memory twice.
+        foreach (var some in ids.Chunk(1000))
+            server.World.Do(() =>
+            {
+                foreach (var id in some) Add(server.World.Store, guest.Uuid, id, random);
+            });
+        return ids;
+    }
+
+    private static void Add(Store store, string guest, string id, Random random)
+    {
+        foreach (var section in sections) store.Keep(section, id, store.Find(section, guest).Copy());
+        var palace = random.Next(1, 12);
+        store.Find("account", id).SetField("username", "Player " + id[..8]);
+        store.Find("battles", id).SetField("gloryMedals", palace * random.Next(400));
+        store.Find("buildings", id).SetField("palaceLv", palace);
+        store.Find("buildings", id).SetField("barrackLv", random.Next(2) * palace);
+    }
+}

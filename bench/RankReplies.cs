@@ -1,0 +1,103 @@
+using System.Diagnostics;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// All lists of the best in a world of 50,000 accounts, all of whose cities are held: the first reply of a server that has just started, one after
+/// changes, and one of those in between. Promise: below 20 ms each.
+/// </summary>
+static class RankReplies
+{
+    private const int Accounts = 50_000, Brotherhoods = 2_000, Members = 20, Holders = 4;
+
+    private static readonly (string Service, string Fields)[] lists =
+    [
+        ("ServiceGetRank", ""), ("ServiceGetMissionRanks", ""), ("ServiceGetCitiesDataByIDs", "\"query\":{\"requestedCitiesID\":[],\"updateRank\":true}"),
+    ];
+
+    public static int Run(string[] args) => args is [var folder, var id, var password] ? Ask(folder, id, password) : Make();
+
+    private static int Make()
+    {
+        Log.Sink = static (_, _) => { };
+        using var folder = new TemporaryFolder();
+        string id, password;
+        using (var server = new TestServer(folder.Path))
+        {
+            var guest = server.Guest();
+            (id, password) = (guest.Uuid, guest.Password);
+            Populate(server, guest);
+        }
+        using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["ranks", folder.Path, id, password]));
+        process.WaitForExit();
+        return process.ExitCode;
+    }
+
+    private static void Populate(TestServer server, Device guest)
+    {
+        guest.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        var (world, store) = (server.World, server.World.Store);
+        var oak = world.Do(() => world.Players.Find(guest.Uuid).Brotherhood);
+        var people = Population.Add(server, guest, Accounts);
+        world.Do(() =>
+        {
+            for (var number = 0; number < Brotherhoods; number++)
+            {
+                var (own, members) = (store.Find("brotherhoods", oak).Copy(), people.Skip(number * Members).Take(Members));
+                own.Set(("ubid", "b" + number), ("brotherhoodName", "Brotherhood " + number), ("gloryMedals", 10 * number), ("members", Row.Each(members, _ => own["members"].list[0].Copy())));
+                store.Keep("brotherhoods", "b" + number, own);
+                foreach (var member in members)
+                {
+                    store.Find("interact", member).SetField("ubid", "b" + number);
+                    store.Keep("interact", member, store.Find("interact", member));
+                }
+            }
+        });
+        world.Do(() =>
+        {
+            var at = 0;
+            foreach (var city in GeographyTables.Cities.keys)
+                store.Keep("city", city, Row.Of(
+                    ("pu2", world.Now + 80_000_000), ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
+                    ("ownerInfo3", Row.Of(("nation", "FR"), ("username", "somebody"))), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
+            store.Keep("arena", "", Row.Of(("order", Row.List(people))));
+            store.Keep("arena", "best", Row.Of(("order", Row.List(people.Take(100)))));
+        });
+    }
+
+    private static int Ask(string folder, string id, string password)
+    {
+        Log.Sink = static (_, _) => { };
+        long ahead = 0;
+        using var server = new GameServer(new ServerSettings { Folder = folder, Clock = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + ahead });
+        var device = new Device(server.Addresses.Game) { Uuid = id, Password = password };
+        device.ShakeHands();
+        // The first proof of a password takes its time.
+        device.Beat("");
+        Console.WriteLine($"{Accounts} accounts, {GeographyTables.Cities.Count} cities");
+        foreach (var when in new[] { "first", "after changes", "in between", "in between" })
+        {
+            if (when == "after changes")
+            {
+                ahead += 61_000;
+                server.World.Do(() =>
+                {
+                    var (store, city) = (server.World.Store, GeographyTables.Cities.keys[0]);
+                    store.Keep("city", city, store.Find("city", city));
+                    server.World.Players.Find(id).Honor++;
+                });
+            }
+            foreach (var (service, fields) in lists)
+            {
+                var (start, worked) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+                var reply = device.Exchange(device.Request(service, fields));
+                Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds,6:0.0} ms, {(Environment.CpuUsage.TotalTime - worked).TotalMilliseconds,5:0.0} ms of processor time  {when,-14} {service}, {reply.Length / 1024} KB");
+            }
+        }
+        return 0;
+    }
+}
