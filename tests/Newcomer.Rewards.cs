@@ -13,7 +13,7 @@ public sealed partial class Newcomer
     {
         if (isCounted || Minute < nextLook) return null;
         nextLook = Minute + 3;
-        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), ClaimArena(), PayTribute(), Print(), Activate() }.OfType<string>());
+        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), ClaimArena(), ClaimHonor(), PayTribute(), Print(), Activate() }.OfType<string>());
         return found == "" ? null : "collects " + found;
     }
 
@@ -43,6 +43,14 @@ public sealed partial class Newcomer
         var reached = new[] { 4, 8, 14 }.Where(game.isMissionClaimable).ToList();
         reached.ForEach(game.claimMissionRewards);
         return reached.Count > 0 ? $"{reached.Count} missions" : null;
+    }
+
+    private string ClaimHonor()
+    {
+        if (!game.isHonorRewardsReady() || !game.playerHonorRankReceived) return null;
+        game.getHonorRewards();
+        client.UI.ctlRewardUI.close();
+        return "the reward for honor";
     }
 
     private string ClaimMail()

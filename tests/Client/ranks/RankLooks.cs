@@ -20,7 +20,7 @@ public class RankLooks() : Looks(
     internal static void Rank(DataEngine game)
     {
         game.d.db["playerInfo"].SetField("honorNextReward", 0);
-        string[] nations = ["DE", "JP", "US", "FR", "VC"], names = ["Maximilian von Rotenburg", "花子", "Iron Wolf", "Konstantin der Eroberer", "Fox"], emblems = ["Keepers of the Lantern", "東京", "Washington Guard"];
+        string[] nations = ["DE", "JP", "US", "FR", "VC"], names = ["Maximilian von Rotenburg", "花子", "Iron Wolf", "Konstantin der Eroberer", "Fox"], emblems = ["Wölfe des Nordens", "東京", "Washington Guard"];
         var (players, brotherhoods, holders) = (BSONObject.arr, BSONObject.arr, BSONObject.arr);
         for (var place = 1; place <= 50; place++)
         {
