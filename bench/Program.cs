@@ -14,6 +14,8 @@ return args switch
     ["commands", .. var rest] => LostReplies.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
     ["city", .. var rest] => City.Write(rest),
+    ["matches", .. var rest] => Matches.Run(rest),
+    ["news"] => MapNews.Run(),
     ["devices", .. var rest] => Devices.Run(rest),
     ["lag", .. var rest] => Lag.Run(rest),
     ["ranks", .. var rest] => RankReplies.Run(rest),

@@ -69,10 +69,9 @@ internal sealed partial class Arenas
     public long TitleBonus(string player, string kind)
     {
         var sum = 0L;
-        foreach (var series in new[] { Whole, world.Players.Find(player)?.Nation ?? "" })
-            if (world.Store.Find(Thrones, series) is { } throne)
-                foreach (var title in throne.keys)
-                    if (throne[title].str == player && titles[title][kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
+        foreach (var throne in thrones.list)
+            foreach (var title in throne.keys)
+                if (throne[title].str == player && titles[title]?[kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
         return sum;
     }
 
@@ -87,9 +86,19 @@ internal sealed partial class Arenas
     /// <summary>Friends come within the first minute.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + Minute && map.People < Seats;
 
+    /// <summary>Who sits on which, by title, for the world and each nation.</summary>
+    private BSONObject thrones
+    {
+        get
+        {
+            if (world.Store.Find(Thrones, "") is null) world.Store.Keep(Thrones, "", BSONObject.obj);
+            return world.Store.Find(Thrones, "");
+        }
+    }
+
     private BSONObject Throne(string series)
     {
-        var throne = world.Store.Find(Thrones, series) ?? BSONObject.obj;
+        var throne = thrones[series] ?? BSONObject.obj;
         return Row.Each(throne.keys.Where(title => titles.HasField(title)), title => Face(world.Players.Find(throne[title].str)));
     }
 
@@ -142,7 +151,7 @@ internal sealed partial class Arenas
             {
                 var unseen = (world.Now - from) / (LongTime + Pause);
                 Plan(series, number + Math.Max(1, unseen), from + Math.Max(1, unseen) * (LongTime + Pause));
-                world.Store.Remove(Thrones, series);
+                Crown(series, BSONObject.obj);
             }
             else Begin(id, series == Whole ? Whole : "Nation", from, from + LongTime, [.. People(series).Select(static player => (player, 0, Corps.Of(player["units"])))]);
         }
@@ -215,6 +224,15 @@ internal sealed partial class Arenas
             var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
             player.Send(prize > 0 ? mail.With(("rewards", Row.Of(("gem", prize)))) : mail);
         }
-        if (!isMatch) world.Store.Keep(Thrones, map.Id[..map.Id.LastIndexOf('-')], Row.Each(titles.keys.Take(ranking.Count), title => ranking[titles.keys.ToList().IndexOf(title)]));
+        if (isMatch) return;
+        var best = BSONObject.obj;
+        foreach (var (title, id) in titles.keys.Zip(ranking)) best.AddField(title, id);
+        Crown(map.Id[..map.Id.LastIndexOf('-')], best);
+    }
+
+    private void Crown(string series, BSONObject best)
+    {
+        thrones.SetField(series, best);
+        world.Store.Keep(Thrones, "", thrones);
     }
 }

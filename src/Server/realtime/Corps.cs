@@ -19,10 +19,24 @@ internal readonly struct Corps : IEquatable<Corps>
 
     public long this[int type] => counts?[type] ?? 0;
 
-    public long Size => Worth(static _ => 1);
+    public long Size
+    {
+        get
+        {
+            var size = 0L;
+            foreach (var count in counts ?? []) size += count;
+            return size;
+        }
+    }
+
     public bool IsEmpty => Size == 0;
 
-    public long Worth(long[] prices) => Worth(type => prices[type]);
+    public long Worth(long[] prices)
+    {
+        var worth = 0L;
+        for (var type = 0; type < Names.Units.Length; type++) worth += this[type] * prices[type];
+        return worth;
+    }
 
     /// <summary>A part of each type; of a few soldiers at least one goes.</summary>
     public Corps Part(double share)
@@ -68,11 +82,4 @@ internal readonly struct Corps : IEquatable<Corps>
 
     public override bool Equals(object other) => other is Corps corps && Equals(corps);
     public override int GetHashCode() => Size.GetHashCode();
-
-    private long Worth(Func<int, long> price)
-    {
-        var worth = 0L;
-        for (var type = 0; type < Names.Units.Length; type++) worth += this[type] * price(type);
-        return worth;
-    }
 }

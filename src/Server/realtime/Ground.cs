@@ -15,6 +15,8 @@ internal static class Ground
     public static readonly string[] Places = [.. places.keys];
     public static readonly string[] Cities = [.. Places.Where(place => !IsRally(place))];
 
+    public static readonly string[] Rallies = [.. Places.Where(IsRally)];
+
     private static readonly Dictionary<string, string[]> near =
         Places.ToDictionary(place => place, place => Places.Where(other => other != place).OrderBy(other => Distance(place, other)).ToArray());
 

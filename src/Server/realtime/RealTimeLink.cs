@@ -34,8 +34,12 @@ internal sealed class RealTimeLink : IDisposable
                 var (request, _) = TypedText.Open(secret, key);
                 var service = request["ServiceName"]?.str;
                 if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
-                if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
-                open[connection] = (player, key);
+                // Between two rounds of news: nothing that was meant for an earlier connection comes over this one.
+                lock (telling)
+                {
+                    if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
+                    open[connection] = (player, key);
+                }
                 await connection.Write(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now)).Print(), key));
             }
         }

@@ -20,6 +20,9 @@ internal sealed class Seat(string id)
     /// <summary>When a computer player has attacked him last.</summary>
     public long Attacked { get; set; }
 
+    /// <summary>When the player has sent soldiers last.</summary>
+    public long Ordered { get; set; }
+
     /// <summary>What his places have given since he was paid last, in thousandths.</summary>
     public BSONObject Earned { get; init; } = BSONObject.obj;
 

@@ -7,11 +7,21 @@ internal sealed partial class WarMap
 {
     private const int Neighbours = 8;
 
-    /// <summary>Of so many attacks, one at most aims at a player.</summary>
-    private const int AttacksForOne = 3;
+    /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
+    private const int AttacksOnIdle = 3, AttacksOnBusy = 60;
+    private const long Idle = 3 * Minute;
 
-    /// <summary>How much stronger than an enemy they want to be, and how often they don't care.</summary>
-    private const double Surely = 1.25, Daring = 0.08;
+    /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them.</summary>
+    private const int Enough = 2;
+
+    /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
+    private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
+
+    /// <summary>When so many have found nothing to do, the next one dares more.</summary>
+    private const int Patience = 8;
+
+    /// <summary>How often they look for free places, which players should find, too.</summary>
+    private const double Greed = 0.15;
 
     private int spared;
 
@@ -29,22 +39,25 @@ internal sealed partial class WarMap
     private void Move()
     {
         nextMove = time + (isMatch ? 10 * Second : Minute);
-        var actors = seats.Values.Where(static seat => seat.IsComputer).ToArray();
+        var held = places.Values.CountBy(static place => place.Holder).ToDictionary();
+        var actors = seats.Values.Where(static seat => seat.IsComputer).Select(seat => (seat.Id, Held: held.GetValueOrDefault(seat.Id))).ToArray();
         Random.Shared.Shuffle(actors);
-        if (!Array.Exists(actors, actor => Act(actor.Id, Random.Shared.NextDouble() < Daring))) Array.Exists(actors, actor => Act(actor.Id, true));
+        // Who is content comes last, and moves his soldiers when nobody else can do anything.
+        foreach (var (at, actor) in actors.OrderBy(static actor => actor.Held >= Enough).Index())
+            if (Act(actor.Id, actor.Held >= Enough, dares: at >= Patience || Random.Shared.NextDouble() < Daring)) return;
     }
 
-    private IEnumerable<Place> Posts(string owner) => places.Values.Where(place => !place.Of(owner).IsEmpty);
-
     /// <summary>He helps where he or a fellow is attacked, takes a free neighbour, or attacks one. False when he has to wait.</summary>
-    private bool Act(string actor, bool dares)
+    private bool Act(string actor, bool isContent, bool dares)
     {
-        if (Posts(actor).Where(static place => place.Fight == "").MaxBy(place => place.Of(actor).Size * Random.Shared.NextDouble()) is not { } post) return false;
+        if (Post(actor) is not { } post) return false;
         var soldiers = post.Of(actor);
         var near = Ground.Near(post.Id).Where(Ground.IsCity).Take(Neighbours).Select(id => places[id]).ToList();
 
         if (near.Find(place => place.Holder != "" && AreFellows(actor, place.Holder) && IsThreatened(place)) is { } threatened) return Go(threatened, 0.5);
-        if (near.Find(place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
+        if (Random.Shared.NextDouble() < Greed && near.Find(place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
+
+        if (isContent) return dares && places.Values.FirstOrDefault(place => place.Holder == actor && place != post) is { } other && Go(other, 0.3);
 
         var share = Ground.IsRally(post.Id) ? 1 : 0.8;
         var worth = soldiers.Worth(Prices(actor)) * share;
@@ -53,7 +66,7 @@ internal sealed partial class WarMap
         if (prey is null) return false;
         spared = seats[prey.Holder].IsComputer ? spared + 1 : 0;
         if (!seats[prey.Holder].IsComputer) seats[prey.Holder].Attacked = time;
-        return Go(prey, share);
+        return Go(prey, Math.Clamp(Sent * prey.Troops.Sum(Worth) / Math.Max(1, soldiers.Worth(Prices(actor))), 0.2, share));
 
         bool Go(Place target, double part)
         {
@@ -62,11 +75,20 @@ internal sealed partial class WarMap
         }
     }
 
+    /// <summary>One of the places from where he can send somebody, mostly where he has many; null for none.</summary>
+    private Place Post(string owner)
+    {
+        var (post, best) = (default(Place), 0.0);
+        foreach (var place in places.Values)
+            if (place.Fight == "" && place.Of(owner).Size * Random.Shared.NextDouble() is var size && size > best) (post, best) = (place, size);
+        return post;
+    }
+
     private bool IsThreatened(Place place) =>
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
     /// <summary>Players are spared for the most part, and never attacked by two at once; who is away is attacked once an hour.</summary>
-    private bool MayAttack(string holder) => seats[holder] is { IsComputer: true } || spared >= AttacksForOne - 1
+    private bool MayAttack(string holder) => seats[holder] is { IsComputer: true } || spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) - 1
         && !marches.Values.Any(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder)
         && (IsWatched(holder) || seats[holder].Attacked + Hour <= time);
 }

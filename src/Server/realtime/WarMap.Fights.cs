@@ -40,7 +40,13 @@ internal sealed partial class WarMap
         var left = march.Soldiers - outcome.Lost;
         if (outcome.IsWon) Take(place, march.Owner, left);
         else Retreat(march.Owner, left, place.Id, march.Source);
-        foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place.Id).OrderBy(static next => (next.End, next.Number)).ToList()) Arrive(next with { IsThere = false });
+        LetIn(place.Id);
+    }
+
+    /// <summary>Who has waited for the end of a fight takes his turn.</summary>
+    private void LetIn(string place)
+    {
+        foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList()) Arrive(next with { IsThere = false });
     }
 
     private bool IsAmongComputers(Place place, March march) =>

@@ -12,7 +12,7 @@ internal sealed partial class WarMap
     /// <summary>Troops from the camp are at the rally point at once.</summary>
     public March Land(Player player, string target, Corps soldiers)
     {
-        seats[player.Id].Prices = null;
+        (seats[player.Id].Prices, seats[player.Id].Ordered) = (null, time);
         Set(places[target].With(player.Id, places[target].Of(player.Id) + soldiers));
         return new March(NewId(), number, player.Id, "camp", target, soldiers, time, time);
     }
@@ -23,6 +23,7 @@ internal sealed partial class WarMap
         if (!Ground.IsCity(target) || source == target || places.GetValueOrDefault(source) is not { Fight: "" } from) throw new Refusal("verificationFailed");
         soldiers = soldiers.Within(from.Of(player.Id));
         if (soldiers.IsEmpty) throw new Refusal("verificationFailed");
+        seats[player.Id].Ordered = time;
         return SetOut(player.Id, from, target, soldiers, channel);
     }
 
@@ -76,6 +77,7 @@ internal sealed partial class WarMap
     {
         var place = places[march.Target];
         marches.Remove(march.Id);
+        if (!seats.ContainsKey(march.Owner)) return;
         if (IsOpen(place, march.Owner)) Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
         else if (march.Retreats) Retreat(march.Owner, march.Soldiers, place.Id);
         else if (place.Fight != "") Add(march with { IsThere = true });

@@ -48,7 +48,7 @@ internal sealed partial class WarMap
             seats[id] = new Seat(id)
             {
                 IsComputer = seat["computer"].b, Brotherhood = seat["brotherhood"].str, Barrack = (int)seat["barrack"].n, Fallen = Corps.Of(seat["fallen"]),
-                Attacked = seat["attacked"].n, Earned = seat["earned"], Missed = seat["missed"],
+                Attacked = seat["attacked"].n, Ordered = seat["ordered"].n, Earned = seat["earned"], Missed = seat["missed"],
             };
 
         static IEnumerable<(string Name, BSONObject Record)> Each(BSONObject tree) => tree.keys.Select(name => (name, tree[name]));
@@ -68,5 +68,5 @@ internal sealed partial class WarMap
             ("begin", march.Begin), ("end", march.End), ("channel", march.Channel), ("retreats", march.Retreats), ("there", march.IsThere)) : null)),
         ("seats", Row.Each(seats.Keys, id => seats[id] is var seat ? Row.Of(
             ("computer", seat.IsComputer), ("brotherhood", seat.Brotherhood), ("barrack", seat.Barrack), ("fallen", seat.Fallen.Tree()),
-            ("attacked", seat.Attacked), ("earned", seat.Earned.Copy()), ("missed", seat.Missed.Copy())) : null)));
+            ("attacked", seat.Attacked), ("ordered", seat.Ordered), ("earned", seat.Earned.Copy()), ("missed", seat.Missed.Copy())) : null)));
 }

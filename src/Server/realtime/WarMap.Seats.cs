@@ -16,10 +16,14 @@ internal sealed partial class WarMap
 
     private void Leave(string owner)
     {
-        foreach (var march in marches.Values.Where(march => march.Owner == owner && places[march.Target].Fight != march.Id).ToList()) marches.Remove(march.Id);
-        foreach (var place in places.Values.Where(place => !place.Of(owner).IsEmpty || place.Holder == owner).ToList())
-            Set(place.With(owner, default) with { Holder = place.Holder == owner ? "" : place.Holder });
         seats.Remove(owner);
+        foreach (var march in marches.Values.Where(march => march.Owner == owner).ToList()) marches.Remove(march.Id);
+        foreach (var place in places.Values.Where(place => place.Holder == owner || !place.Of(owner).IsEmpty || place.Fight != "" && place.Attacker == owner).ToList())
+        {
+            var isOver = place.Fight != "" && place.Attacker == owner;
+            Set(place.With(owner, default) with { Holder = place.Holder == owner ? "" : place.Holder, Fight = isOver ? "" : place.Fight });
+            if (isOver) LetIn(place.Id);
+        }
     }
 
     /// <summary>Who holds the most points, best first; of equals, who holds more places, then whose army is worth more.</summary>

@@ -24,23 +24,31 @@ internal sealed partial class WarMap
             var earned = seats[place.Holder].Earned;
             earned.SetField(place.Bonus, (earned[place.Bonus]?.n ?? 0) + part);
         }
+        Reinforce();
         foreach (var seat in seats.Values)
-            if (seat.IsComputer) Reinforce(seat);
-            else
+            if (!seat.IsComputer)
             {
                 if (world.Players.Find(seat.Id) is { } player) seat.Brotherhood = player.Brotherhood;
                 if ((time - Begun) / Minute % BetweenPayments == 0) Pay(seat);
             }
     }
 
-    /// <summary>They gather where he is strongest, or at a rally point.</summary>
-    private void Reinforce(Seat seat)
+    /// <summary>What computer players have lost gathers where they are strongest, or at a rally point.</summary>
+    private void Reinforce()
     {
-        if (seat.Fallen.IsEmpty) return;
-        var back = seat.Fallen.Part(Returning);
-        seat.Fallen -= back;
-        var post = Posts(seat.Id).Where(static place => place.Fight == "").MaxBy(place => place.Of(seat.Id).Size) ?? places[Ground.Places.Where(Ground.IsRally).ElementAt(Random.Shared.Next(3))];
-        Set(post.With(seat.Id, post.Of(seat.Id) + back));
+        var posts = new Dictionary<string, (string Place, long Size)>();
+        foreach (var place in places.Values)
+            if (place.Fight == "")
+                foreach (var (owner, soldiers) in place.Troops)
+                    if (soldiers.Size is var size && size > posts.GetValueOrDefault(owner).Size) posts[owner] = (place.Id, size);
+        foreach (var seat in seats.Values)
+        {
+            if (seat.Fallen.IsEmpty) continue;
+            var back = seat.Fallen.Part(Returning);
+            seat.Fallen -= back;
+            var post = places[posts.GetValueOrDefault(seat.Id).Place ?? Ground.Rallies[Random.Shared.Next(Ground.Rallies.Length)]];
+            Set(post.With(seat.Id, post.Of(seat.Id) + back));
+        }
     }
 
     /// <summary>Sends what he has earned, but for parts of a piece.</summary>

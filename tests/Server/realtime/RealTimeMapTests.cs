@@ -26,6 +26,8 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 5);
         var city = Free();
         Assert.Equal("failed", March("camp", city, 5)["request"].str);
+        Assert.Contains(Mail(), static message => message["reduceData"]?["units"]["navy"]["own"].n == -5);
+        Muster(player, 5);
         var landed = March("camp", "rallywest", 6);
         Assert.Equal(("success", 5), (landed["request"].str, landed["callbackMarchData"]["units"]["Galley"]["own"].n));
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
@@ -137,29 +139,75 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
-    /// <summary>Both are as far away, and the server's clock decides.</summary>
+    /// <summary>Two march from the same place to the same free city: 200 times the one whose order came first has it, in the same millisecond, too.</summary>
     [Fact]
     public void Who_orders_first_is_first()
     {
-        Still();
-        var rival = server.Guest();
-        Join(rival, match);
-        Still();
-        foreach (var device in new[] { player, rival })
+        var (rival, races) = (server.Guest(), 0);
+        for (var number = 2; races < 200; number++)
         {
-            Muster(device, 100);
-            March(device, match, "camp", "rallywest", 100);
+            server.Now += 2 * Minute;
+            var id = Join(player, $"match-{number}");
+            Join(rival, id);
+            Still(id);
+            foreach (var device in new[] { player, rival })
+            {
+                Muster(device, 100);
+                March(device, id, "camp", "rallywest", 100);
+            }
+            var cities = Map(id)["cities"];
+            foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
+            {
+                var (first, second) = races++ % 2 == 0 ? (player, rival) : (rival, player);
+                var march = March(first, id, "rallywest", city, 1)["callbackMarchData"];
+                if (races % 3 == 0) server.Now += 1;
+                March(second, id, "rallywest", city, 1);
+                server.Now = march["channelMarchEnd"].n;
+                Assert.Equal(first.Uuid, Map(id)["cities"][city]["ownerInfo"]["uuid"].str);
+            }
         }
-        for (var race = 0; race < 9; race++)
-        {
-            var city = Free();
-            var (first, second) = race % 2 == 0 ? (player, rival) : (rival, player);
-            var march = March(first, match, "rallywest", city, 1)["callbackMarchData"];
-            if (race % 3 == 0) server.Now += 1;
-            March(second, match, "rallywest", city, 1);
-            server.Now = march["channelMarchEnd"].n;
-            Assert.Equal(first.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
-        }
+    }
+
+    /// <summary>Whatever else is ordered: who may, and what becomes of it.</summary>
+    [Fact]
+    public void Orders_beside_marches_count_for_who_may_give_them()
+    {
+        Still();
+        Muster(player, 100);
+        March("camp", "rallywest", 100);
+        var weapon = "moscow";
+        server.World.Do(() => server.World.Store.Find("rounds", match)["places"][weapon].Set(("holder", ""), ("troops", BSONObject.obj)));
+        Still();
+
+        var march = March("rallywest", weapon, 50)["callbackMarchData"];
+        Assert.Equal("failed", Order("accelerate", $"\"umid\":\"{march["umid"].str}\",\"key\":\"accelerate9\"")["request"].str);
+        player.Beat($"\"gem\":{beats = 50}");
+        Assert.Equal("success", Order("accelerate", $"\"umid\":\"{march["umid"].str}\",\"key\":\"accelerate1\"")["request"].str);
+        Assert.Equal(march["channelMarchEnd"].n - Minute, Map()["player"]["cities"][weapon]["marchData"][march["umid"].str]["channelMarchEnd"].n);
+        // A restart in the middle of the march loses nothing.
+        server.Restart();
+        server.Now = march["channelMarchEnd"].n;
+
+        Assert.Equal("success", Order("memo", $"\"targetCity\":\"{weapon}\",\"memo\":\"<color=red>{new string('x', 200)}\"")["request"].str);
+        Assert.Equal("failed", Order("memo", "\"targetCity\":\"rome\",\"memo\":\"hi\"")["request"].str);
+        Assert.Equal(100, Map()["cities"][weapon]["memo"].str.Length);
+
+        Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
+        server.Now += 10 * Minute;
+        Assert.Equal("failed", Order("strike", "\"targetCity\":\"rallywest\"")["request"].str);
+        Assert.Equal("success", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
+        Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
+        Assert.Equal((player.Name, 50), (Map()["cities"][weapon]["strike"]["username"].str, Ships(Map()["player"]["cities"][weapon]["deployData"])));
+        server.Now += 3 * Second;
+        Assert.Equal(45, Ships(Map()["player"]["cities"][weapon]["deployData"]));
+
+        march = March("rallywest", "rome", 50)["callbackMarchData"];
+        Assert.Equal("success", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
+        Assert.Equal("failed", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
+        Assert.Single(Mail(), static message => message["reduceData"]?["units"]["navy"]["own"].n == -50);
+        Assert.Equal(45, Total(Map()));
+
+        BSONObject Order(string command, string fields) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}");
     }
 
     [Fact]
@@ -182,13 +230,14 @@ public sealed class RealTimeMapTests : IDisposable
     public void Dispose() => server.Dispose();
 
     /// <summary>Computer players do nothing by themselves.</summary>
-    private void Still() => server.World.Do(() => server.World.Store.Keep("rounds", match, server.World.Store.Find("rounds", match).Copy().Set(("nextMove", long.MaxValue))));
+    private void Still(string id = null) => server.World.Do(() =>
+        server.World.Store.Keep("rounds", id ?? match, server.World.Store.Find("rounds", id ?? match).Copy().Set(("nextMove", long.MaxValue))));
 
     private static string Join(Device device, string id) => device.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"{id}\"")["activeArenaData"]["ctl"]["uaid"].str;
 
-    private BSONObject Ask(string command) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\"");
+    private BSONObject Ask(string command, string id = null) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{id ?? match}\"");
 
-    private BSONObject Map() => Ask("getRTSArenaStandardData")["activeArenaData"];
+    private BSONObject Map(string id = null) => Ask("getRTSArenaStandardData", id)["activeArenaData"];
 
     private List<BSONObject> Mail() => player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"] is { } messages ? [.. messages.list] : [];
 
@@ -217,7 +266,8 @@ public sealed class RealTimeMapTests : IDisposable
     /// <summary>So many ships leave the camp, which has no others.</summary>
     private static void Muster(Device device, int ships)
     {
-        device.Beat($"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+        // Two alike would be one that came twice.
+        device.Beat($"\"gem\":{Random.Shared.Next(100, 1_000_000)},\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
     }
 

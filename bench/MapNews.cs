@@ -1,0 +1,76 @@
+using System.Runtime.InteropServices;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>30 players watch one real-time match, each over his own link, and send soldiers around. Promise: below 2 ms and 100 KB a second, and nothing while nothing changes.</summary>
+static class MapNews
+{
+    private const int ThreadTime = 3;
+
+    [DllImport("libc")]
+    private static extern int clock_gettime(int clock, [Out] long[] secondsAndNanoseconds);
+
+    private const int Players = 30, Seats = 24, Seconds = 1700;
+
+    public static int Run()
+    {
+        Log.Sink = static (_, _) => { };
+        using var server = new TestServer(now: 1_900_000_000_000);
+        var players = Enumerable.Range(0, Players).Select(_ => server.Guest()).ToList();
+        const string id = "match-1";
+        foreach (var player in players.Take(Seats))
+        {
+            player.Beat("\"units\":{\"navy\":{\"own\":500,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+            player.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"{id}\"");
+            player.Ask("ServiceUploadSyncData", "\"syncKey\":\"k\",\"reduceData\":{\"units\":{\"navy\":{\"own\":500}}}");
+            March(player, "camp", "rallywest");
+        }
+        var links = players.ConvertAll(player => new ArenaLink(server, player));
+        foreach (var link in links) link.Fetch(id);
+        var (times, before, random) = (new List<double>(), links.Sum(static link => link.Bytes), new Random(1));
+        for (var second = 0; second < Seconds; second++)
+        {
+            // Somebody sends an army every second.
+            var at = random.Next(Seats);
+            var held = links[at].Map["player"]["cities"] is var own ? own.keys.Where(place => own[place]["deployData"].Count > 0).ToList() : [];
+            if (held.Count > 0) March(players[at], held[random.Next(held.Count)], links[at].Map["cities"].keys[random.Next(33)]);
+            var start = Worked();
+            server.Now += 1000;
+            times.Add(Worked() - start);
+            if (second % 10 == 0) links.ForEach(static link => link.Hear());
+        }
+        links.ForEach(static link => link.Hear());
+        var bytes = (links.Sum(static link => link.Bytes) - before) / 1000.0 / Seconds;
+        times.Sort();
+        Console.WriteLine($"{Players} players: {times.Average():0.00} ms a second (half of them below {times[Seconds / 2]:0.00}, most below {times[Seconds * 99 / 100]:0.00}), {bytes:0.0} KB");
+
+        server.World.Do(() => server.World.Players.Find(players[0].Uuid).Honor = 100);
+        players[0].Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"World-1\"");
+        links[0].Fetch("World-1");
+        var made = new List<double>();
+        for (var day = 0; day < 5; day++)
+        {
+            var start = Worked();
+            server.Now += 12 * 3_600_000;
+            made.Add(Worked() - start);
+        }
+        links.ForEach(static link => link.Dispose());
+        Console.WriteLine($"Half a day of the world's war in which nobody looked: {string.Join(", ", made.Select(static time => $"{time:0}"))} ms");
+        return times.Average() < 2 && bytes < 100 ? 0 : 1;
+
+        // What the processor did for this thread, so that a busy machine tells the same, and fights beside it don't count.
+        static double Worked()
+        {
+            if (!OperatingSystem.IsLinux()) return Environment.CpuUsage.TotalTime.TotalMilliseconds;
+            var time = new long[2];
+            _ = clock_gettime(ThreadTime, time);
+            return time[0] * 1000.0 + time[1] / 1e6;
+        }
+
+        static void March(Device player, string source, string target) => player.Ask("ServiceRTSOperation",
+            $"\"cmd\":\"rtsDeploy\",\"marchData\":{{\"uaid\":\"{id}\",\"sourceCity\":\"{source}\",\"targetCity\":\"{target}\",\"units\":{{\"Galley\":{{\"unitType\":\"navy\",\"own\":{(source == "camp" ? 500 : 60)}}}}}}}");
+    }
+}
