@@ -155,8 +155,9 @@ public sealed class RealTimeMapTests : IDisposable
                 Muster(device, 100);
                 March(device, id, "camp", "rallywest", 100);
             }
+            // One of the computer players has set out already.
             var cities = Map(id)["cities"];
-            foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
+            foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
             {
                 var (first, second) = races++ % 2 == 0 ? (player, rival) : (rival, player);
                 var march = March(first, id, "rallywest", city, 1)["callbackMarchData"];
