@@ -1,4 +1,177 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
-/// <summary>All about the chosen place of the real-time map.</summary>
-public class RTSLocationInfo : GameBehaviour;
+/// <summary>All about the chosen place of the battle map: what it gives, who holds it, and whose armies march there, rest there and fight for it.</summary>
+public class RTSLocationInfo : GameBehaviour
+{
+    private static readonly string[] yields = ["money", "material", "civilizationRes"];
+
+    [Scene("cityIcon")] public Image cityIconImage;
+    [Scene("cityName")] public Text cityNameText;
+    [Scene("nationIcon")] public Image nationIconImage;
+    [Scene("cityType")] public Text cityTypeText;
+    [Scene("bonusTitle")] public Text bonusTitleText;
+
+    /// <summary>What a place gives beside its points: one of them is shown.</summary>
+    [Scene] public SceneObject moneyBonusUI, materialBonusUI, civilizationResBonusUI, gemBonusUI, honorBonusUI, atkBonusUI, hpBonusUI, speedBonusUI, weaponBonusUI;
+
+    [Scene("pointsBonusNr")] public Text pointsBonusNrText;
+    [Scene("moneyBonusNr")] public Text moneyBonusNrText;
+    [Scene("materialBonusNr")] public Text materialBonusNrText;
+    [Scene("civilizationResBonusNr")] public Text civilizationResBonusNrText;
+    [Scene("honorBonusNr")] public Text honorBonusNrText;
+    [Scene("atkBonusNr")] public Text atkBonusNrText;
+    [Scene("hpBonusNr")] public Text hpBonusNrText;
+    [Scene("speedBonusNr")] public Text speedBonusNrText;
+    [Scene("weaponCountdownHint")] public Text weaponCountdownHintText;
+    [Scene("weaponCountdown")] public Text weaponCountdownText;
+
+    [Scene("attackDiffTitle")] public Text attackDiffTitleText;
+    [Scene] public Image[] diffStars;
+
+    [Scene("occupiedTitle")] public Text occupiedTitleText;
+    [Scene("ownerName")] public Text ownerNameText;
+    [Scene("ownerNation")] public Image ownerNationImage;
+    [Scene("ownerNationTitle")] public Text ownerNationTitleText;
+    [Scene("ownerBroIcon")] public Image ownerBroIconImage;
+    [Scene("ownerBroName")] public Text ownerBroNameText;
+    [Scene("occupiedTime")] public Text occupiedTimeText;
+
+    [Scene("memo")] public Text memoText;
+    [Scene("memoBtn")] public Button memoBtnCtl;
+    [Scene("memoBtnTitle")] public Text memoBtnTitleText;
+
+    [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
+    [Scene("marchList")] public List<RTSMarchElement> marchItemList;
+    [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
+    [Scene("battlingList")] public List<RTSBattlingInfo> battlingItemList;
+
+    /// <summary>The place in the settings, and as all, the player and his brotherhood know it; null where nothing is known.</summary>
+    public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
+    public string buffType;
+
+    private RTSMap rtsMap => u.rtsMap;
+
+    private string owner => ownerInfo.Text("uuid");
+
+    /// <summary>When it opens, and each time that something has changed on the map.</summary>
+    public override void OnEnabled()
+    {
+        initPointers();
+        if (staticPointer is null) return;
+        cityIconImage.Sprite = u.getSprite(staticPointer.Text("icon"));
+        cityNameText.Value = getLocationName();
+        nationIconImage.Sprite = u.getSprite(staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
+        var type = dynCityPointer.Text("cityType");
+        cityTypeText.Value = $"{i.lng.getText("CityType")} : {i.lng.getText(type switch { "" or "normal" => "NormalCity", "base" => "PlayerBase", _ => type })}";
+        showBonus();
+        attackDiffTitleText.Value = i.lng.getText("AttackDifficulty");
+        updateStars(Math.Clamp((dynCityPointer.Int("deployTotal") + 2 * (dynCityPointer["battleKeys"]?.Count ?? 0) + 1) / 2, 0, diffStars.Length));
+        showOwner();
+        memoText.Value = dynCityPointer.Text("memo");
+        memoBtnTitleText.Value = i.lng.getText("BtnAnnounce");
+        memoBtnCtl.Interactable = owner == i.d.uuid;
+        showArmies();
+        OnFrame();
+    }
+
+    public virtual void initPointers()
+    {
+        var id = rtsMap.activeLocationID ?? "";
+        staticPointer = i.d.db.At("gameSettings", "RTSLocations", id);
+        (dynCityPointer, dynPlayerPointer, dynBroPointer) = (rtsMap.getCity(id), rtsMap.getPlayerCity(id), rtsMap.getBroCity(id));
+        ownerInfo = dynCityPointer.At("ownerInfo");
+        if (staticPointer is not null) return;
+        xDebug.LogError($"this.u.rtsMap.activeLocationID {id} 不存在");
+        Object.Active = false;
+    }
+
+    public virtual void updateStars(int starCount) => diffStars.Light(starCount);
+
+    public virtual string getLocationName() => i.lng.getText(UIEngine.isRallyPoint(rtsMap.activeLocationID) ? "rally" : rtsMap.activeLocationID);
+
+    public override void OnFrame()
+    {
+        if (owner != "")
+        {
+            var held = rtsMap.now - ownerInfo.Long("occupiedSince");
+            u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
+        }
+        if (buffType != "weapon") return;
+        var left = dynPlayerPointer.Long("weaponAvailableUntil") is > 0 and var ready ? ready - rtsMap.now : -1;
+        u.showCountdown(weaponCountdownText, left, dynPlayerPointer.Long("weaponAvailableUntil") == 0 ? "-:-:-" : $"+1 {u.getCountdownDenseText(left)}");
+    }
+
+    private void showBonus()
+    {
+        buffType = dynCityPointer.Text("buffType");
+        bonusTitleText.Value = i.lng.getText("Buff");
+        bonusTitleText.Instead = i.lng.getText("PlaceBonus");
+        pointsBonusNrText.Value = $"+{u.getNumberText(dynCityPointer.Int("points"))} {i.lng.getText("Medal")}";
+        foreach (var (kind, row) in new[]
+        {
+            ("money", moneyBonusUI), ("material", materialBonusUI), ("civilizationRes", civilizationResBonusUI), ("gem", gemBonusUI), ("honor", honorBonusUI),
+            ("atk", atkBonusUI), ("hp", hpBonusUI), ("speed", speedBonusUI), ("weapon", weaponBonusUI),
+        }) row.Active = buffType == kind;
+        var (left, control, minute) = (dynCityPointer.Long("resLeft"), i.d.db.At("gameSettings", "RTSControl"), $" /{i.lng.getText("Min")}");
+        if (yields.Contains(buffType) && control.Long("resBuffBase") is > 0 and var share)
+            (buffType switch { "money" => moneyBonusNrText, "material" => materialBonusNrText, _ => civilizationResBonusNrText }).Value = $"+{u.getNumberText(left / share)}{minute}";
+        if (control.Long("honorBuffBase") is > 0 and var part) honorBonusNrText.Value = $"+{left / (float)part:0.000}{minute}";
+        var percent = $" +{dynCityPointer.Int("buffNr")} %";
+        atkBonusNrText.Value = i.lng.getText("atk") + percent;
+        hpBonusNrText.Value = i.lng.getText("health") + percent;
+        speedBonusNrText.Value = i.lng.getText("MarchSpeed") + percent;
+        weaponCountdownHintText.Value = i.lng.getText("RandomWeapon");
+    }
+
+    private void showOwner()
+    {
+        const string Nobody = "- -";
+        var isHeld = owner != "";
+        occupiedTitleText.Value = i.lng.getText(isHeld ? "Occupied" : "NotOccupied");
+        ownerNameText.Value = isHeld ? ownerInfo.Text("username") : Nobody;
+        ownerNationTitleText.Value = isHeld ? u.getCountryFullName(ownerInfo.Text("nation")) : Nobody;
+        if (!isHeld) occupiedTimeText.Value = Nobody;
+        show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
+        var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
+        ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");
+        show(ownerBroIconImage, brotherhood.Text("brotherhoodIcon"));
+
+        void show(Image image, string sprite)
+        {
+            image.Sprite = u.getSprite(sprite == "" ? "none" : sprite);
+            image.Object.Active = sprite != "";
+        }
+    }
+
+    private void showArmies()
+    {
+        marchTitle.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) > 0;
+        XSONObject[] armies = [.. new[] { dynPlayerPointer.At("deployData") }.Concat(dynBroPointer.At("deployData")?.list ?? []).Where(isArmy)];
+        broArmyTitle.Active = armies.Length > 0;
+        for (var at = 0; at < broArmyItemList.Count; at++)
+        {
+            var row = broArmyItemList[at];
+            if (at < armies.Length)
+            {
+                var army = row.GetInChildren<RTSArmyElement>();
+                army.sourceData = armies[at];
+                army.updateUI();
+            }
+            row.Active = at < armies.Length;
+        }
+        var battles = dynCityPointer.At("battleKeys");
+        battlingTitle.Active = battles?.Count > 0;
+        for (var at = 0; at < battlingItemList.Count; at++)
+        {
+            var row = battlingItemList[at];
+            if (at < (battles?.Count ?? 0)) row.sourceData = battles[at];
+            row.Object.Active = at < (battles?.Count ?? 0);
+            if (row.Object.Active) row.OnEnabled();
+        }
+        nobodyHere.Active = !marchTitle.Active && !broArmyTitle.Active && !battlingTitle.Active;
+    }
+
+    private static bool isArmy(XSONObject troops) => troops is not null && (troops.HasField("units") || troops.HasField("special") || troops.HasField("general"));
+}
