@@ -190,6 +190,8 @@ sealed class War
             for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
             Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
         }
+        // Nobody else marches now.
+        war.Game.u.rtsMap.Object.Child("marches").DestroyChildren();
         zoom.lookAt(new(war.Place("rome").Position.X, war.Place("rome").Position.Y), 375);
         war.Pass(0.5);
         war.Take("rome", "e7", "Silent Fox", "GR");

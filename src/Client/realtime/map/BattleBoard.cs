@@ -27,11 +27,12 @@ public sealed class BattleBoard : Graphic
     public override void OnEnabled()
     {
         camera = Object.GetInParents<Layer>().Camera;
-        coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
+        if (HasTime) coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
     }
 
     public override void OnDisplayFrame(float seconds)
     {
+        if (!HasTime) return;
         var scale = camera.Zoom * Stage.View.Scale;
         rested = scale == wanted ? rested + seconds : 0;
         wanted = scale;
@@ -47,13 +48,13 @@ public sealed class BattleBoard : Graphic
             next = new BoardPictures(scale);
         }
         var view = View;
-        if (next is not null && IsReady(next, view))
+        if (next is not null && next.Ready(view))
         {
             shown.Dispose();
             (shown, next, whole) = (next, null, false);
         }
         // While the view moves on in its scale, what lies beside it is painted ahead.
-        var ready = next is not null || IsReady(shown, view);
+        var ready = next is not null || shown.Ready(view);
         if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
         shown.Keep(Around(view));
         if (ready == whole) return;
@@ -64,6 +65,7 @@ public sealed class BattleBoard : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         canvas.DrawColor(Sea);
+        if (!HasTime && canvas is not SKNoDrawCanvas) PaintNow();
         if (shown is null) return;
         shown.Draw(canvas, View, coarse);
     }
@@ -93,12 +95,17 @@ public sealed class BattleBoard : Graphic
         return view;
     }
 
-    /// <summary>Where nothing waits for better pictures, as in tests, they are made at once.</summary>
-    private bool IsReady(BoardPictures pictures, SKRect view)
+    /// <summary>The window shows better pictures when they are ready. In tests nothing waits for them: they are painted as they are drawn.</summary>
+    private bool HasTime => Stage.Sprites.Improved is not null;
+
+    private void PaintNow()
     {
-        if (pictures.Ready(view)) return true;
-        if (Stage.Sprites.Improved is not null) return false;
-        pictures.Finish();
-        return true;
+        var scale = camera.Zoom * Stage.View.Scale;
+        if (shown?.Scale != scale)
+        {
+            shown?.Dispose();
+            shown = new BoardPictures(scale);
+        }
+        if (!shown.Ready(View)) shown.Finish();
     }
 }

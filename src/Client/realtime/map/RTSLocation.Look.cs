@@ -31,7 +31,7 @@ public partial class RTSLocation
         body.LocalScale = new Vector3(share);
         pill.LocalPosition = new Vector3(0, -12 - 24 * share, 0);
         ownTroops.LocalPosition = new Vector3(0, -32 - 24 * share, 0);
-        details.LocalPosition = new Vector3(0, 30 + 66 * share, 0);
+        details.LocalPosition = new Vector3(0, (ownTroops.Active ? -68 : -48) - 24 * share, 0);
     }
 
     private static void fitLabel(SceneObject label, Text text) =>

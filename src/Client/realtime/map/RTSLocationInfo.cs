@@ -97,6 +97,8 @@ public class RTSLocationInfo : GameBehaviour
         {
             var held = rtsMap.now - ownerInfo.Long("occupiedSince");
             u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
+            // The word stands before it already.
+            occupiedTimeText.Instead = u.getCountdownDenseText(held);
         }
         if (buffType != "weapon") return;
         var left = dynPlayerPointer.Long("weaponAvailableUntil") is > 0 and var ready ? ready - rtsMap.now : -1;
@@ -132,7 +134,7 @@ public class RTSLocationInfo : GameBehaviour
         occupiedTitleText.Value = i.lng.getText(isHeld ? "Occupied" : "NotOccupied");
         ownerNameText.Value = isHeld ? ownerInfo.Text("username") : Nobody;
         ownerNationTitleText.Value = isHeld ? u.getCountryFullName(ownerInfo.Text("nation")) : Nobody;
-        if (!isHeld) occupiedTimeText.Value = Nobody;
+        if (!isHeld) (occupiedTimeText.Value, occupiedTimeText.Instead) = (Nobody, null);
         show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
         var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
         ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");

@@ -1,0 +1,196 @@
+using System.Numerics;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+[Collection(ClientTrees.Name)]
+public sealed class RealTimeMapTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+    private readonly XSONObject arena;
+
+    public RealTimeMapTests()
+    {
+        client.Game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        arena = client.Game.OpenArena();
+        UI.Run(UI.enterRTSUI(SampleArena.Id));
+        client.Until(() => UI.RTSUI.ActiveInScene && !UI.waiting && !client.Shows("waitUI"), 5);
+        // A press right now would be meant for what has just gone.
+        client.Advance(0.5);
+    }
+
+    public void Dispose() => client.Dispose();
+
+    private UIEngine UI => client.UI;
+
+    private CtlRTSZoom Zoom => client.Find("battleGround").Get<CtlRTSZoom>();
+
+    private RTSLocation Place(string id) => UI.rtsMap.getLocation(id).Get<RTSLocation>();
+
+    [Fact]
+    public void Settings_and_map_hold_the_same_places()
+    {
+        var settings = client.Game.d.db["gameSettings"]["RTSLocations"];
+        Assert.Equal(
+            settings.keys.Select(id => (id, settings.Long(id, "x"), settings.Long(id, "y"))).Order(),
+            UI.rtsMap.cityList.Children.Select(place => (place.Get<RTSLocation>().locationID, (long)place.LocalPosition.X, (long)place.LocalPosition.Y)).Order());
+        Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
+    }
+
+    [Fact]
+    public void The_ground_stays_below_the_pointer_and_the_maps_edges_are_never_seen()
+    {
+        var (from, to) = (new Vector2(300, 200), new Vector2(420, 260));
+        Zoom.lookAt(new Vector2(0, 300), 500);
+        var below = UI.rtsBGCamera.ScreenToWorld(new Vector3(from, 0));
+        client.Stage.Pointer.Press(from);
+        client.Stage.Pointer.Move(to);
+        client.Advance(0.1);
+        Assert.Equal(below.X, UI.rtsBGCamera.ScreenToWorld(new Vector3(to, 0)).X, 0.01);
+        client.Stage.Pointer.Release(to);
+        Assert.False(UI.rtsMap.cityMenusUI.Active);
+
+        below = UI.rtsBGCamera.ScreenToWorld(new Vector3(to, 0));
+        client.Stage.Pointer.Scroll(to, new Vector2(0, 1));
+        client.Advance(0.1);
+        Assert.Equal(440, Zoom.size, 0.01);
+        Assert.Equal(below.Y, UI.rtsMiddleCamera.ScreenToWorld(new Vector3(to, 0)).Y, 0.01);
+
+        foreach (var (width, height) in new[] { (960, 640), (2560, 800) })
+        {
+            client.Stage.View.Resize(width, height);
+            for (var step = 0; step < 20; step++)
+            {
+                client.Stage.Pointer.Scroll(from, new Vector2(0, -1));
+                client.Advance(0.05);
+            }
+            Zoom.lookAt(new Vector2(5000, -5000), Zoom.size);
+            var (low, high) = (UI.rtsBGCamera.ScreenToWorld(default), UI.rtsBGCamera.ScreenToWorld(new Vector3(client.Stage.View.Width, client.Stage.View.Height, 0)));
+            Assert.True(low.X >= -2048.1 && low.Y >= -1024.1 && high.X <= 2048.1 && high.Y <= 1024.1, $"{width}x{height}: {low} to {high}");
+        }
+    }
+
+    [Fact]
+    public void A_press_on_a_place_opens_its_menu_and_one_on_open_ground_or_escape_closes_it()
+    {
+        Zoom.lookAt(new Vector2(-34, 191), 400);
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        Assert.Equal("timbuktu", UI.rtsMap.activeLocationID);
+        Assert.True(client.Shows("cityMenusUI/infoBtn"));
+        client.Press(Key.Escape);
+        Assert.False(client.Shows("cityMenusUI"));
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        client.Click("cityMenusUI/infoBtn");
+        Assert.True(client.Shows("cityInfoUI"));
+        Assert.False(client.Shows("cityMenusUI"));
+        // While a popup is open, the map rests.
+        var size = Zoom.size;
+        client.Stage.Pointer.Scroll(new Vector2(20, 20), new Vector2(0, 1));
+        client.Advance(0.1);
+        Assert.Equal(size, Zoom.size);
+        client.Press(Key.Escape);
+        Assert.False(client.Shows("cityInfoUI"));
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        client.Click(new Vector2(60, 300));
+        Assert.False(client.Shows("cityMenusUI"));
+    }
+
+    [Theory]
+    [InlineData("me", "", "", "placeRing", 0, 1, 0), InlineData("fellow", "own", "", "placeRing", 0, 0, 1), InlineData("stranger", "other", "", "placeRingTaken", 1, 1, 1)]
+    [InlineData("", "", "", "placeRing", 1, 1, 1), InlineData("", "", "x:me", "placeRing", 1, 0, 0), InlineData("stranger", "", "x:me", "placeRingTaken", 1, 1, 1), InlineData("me", "", "x:y", "placeRing", 0, 1, 0)]
+    public void A_places_ring_tells_whose_it_is_and_where_the_player_fights(string owner, string brotherhood, string battle, string ring, float red, float green, float blue)
+    {
+        var city = arena["cities"]["quebec"];
+        city.SetField("battleKeys", battle == "" ? XSONObject.obj : XSONObject.obj.With((battle.Replace("me", client.Game.d.uuid), XSONObject.obj)));
+        city.SetField("ownerInfo", owner == "" ? XSONObject.obj : XSONObject.obj.With(("uuid", owner == "me" ? client.Game.d.uuid : owner), ("ubid", brotherhood == "own" ? client.Game.getUBID() : brotherhood), ("username", "Anna"), ("nation", "FR")));
+        UI.rtsMap.refreshUI("quebec");
+        var dome = Place("quebec").domeImage;
+        Assert.Equal((ring, red, green, blue), (dome.SpriteName, dome.Color.Red, dome.Color.Green, dome.Color.Blue));
+    }
+
+    [Fact]
+    public void Each_march_has_one_sign_that_follows_its_times_and_goes_with_it()
+    {
+        var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
+        var (id, march) = (own.keys[0], own[0]);
+        var place = Place(march.Text("targetCity"));
+        // All see it, too.
+        arena["cities"][place.locationID]["marchData"].SetField(id, march.deepClone());
+        UI.rtsMap.refreshUI(place.locationID);
+        var marker = place.playerMarchQueue[id];
+        Assert.DoesNotContain(id, place.otherMarchQueue.Keys);
+
+        march.SetField("channelMarchEnd", march.Long("channelMarchEnd") + 20_000);
+        UI.rtsMap.refreshUI(place.locationID);
+        Assert.Equal(march.Long("channelMarchEnd"), marker.startTime + marker.duration);
+
+        own.RemoveField(id);
+        arena["cities"][place.locationID]["marchData"].RemoveField(id);
+        UI.rtsMap.refreshUI(place.locationID);
+        Assert.True(marker.Destroyed);
+
+        client.Game.rtsArenaData.SetField("other", arena.deepClone());
+        client.Game.activeUAID = "other";
+        UI.rtsMap.showArena();
+        Assert.All(UI.rtsMap.cityList.Children, item => Assert.All(item.Get<RTSLocation>().containerTable.Values, band => Assert.False(band.Destroyed)));
+        Assert.Equal(UI.rtsMap.cityList.Children.Sum(item => item.Get<RTSLocation>().containerTable.Count), UI.rtsMap.Object.Child("marches").Children.Count);
+    }
+
+    [Fact]
+    public void A_strike_flies_once_and_leaves_nothing_behind()
+    {
+        var (camera, city) = (UI.rtsBGCamera.Object, arena["cities"]["moscow"]);
+        var before = camera.LocalPosition;
+        city.SetField("strike", XSONObject.obj.With(("at", UI.rtsMap.now), ("username", "Anna")));
+        UI.rtsMap.refreshUI("moscow");
+        UI.rtsMap.refreshUI("moscow");
+        Assert.Single(UI.rtsOverlayUI.Children, item => item.Name == "strike");
+        client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "missile"), 3);
+        client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "explosion"), 3);
+        Assert.True(client.Shows("alertFrame"));
+        client.Until(() => camera.LocalPosition != before, 1);
+        // The shake moves a view that is pulled meanwhile no farther.
+        Zoom.lookAt(new Vector2(100, 100), 500);
+        client.Until(() => UI.rtsOverlayUI.Children.Count == 0, 25);
+        Assert.Equal(0, Vector2.Distance(new Vector2(100, 100), new Vector2(camera.LocalPosition.X, camera.LocalPosition.Y)), 0.01);
+        Assert.False(client.Shows("alertFrame"));
+        Assert.Equal(1, client.Stage.Clock.Scale);
+    }
+
+    [Fact]
+    public void Whoever_leaves_during_a_strike_finds_no_slow_city()
+    {
+        var nova = client.Stage.Templates.Instantiate("RTS/Particles/Nova", UI.rtsOverlayUI);
+        client.Until(() => client.Stage.Clock.Scale < 1, 2);
+        UI.exitRTSSignal = true;
+        client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
+        Assert.Equal(1, client.Stage.Clock.Scale);
+        Assert.False(UI.rtsMiddleCamera.Get<AnimCameraEffect>().isCameraShake);
+        Assert.NotNull(nova);
+    }
+
+    [Fact]
+    public void Only_who_takes_a_place_from_somebody_sets_it_on_fire()
+    {
+        var city = arena["cities"]["delhi"];
+        foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
+        {
+            foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
+            city.SetField("ownerInfo", owner == "" ? XSONObject.obj : XSONObject.obj.With(("uuid", owner), ("username", owner), ("nation", "FR"), ("ubid", "")));
+            UI.rtsMap.refreshUI("delhi");
+            Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
+        }
+    }
+
+    [Fact]
+    public void A_map_at_rest_leaves_no_garbage()
+    {
+        client.Game.Enabled = false;
+        UI.rtsMap.Object.Child("marches").DestroyChildren();
+        client.Find("mainButtonsUI").Active = false;
+        client.Advance(1);
+        Assert.Equal(0, Garbage.Of(() => client.Stage.Advance(Clock.FrameLength)));
+    }
+}
