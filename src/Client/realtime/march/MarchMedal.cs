@@ -6,16 +6,16 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// An army on the battle map: a medal in its owner's colour with its strongest soldier, whose tip stands on the road, and beside it flag and number. It
-/// always stands upright, as large at each zoom. All of it is one picture, which moves by parts of a pixel.
+/// always stands upright, as large at each zoom. The medal moves by parts of a pixel, the number by whole ones, so that it stays sharp.
 /// </summary>
 public sealed class MarchMedal : GameBehaviour
 {
-    private const float Height = 56, Middle = 24, Radius = 18, Tip = 50, PillHeight = 20;
+    private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20;
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKPaint plain = new(), pill = new() { IsAntialias = true, Color = new SKColor(0x16, 0x23, 0x2F, 0xE0) };
 
-    private SKImage picture;
+    private SKImage pin, label;
     private float scale;
     private string medal = "marchOther", flag = "", number = "";
     private Sprite soldier;
@@ -36,52 +36,68 @@ public sealed class MarchMedal : GameBehaviour
 
     public override void OnDisabled() => u.rtsMap.armies.Remove(this);
 
+    public override void OnDestroyed()
+    {
+        pin?.Dispose();
+        label?.Dispose();
+        pin = label = null;
+    }
+
+    /// <param name="canvas">Counts in pixels.</param>
     /// <param name="toPixels">From the map's upper left corner, y down.</param>
     /// <param name="map">The map's size.</param>
     internal void Draw(SKCanvas canvas, in SKMatrix toPixels, Vector2 map)
     {
-        var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
-        var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
-        // The first time it only takes down which pictures it needs.
+        // The first time it is only asked which pictures it needs.
         if (canvas is SKNoDrawCanvas)
         {
             canvas.SetMatrix(SKMatrix.CreateScale(Stage.View.Scale, Stage.View.Scale));
-            Paint(canvas, null);
+            PaintPin(canvas);
+            PaintFlag(canvas);
+            canvas.SetMatrix(SKMatrix.Identity);
             return;
         }
-        if (picture is null || scale != Stage.View.Scale) MakePicture();
-        canvas.SetMatrix(SKMatrix.Identity);
-        canvas.DrawImage(picture, foot.X - Middle * scale, foot.Y - Tip * scale, Smooth, plain);
+        if (pin is null || scale != Stage.View.Scale) MakePictures();
+        var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
+        var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
+        var (x, y) = (foot.X - Middle * scale, foot.Y - Tip * scale);
+        var (right, top) = (MathF.Round(x + Middle * scale), MathF.Round(y + (Middle - PillHeight / 2) * scale));
+        if (canvas.QuickReject(SKRect.Create(x, y, right - x + label.Width, pin.Height))) return;
+        canvas.DrawImage(label, right, top, SKSamplingOptions.Default, plain);
+        canvas.DrawImage(pin, x, y, Smooth, plain);
     }
 
-    public override void OnDestroyed()
+    private void MakePictures()
     {
-        picture?.Dispose();
-        picture = null;
-    }
-
-    private void MakePicture()
-    {
-        picture?.Dispose();
+        OnDestroyed();
         scale = Stage.View.Scale;
+        pin = Picture(2 * Middle, Tip + 2, PaintPin);
         using var text = new Lettering(number, Stage.Theme.Style("light").Text());
-        var width = Middle + Radius + text.Width + 44;
-        using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(Height * scale)));
-        surface.Canvas.Scale(scale);
-        Paint(surface.Canvas, text);
-        picture = surface.Snapshot();
+        label = Picture(Radius + text.Width + 36, PillHeight, canvas =>
+        {
+            canvas.DrawRoundRect(-PillHeight, 0, Radius + text.Width + 36 + PillHeight, PillHeight, PillHeight / 2, PillHeight / 2, pill);
+            text.Draw(canvas, Radius + 28 + text.Width / 2, PillHeight / 2);
+            PaintFlag(canvas);
+        });
     }
 
-    private void Paint(SKCanvas canvas, Lettering text)
+    private SKImage Picture(float width, float height, Action<SKCanvas> paint)
     {
-        if (text is not null)
-        {
-            canvas.DrawRoundRect(Middle, Middle - PillHeight / 2, Radius + text.Width + 36, PillHeight, PillHeight / 2, PillHeight / 2, pill);
-            text.Draw(canvas, Middle + Radius + 28 + text.Width / 2, Middle);
-        }
-        if (flag != "") Stage.Sprites.Get(flag).Draw(canvas, SKRect.Create(Middle + Radius + 4, Middle - 6, 18, 12), SKColors.White);
+        using var surface = SKSurface.Create(new SKImageInfo((int)MathF.Ceiling(width * scale), (int)MathF.Ceiling(height * scale)));
+        surface.Canvas.Scale(scale);
+        paint(surface.Canvas);
+        return surface.Snapshot();
+    }
+
+    private void PaintPin(SKCanvas canvas)
+    {
         Stage.Sprites.Get(medal).Draw(canvas, SKRect.Create(Middle - 20, Middle - 20, 40, 48), SKColors.White);
         soldier?.Draw(canvas, SKRect.Create(Middle - 12, Middle - 12, 24, 24), SKColors.White);
+    }
+
+    private void PaintFlag(SKCanvas canvas)
+    {
+        if (flag != "") Stage.Sprites.Get(flag).Draw(canvas, SKRect.Create(Radius + 4, PillHeight / 2 - 6, 18, 12), SKColors.White);
     }
 
     private void Change<T>(ref T field, T value)

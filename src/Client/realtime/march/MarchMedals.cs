@@ -18,6 +18,7 @@ public sealed class MarchMedals : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var toPixels = canvas.TotalMatrix;
+        canvas.SetMatrix(SKMatrix.Identity);
         foreach (var army in all) army.Draw(canvas, toPixels, size);
     }
 }

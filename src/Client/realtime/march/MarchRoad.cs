@@ -10,16 +10,20 @@ public sealed class MarchRoad : Graphic
     /// <summary>It ends before the places that it joins.</summary>
     internal const float End = 46;
 
-    /// <summary>Between two looks at the land, and between two dots.</summary>
-    private const float Step = 15;
+    /// <summary>Between two looks at the land, which are as many dots.</summary>
+    private const float Step = 28;
 
+    private const float Width = 6;
+
+    private static readonly SKColor foam = SKColors.White.WithAlpha(170);
+
+    /// <summary>Only the thin rims are smooth: that costs a fraction, and looks the same.</summary>
     private static readonly SKPaint
-        rim = new() { IsAntialias = true, Color = new SKColor(0x7A, 0x5C, 0x38) },
-        ground = new() { IsAntialias = true, Color = new SKColor(0xF3, 0xDF, 0xB4) },
-        foam = new() { IsAntialias = true, Color = SKColors.White.WithAlpha(215), StrokeWidth = 5.5f, StrokeCap = SKStrokeCap.Round };
+        ground = new() { Color = new SKColor(0xF3, 0xDE, 0xB0), Style = SKPaintStyle.Stroke, StrokeWidth = Width, StrokeJoin = SKStrokeJoin.Bevel },
+        rim = new() { IsAntialias = true, Color = new SKColor(0x7A, 0x5C, 0x38), Style = SKPaintStyle.Stroke };
 
-    private SKPath edges, middle;
-    private SKPoint[] dots;
+    private SKPath land, rims;
+    private SKPoint[] sea;
     private Matrix4x4 laid;
 
     private RTSMarchContainer band => field ??= Get<RTSMarchContainer>();
@@ -30,18 +34,17 @@ public sealed class MarchRoad : Graphic
     {
         if (Object.Children.Count == 0) return;
         if (laid != Object.World && !Lay(size)) return;
-        canvas.DrawPath(edges, rim);
-        canvas.DrawPath(middle, ground);
-        canvas.DrawPoints(SKPointMode.Points, dots, foam);
+        canvas.DrawPath(land, ground);
+        canvas.DrawPath(rims, rim);
+        var beads = new Beads(canvas, foam, 2.2f, Stage.View.Scale);
+        for (var at = 0; at < sea.Length; at += beads.Every) beads.Draw(sea[at].X, sea[at].Y);
     }
 
-    public override void OnDestroyed() => Forget();
-
-    private void Forget()
+    public override void OnDestroyed()
     {
-        edges?.Dispose();
-        middle?.Dispose();
-        edges = middle = null;
+        land?.Dispose();
+        rims?.Dispose();
+        land = rims = null;
     }
 
     /// <summary>False until the land is known. Where nothing waits for better pictures, as in tests, that is at once.</summary>
@@ -52,34 +55,36 @@ public sealed class MarchRoad : Graphic
             if (Stage.Sprites.Improved is not null) return false;
             Shores.Wait();
         }
-        Forget();
+        OnDestroyed();
         laid = Object.World;
-        var sea = new List<SKPoint>();
-        using var line = new SKPathBuilder();
-        var (half, wasLand) = (size.X / 2 - End, false);
+        var (dots, run) = (new List<SKPoint>(), new List<SKPoint>());
+        using var middle = new SKPathBuilder();
+        using var sides = new SKPathBuilder();
+        var half = size.X / 2 - End;
         var steps = Math.Max(1, (int)MathF.Round(2 * half / Step));
         for (var at = 0; at <= steps; at++)
         {
             var x = half * (2f * at / steps - 1);
             var y = band.RoadAt(x);
             var place = Vector3.Transform(new Vector3(x, y, 0), laid);
-            var point = new SKPoint(x + size.X / 2, size.Y / 2 - y);
             var isLand = Shores.IsLand(new Vector2(place.X, place.Y));
-            if (!isLand) sea.Add(point);
-            else if (wasLand) line.LineTo(point);
-            else line.MoveTo(point);
-            wasLand = isLand;
+            (isLand ? run : dots).Add(new SKPoint(x + size.X / 2, size.Y / 2 - y));
+            if (isLand && at < steps) continue;
+            AddLine(middle, run, 0);
+            AddLine(sides, run, Width / 2);
+            AddLine(sides, run, -Width / 2);
+            run.Clear();
         }
-        dots = [.. sea];
-        using var path = line.Detach();
-        (edges, middle) = (Widened(path, 9), Widened(path, 6));
+        (land, rims, sea) = (middle.Detach(), sides.Detach(), [.. dots]);
         return true;
     }
 
-    /// <summary>Its outline is worked out once: filling that costs less in each frame than drawing a wide line.</summary>
-    private static SKPath Widened(SKPath line, float width)
+    /// <summary>The road bends so little that every third point is enough.</summary>
+    private static void AddLine(SKPathBuilder path, List<SKPoint> run, float aside)
     {
-        using var pen = new SKPaint { Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        return pen.GetFillPath(line) ?? new SKPath();
+        if (run.Count < 2) return;
+        path.MoveTo(run[0].X, run[0].Y + aside);
+        for (var at = 3; at < run.Count - 1; at += 3) path.LineTo(run[at].X, run[at].Y + aside);
+        path.LineTo(run[^1].X, run[^1].Y + aside);
     }
 }
