@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <param name="troops">All soldiers there: as many are taken off as march.</param>
     /// <param name="counts">How many of each.</param>
     /// <returns>False when nobody marches, because none were chosen or another order waits.</returns>
-    internal bool deployTroops(string source, string target, string channel, XSONObject troops, XSONObject counts)
+    public bool deployTroops(string source, string target, string channel, XSONObject troops, XSONObject counts)
     {
         if (isMarchOrdered) return false;
         var (marching, taken) = (XSONObject.obj, XSONObject.obj);

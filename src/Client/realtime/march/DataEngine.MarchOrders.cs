@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 /// <summary>What the player orders on the battle map beside marches. The map changes when the server tells so.</summary>
 public partial class DataEngine
 {
-    /// <summary>What the march costs that the server was asked to hurry.</summary>
-    private int accelerationPrice;
+    /// <summary>What marches cost that the server was asked to hurry, by the keys of the requests.</summary>
+    private readonly Dictionary<string, int> accelerationPrices = [];
 
     internal bool isAccelerating => r.isQueued(nameof(r.rtsAccelerate));
 
@@ -13,22 +13,21 @@ public partial class DataEngine
     {
         var price = d.db.Int("gameSettings", "RTSControl", key, "gem");
         if (isAccelerating || price <= 0 || player.Long("gem") < price) return;
-        accelerationPrice = price;
-        r.rtsAccelerate(Row.Of(("uaid", activeUAID), ("umid", umid), ("key", key)));
+        var request = Guid.NewGuid().ToString();
+        accelerationPrices[request] = price;
+        r.rtsAccelerate(Row.Of(("syncKey", request), ("uaid", activeUAID), ("umid", umid), ("key", key)));
     }
 
     public virtual void rtsAccelerateCallback(BSONObject reply)
     {
-        var price = accelerationPrice;
-        accelerationPrice = 0;
-        if (price == 0) return;
+        var key = reply["syncKey"]?.str ?? "";
+        if (!accelerationPrices.Remove(key, out var price)) return;
         if (!succeeded(reply))
         {
             u.toast(lng.getText("AccelerateRefused"), "red");
             return;
         }
         incGem(-price);
-        var key = Guid.NewGuid().ToString();
         r.updateGem(Row.Of(("syncKey", key), ("gem", price)));
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();

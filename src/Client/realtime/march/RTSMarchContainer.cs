@@ -22,7 +22,7 @@ public class RTSMarchContainer : GameBehaviour
     private float aside;
 
     /// <summary>How high the road lies in the band, so far from its middle: it bends in from the first place and back to the other.</summary>
-    internal float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
+    public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
 
     /// <summary>Lays the band, and returns its angle.</summary>
     public virtual float setInitPoints(SceneObject s1, SceneObject e1)

@@ -1,0 +1,185 @@
+using System.Numerics;
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>Marches on the battle map, and the form in which their soldiers are chosen.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class MarchTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public MarchTests()
+    {
+        client.LoadCity();
+        client.Game.r = new SilentLink { i = client.Game };
+        client.Game.r.init();
+    }
+
+    private DataEngine game => client.Game;
+    private RTSMap map => client.UI.rtsMap;
+    private SilentLink link => (SilentLink)game.r;
+
+    public void Dispose() => client.Dispose();
+
+    [Theory]
+    [InlineData(0, 0, 300, 300, 45, 175.46f, 124.54f)]
+    [InlineData(300, 300, 0, 0, 225, 124.54f, 175.46f)]
+    [InlineData(0, 0, 300, 0, 0, 150, -36)]
+    [InlineData(0, 300, 300, 0, 315, 124.54f, 124.54f)]
+    [InlineData(50, 0, 50, 200, 90, 68, 100)]
+    [InlineData(50, 200, 50, 0, 270, 32, 100)]
+    public void Armies_that_change_places_pass_each_other(float fromX, float fromY, float toX, float toY, float angle, float x, float y)
+    {
+        var band = new SceneObject(client.Stage, "band").Add<RTSMarchContainer>();
+        Assert.Equal(angle, band.setInitPoints(At(fromX, fromY), At(toX, toY)), 0.01f);
+        Assert.Equal((x, y), (MathF.Round(band.Object.Position.X, 2), MathF.Round(band.Object.Position.Y, 2)));
+        // The road itself joins both places.
+        var end = Vector3.Transform(new Vector3(band.distance / 2, band.RoadAt(band.distance / 2), 0), band.Object.World);
+        Assert.Equal((toX, toY), (MathF.Round(end.X, 1), MathF.Round(end.Y, 1)));
+    }
+
+    [Fact]
+    public void A_march_moves_in_each_displayed_frame_and_ends_when_it_arrives()
+    {
+        game.Choose(2);
+        ShowMap();
+        var band = client.Stage.Templates.Instantiate("RTS/MarchContainer", map.Object.Child("marches")).Get<RTSMarchContainer>();
+        band.setInitPoints(At(0, 0), At(600, 0));
+        var march = client.Stage.Templates.Instantiate("RTS/MarchObj", band.Object).Get<RTSMarchAnim>();
+        var now = map.now;
+        march.initObjs(band.distance, band.forwardAngle, "player", new XSONObject($$$"""
+            {"startTime":{{{now - 30_000}}},"channelMarchEnd":{{{now + 30_000}}},"nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":9},"Tank":{"unitType":"cavalry","unitPhase":3,"own":1}} }
+            """));
+        Assert.Equal((0f, "cavalry", 3, "10"), (MathF.Round(march.unitTrans.LocalPosition.X), march.targetType, march.targetPhase, march.unitImage.Number));
+        var places = new HashSet<float>();
+        for (var frame = 0; frame < 60; frame++)
+        {
+            client.Stage.Advance(1 / 60.0);
+            places.Add(march.unitTrans.LocalPosition.X);
+        }
+        Assert.True(places.Count >= 59, $"it stood in {places.Count} places");
+
+        // Somebody has hurried it.
+        march.sourceData.SetField("channelMarchEnd", map.now + 1000);
+        march.initObjs(band.distance, band.forwardAngle, "player", march.sourceData);
+        Assert.True(march.unitTrans.LocalPosition.X > 270);
+        client.Advance(1.1);
+        Assert.True(march.Destroyed);
+    }
+
+    [Fact]
+    public void Only_what_was_chosen_last_marches()
+    {
+        game.Choose(2);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var form = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>();
+        var (first, second) = (form.cityItemList[0], form.cityItemList[1]);
+        var (some, others) = (Row(first), Row(second));
+
+        // The slider cuts off parts of soldiers; typed numbers stay within what is there, and letters are nobody.
+        foreach (var (own, slid, typed, count) in new[] { (7, 0.5f, null, 3), (120, 1f, null, 120), (120, 0f, "500", 120), (120, 0f, "-5", 0), (0, 1f, null, 0) })
+        {
+            some.sourceData.SetField("own", own);
+            some.slider.SetSilently(-1);
+            if (typed is null) some.slider.Value = slid;
+            else
+            {
+                some.deployCountInputField.SetSilently(typed);
+                some.endInputDeployCount();
+            }
+            some.sliderSetDeployCount();
+            Assert.Equal((count, count.ToString()), (first.newDeploy.Int("units", some.subType), some.deployCountInputField.Value));
+        }
+
+        some.sourceData.SetField("own", 120);
+        first.chooseAll();
+        others.slider.Value = 0.5f;
+        client.Advance(0.1);
+        Assert.Equal((0f, "0", 0), (some.slider.Value, some.deployCountInputField.Value, first.newDeploy["units"].Count));
+
+        // News from the map leave a half-set slider as it is.
+        map.getPlayerCity(first.sourceID)["deployData"]["units"][0].SetField("own", 130);
+        map.refreshUI(first.sourceID);
+        Assert.Equal((130, 0.5f), (Row(first).sourceData.Int("own"), others.slider.Value));
+
+        var chosen = second.newDeploy.Int("units", others.subType);
+        second.tryDeplpy();
+        var order = Assert.Single(link.Sent, sent => sent.Command == "rtsDeploy").Request;
+        Assert.Equal((SampleArena.Id, second.sourceID, map.activeLocationID, "normal"), (order["uaid"].str, order["sourceCity"].str, order["targetCity"].str, order["ucid"].str));
+        Assert.Equal((1, chosen), (order["units"].Count, order["units"][others.subType]["own"].n));
+        Assert.False(form.Object.Active);
+    }
+
+    [Fact]
+    public void Only_the_camp_sends_to_rally_points_and_lent_soldiers_stay()
+    {
+        game.Choose(-1);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var form = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>();
+        Assert.Equal((true, false, false), (form.campUI.Active, form.cityUI.Active, form.rallyHint.Active));
+        form.campDeploySource.chooseAll();
+        Assert.Equal(Names.Units.Order(), form.campDeploySource.newDeploy["units"].keys.Order());
+        var population = game.getCurrentPopulation();
+        form.campDeploySource.tryDeplpy();
+        Assert.Equal((0, 0), (game.d.db.Int("units", "lightInfantry", "own"), game.getCurrentPopulation()));
+        Assert.True(population > 0 && game.d.db.Int("units", "broArmy", "own") > 0);
+        var order = Assert.Single(game.d.db["playerInfo"]["armyOrders"].list);
+        // Who isn't there doesn't stand in the order; the others bear the names of what they are.
+        Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["reduceData"]["units"].keys.Select(type => (type, order["reduceData"]["units"].Int(type, "own"))));
+        Assert.Equal(["Crossbowman", "Spearman", "Chariot"], order["request"]["units"].keys);
+        Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
+    }
+
+    [Theory, InlineData("success", 1), InlineData("failed", 0)]
+    public void A_march_is_hurried_first_and_paid_once(string answer, int paid)
+    {
+        game.ChooseMarch();
+        var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
+        game.accelerateMarch(map.activeMarchID, "accelerate1");
+        Assert.Equal(gems, game.d.db.Long("playerInfo", "gem"));
+        var request = Assert.Single(link.Sent).Request;
+        for (var times = 0; times < 2; times++) game.rtsAccelerateCallback(Quorvel.Client.Row.Of(("request", answer), ("syncKey", request["syncKey"].str)));
+        Assert.Equal(gems - paid * price, game.d.db.Long("playerInfo", "gem"));
+        game.d.db["playerInfo"].SetField("gem", price - 1);
+        game.accelerateMarch(map.activeMarchID, "accelerate1");
+        Assert.Single(link.Sent, sent => sent.Command == "rtsAccelerate");
+    }
+
+    [Fact]
+    public void Who_holds_the_most_points_stands_first()
+    {
+        var arena = new XSONObject("""
+            {"cities":{"a":{"points":2,"ownerInfo":{"uuid":"x"}},"b":{"points":2,"ownerInfo":{"uuid":"x"}},"c":{"points":5,"ownerInfo":{"uuid":"y"}},"d":{"points":4,"ownerInfo":{"uuid":"z"}},"e":{"points":9,"ownerInfo":{}}}}
+            """);
+        Assert.Equal([("y", 1, 5L), ("x", 2, 4L), ("z", 1, 4L)], Standing.Of(arena).Select(one => (one.Holder.Text("uuid"), one.Places, one.Points)));
+        Assert.Empty(Standing.Of(null));
+    }
+
+    private static RTSDeploySlider Row(RTSDeploySource source) => source.unitItemList[0].Get<RTSDeploySlider>();
+
+    private SceneObject At(float x, float y) => new(client.Stage, "place") { Position = new Vector3(x, y, 0) };
+
+    private void ShowMap()
+    {
+        map.OnEnabled();
+        foreach (var layer in new[] { client.UI.RTSMiddle, client.UI.RTSUI }) layer.Active = true;
+        client.UI.mainUI.Active = client.UI.cityScreens.Active = false;
+        client.Advance(0.1);
+    }
+
+    /// <summary>Takes down what is ordered, and sends nothing.</summary>
+    private sealed class SilentLink : RemoteDatabaseX
+    {
+        public List<(string Command, BSONObject Request)> Sent { get; } = [];
+
+        public override void update() { }
+        public override void rtsDeploy(BSONObject par) => Sent.Add((nameof(rtsDeploy), par));
+        public override void rtsAccelerate(BSONObject par) => Sent.Add((nameof(rtsAccelerate), par));
+    }
+}
