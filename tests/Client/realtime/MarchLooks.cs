@@ -8,13 +8,9 @@ public class MarchLooks() : Looks(
     new("cityDeployUI", "nobody marches", game => game.Choose(7)),
     new("cityDeployUI", "ways of the brotherhood", game => game.Choose(3)["brotherhood"]["cities"][game.u.rtsMap.activeLocationID]["marchChannels"].SetField("c1", XSONObject.obj.With(
         ("startTime", game.d.serverTime - 30_000), ("duration", 120_000), ("ownerName", "Großmütterchen Ilse"), ("slotLeft", 3), ("slotTotal", 5)))),
-    new("cityDeployUI", "from the camp", game => game.Choose(-1), game => game.Press("cityDeployUI/normalChannelObj/deployBtn")),
-    new("cityDeployUI", "from places", game => game.Choose(2), game =>
-    {
-        game.Press("cityDeployUI/normalChannelObj/deployBtn");
-        game.Press("cityDeployUI/cityList/allBtn");
-    }),
-    new("cityDeployUI", "nobody to send", game => game.Choose(2)["player"].SetField("cities", XSONObject.obj), game => game.Press("cityDeployUI/normalChannelObj/deployBtn")),
+    new("channelDeployUI", "from the camp", game => game.Choose(-1)),
+    new("channelDeployUI", "from places", game => game.Choose(2), game => game.Press("channelDeployUI/cityList/allBtn")),
+    new("channelDeployUI", "nobody to send", game => game.Choose(2)["player"].SetField("cities", XSONObject.obj)),
     new("useAccelerateUI", "payable", game => game.ChooseMarch()),
     new("useAccelerateUI", "too dear", game =>
     {
