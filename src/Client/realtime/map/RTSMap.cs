@@ -19,6 +19,8 @@ public partial class RTSMap : GameBehaviour
     public string activeLocationID, activeDeployChannelID, activeMarchID;
     public XSONObject activeMarchInfo;
 
+    [Scene("battleGround")] public CtlRTSZoom zoom;
+
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
@@ -38,6 +40,9 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The versions of the arena's parts when it was last entered.</summary>
     public Dictionary<string, int> syncVersions = [];
 
+    /// <summary>Half the height of what the player sees of a war at first, in units of the map.</summary>
+    private const float HomeSize = 560;
+
     private Dictionary<string, RTSLocation> places;
 
     /// <summary>The server's time for all that moves and counts down here: it never jumps.</summary>
@@ -51,10 +56,20 @@ public partial class RTSMap : GameBehaviour
     {
         places ??= cityList.Children.Select(place => place.Get<RTSLocation>()).Where(place => place is not null).ToDictionary(place => place.locationID);
         if (!i.rtsClock.IsSet) i.rtsClock.Hear(i.d.serverTime, Stage.Clock.Seconds);
+        var isNew = activeWorldID != i.activeUAID;
         activeWorldID = i.activeUAID;
         arenaDataPointer = i.activeArena;
+        if (isNew && arenaDataPointer is not null) showHome();
         mainButtonsUI.Active = true;
         readVersions();
+    }
+
+    /// <summary>A war begins with a look at the player's own troops, or else at his places.</summary>
+    private void showHome()
+    {
+        var home = places.Keys.MaxBy(id => (getPlayerCity(id).At("deployData", "units")?.Count > 0, getCity(id).Text("ownerInfo", "uuid") == i.d.uuid, UIEngine.isRallyPoint(id)));
+        var at = places[home].Object.LocalPosition;
+        zoom.lookAt(new System.Numerics.Vector2(at.X, at.Y), HomeSize);
     }
 
     /// <summary>The arena's data was fetched anew: everything is shown as it is now.</summary>

@@ -5,12 +5,12 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 [Collection(ClientTrees.Name)]
-public sealed class RealTimeMapTests : IDisposable
+public sealed class BattleMapTests : IDisposable
 {
     private readonly TestClient client = TestClient.InCity();
     private readonly XSONObject arena;
 
-    public RealTimeMapTests()
+    public BattleMapTests()
     {
         client.Game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
