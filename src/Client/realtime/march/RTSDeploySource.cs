@@ -89,9 +89,11 @@ public class RTSDeploySource : GameBehaviour
     public virtual void tryDeplpy()
     {
         xDebug.LogError(" rts 派遣数据 " + newDeploy.ToLogString());
-        if (isChosen) i.deployTroops(sourceID, u.rtsMap.activeLocationID, channelID, deployedArmy["units"], newDeploy["units"]);
+        var isSent = isChosen && i.deployTroops(sourceID, u.rtsMap.activeLocationID, channelID, deployedArmy["units"], newDeploy["units"]);
         resetList();
         deployUI.closeUI();
+        // Nothing hides them when they set out.
+        if (isSent) u.rtsMap.unsetPopupUI();
     }
 
     private void bind<T>(List<T> rows, string group, Action<T, string, XSONObject> name) where T : ArmyEntryInfo

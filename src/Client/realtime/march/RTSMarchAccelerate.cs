@@ -42,6 +42,8 @@ public class RTSMarchAccelerate : GameBehaviour
         if (left <= 0 || current is null) Object.Active = false;
         marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
         u.showCountdown(countdownText, Math.Max(0, left));
+        // Where the cheaper one is enough, nobody pays for more.
+        for (var at = 1; at < choices.Count; at++) choices[at].Object.Active = left > choices[at - 1].Saves;
     }
 
     /// <param name="accelerateKey">As in the settings: "accelerate1"…</param>
@@ -59,9 +61,13 @@ public class AccelerateChoice : LiveView
     [Scene] public Button accelerateBtn;
     [Scene] public ReasonSign accelerateReason;
 
+    private XSONObject offer => i.d.db.At("gameSettings", "RTSControl", accelerateKey);
+
+    /// <summary>Milliseconds.</summary>
+    internal long Saves => offer.Long("minute") * 60_000;
+
     public override void updateUI()
     {
-        var offer = i.d.db.At("gameSettings", "RTSControl", accelerateKey);
         minutes.Value = "-" + offer.Int("minute") + i.lng.getText("Min").TrimEnd();
         price.Value = u.getNumberText(offer.Int("gem"));
         accelerateReason.SayLack("gem", offer.Int("gem"));

@@ -36,6 +36,8 @@ public class RTSMarchChannel : GameBehaviour
     {
         destinationCityText.Value = u.getPlaceName(targetCityID);
         channelCreatorText.Value = i.lng.getText("Creator") + " : ";
+        // Nobody has opened what is always open.
+        channelCreatorText.Object.Active = channelID != AlwaysOpen;
         limits.Active = channelID != AlwaysOpen;
         if (channelID == AlwaysOpen)
         {

@@ -14,7 +14,6 @@ public class RTSMemoUI : GameBehaviour
         // It lies over the popup that has called it.
         Object.Index = Object.Parent.Children.Count - 1;
         memoInputField.SetSilently(u.rtsMap.getCity(u.rtsMap.activeLocationID).Text("memo"));
-        Stage.Keyboard.Focus(memoInputField);
     }
 
     /// <summary>An empty memo takes the old one back.</summary>
