@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -15,6 +16,7 @@ public static class SampleWar
     {
         var player = game.d.db["playerInfo"];
         player.Set(("nation", "FR"), ("location", new XSONObject("""{"latitude":4885,"longitude":235}""")));
+        game.countryCityMap ??= GeographyTables.Tree("countryCityMap").ToXSONObject();
         game.updateCityCacheOnLocationChange();
         game.initCitiesDataReceieved = true;
         game.cityXSON = XSONObject.obj;

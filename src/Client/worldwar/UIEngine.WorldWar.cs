@@ -5,9 +5,8 @@ namespace Quorvel.Client;
 /// <summary>The screens of the war over the world's cities.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject worldWarUI;
-    [Scene] public SceneObject wwPreDeployUI, wwDeployUI;
-    [Scene("worldWarUI", Optional = true)] public CtlWorldWarUI ctlWorldWarUI;
+    [Scene] public SceneObject worldWarUI, wwPreDeployUI, wwDeployUI;
+    [Scene("worldWarUI")] public CtlWorldWarUI ctlWorldWarUI;
 
     /// <summary>The time sand that an army to the city costs, and how much of it the player is spared.</summary>
     public virtual string getCityDeployTS(string ucid) => $"{getNumberText(i.getCityDeployRawTS(ucid))} -{Round.ToInt((1 - i.getWWTSBuff()) * 100)}%";

@@ -63,9 +63,9 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     public override void OnCreated()
     {
         Object.Mirrors = false;
-        area = new SceneObject(Stage, "fieldArea", Object);
+        area = new SceneObject(Stage, "(fieldArea)", Object);
         area.Add<Mask>();
-        var line = new SceneObject(Stage, "fieldText", area);
+        var line = new SceneObject(Stage, "(fieldText)", area);
         line.Add(new Ink(this, below: true) { BlocksPointer = false });
         label = line.Add(new Text { BlocksPointer = false, RichText = false });
         ink = line.Add(new Ink(this, below: false) { BlocksPointer = false });

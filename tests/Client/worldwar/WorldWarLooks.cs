@@ -34,7 +34,7 @@ public class WorldWarLooks() : Looks(
     new("worldWarUI", "cities of a brotherhood", game => game.LoadWar(), game =>
     {
         game.Press("worldWarUI/broRankWay");
-        game.On<CtlWWRankBrotherhoodItem>("worldWarUI/brotherhoodRankList/(Object)").showOccupied();
+        game.Press("worldWarUI/occupiedButton");
     }),
     new("worldWarUI", "nobody fights yet", game =>
     {

@@ -2,11 +2,11 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>On a city's row: opens the fight for the city while the player can take part, else says why he can't.</summary>
+/// <summary>On a city's row and its button: opens the fight for the city while the player can take part, else says why he can't.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI?.Get<CtlWWBattlePreUI>();
-    public CtlWorldWarCityItem ctlWorldWarCityItem => Get<CtlWorldWarCityItem>();
+    public CtlWorldWarCityItem ctlWorldWarCityItem => Object.GetInParents<CtlWorldWarCityItem>();
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {

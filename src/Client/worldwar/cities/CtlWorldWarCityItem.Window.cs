@@ -81,7 +81,8 @@ public partial class CtlWorldWarCityItem
         else
         {
             deployButton.Object.Allow(isOpen);
-            deployButton.Style = isOpen ? "primary" : "";
+            // Closed, it is a part of the row.
+            (deployButton.Style, deployButton.BlocksPointer) = (isOpen ? "primary" : "", isOpen);
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
             countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
         }

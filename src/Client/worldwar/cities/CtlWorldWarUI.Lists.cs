@@ -94,6 +94,7 @@ public partial class CtlWorldWarUI
         showOnMap();
         fillPageList();
         fillCities(1);
+        pageScroll.Object.Active = totalPages > 0;
         pageScroll.HorizontalPosition = 0;
         noOwnCities.Active = totalCount == 0 && mode == "occupied";
         noFavourites.Active = totalCount == 0 && mode == "favoriate";

@@ -68,6 +68,7 @@ public class CtlWWRankPlayerItem : WarRankRow
         (nation, playerName) = (line.Text("nation"), line.Text("username"));
         (broIcon, broName) = brotherhood is null ? ("none", "") : (brotherhood.Text("brotherhoodIcon"), brotherhood.Text("brotherhoodName"));
         PlayerNameText.Value = playerName;
+        BroNameText.Object.Parent.Active = brotherhood is not null;
         row.ShowReady(playerName == u.getPlayerName());
     }
 }

@@ -1,0 +1,216 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>The lists of the world's cities, as a member of a brotherhood in Paris uses them.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class WorldWarScreenTests : IDisposable
+{
+    private readonly TestClient client = TestClient.InCity();
+
+    public WorldWarScreenTests()
+    {
+        // The server knows nothing of this city, nor of this war.
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        client.LoadWorld();
+        client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling, 60);
+        Open();
+        client.Until(() => !ui.waiting && game.r.cmds.Count == 0 && !game.citiesDataHandling && !screen.initDataReceieved, 60);
+        ui.ctlNoticeUI.finishActiveNotice();
+        player.Set(("tutorialFinished", false));
+        game.LoadWar();
+    }
+
+    private UIEngine ui => client.UI;
+    private DataEngine game => client.Game;
+    private XSONObject player => game.d.db["playerInfo"];
+    private XSONObject lists => game.d.db["citiesCache"];
+    private CtlWorldWarUI screen => ui.ctlWorldWarUI;
+    private CtlWorldWarCityItem first => screen.citiesItemList[0];
+
+    public void Dispose() => client.Dispose();
+
+    private void Open()
+    {
+        ui.unsetPopupUI();
+        ui.setPopupUI(ui.worldWarUI, "");
+        client.Advance(0.1);
+    }
+
+    private string Said()
+    {
+        client.Advance(0.05);
+        return ui.toastMsg.toastQueue[^1]["msg"].str;
+    }
+
+    private static XSONObject List(IEnumerable<string> ids)
+    {
+        var list = XSONObject.arr;
+        foreach (var id in ids) list.Add(id);
+        return list;
+    }
+
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(20, 1)]
+    [InlineData(21, 2)]
+    [InlineData(130, 7)]
+    public void Twenty_cities_are_a_page(int count, int pages)
+    {
+        lists.SetField("major", List(game.cityData.keys.Take(count)));
+        Open();
+        client.Click("worldWarUI/worldTab");
+        Assert.Equal((pages, Math.Min(count, 20)), (screen.cityPageItemList.Count(button => button.Object.Active), Shown()));
+        if (pages < 2) return;
+        screen.cityPageItemList[pages - 1].OnPointerDown(null);
+        Assert.Equal((count - 1) % 20 + 1, Shown());
+
+        int Shown() => screen.citiesItemList.Count(row => row.Object.Active);
+    }
+
+    [Fact]
+    public void Open_cities_come_first_and_one_without_a_live_record_ends_the_list()
+    {
+        string[] ids = [.. game.cityData.keys.Take(6)];
+        long[] opens = [1, 0, 1, -5000, 0, 0];
+        for (var at = 0; at < ids.Length; at++) game.cityXSON[ids[at]].SetField("pu2", game.d.serverTime + opens[at]);
+        game.cityXSON.RemoveField(ids[4]);
+        screen.reSortArrayDS(List(ids));
+        Assert.Equal([ids[1], ids[3], ids[0], ids[2]], screen.activeDS);
+        screen.reSortArrayDS(null);
+        Assert.Empty(screen.activeDS);
+    }
+
+    /// <summary>One hour is its window.</summary>
+    /// <param name="sinceOpening">Milliseconds.</param>
+    /// <param name="shown">The title, whether it can be pressed, and whether the own place in the fight is told; or the loot.</param>
+    [Theory]
+    [InlineData(false, 0, 0, "Waiting")]
+    [InlineData(false, 1, 0, "BtnAttack! place")]
+    [InlineData(false, 3_600_000, 0, "BtnAttack! place")]
+    [InlineData(false, 3_600_001, 0, "Waiting")]
+    [InlineData(true, 0, 0, "Waiting")]
+    [InlineData(true, 1, 3, "Defense! place")]
+    [InlineData(true, 3_600_001, 3, "Waiting")]
+    [InlineData(true, 0, 3, "loot 3")]
+    [InlineData(true, 0, 3, "loot pause", 5000)]
+    public void A_city_says_what_can_be_done_there_now(bool own, long sinceOpening, int loot, string shown, long pause = 0)
+    {
+        var (id, now) = (lists["nearby"][game.getLocationKey()][8].str, game.d.serverTime);
+        game.cityXSON[id].SetField("pu2", now - sinceOpening);
+        game.cityXSON[id].SetField("ownerList3", List([own ? game.d.uuid : "somebody"]));
+        player["king"]["occupiedCitiesData"].SetField(id, XSONObject.obj.With(("lootLeft", loot), ("countdown", now + pause)));
+        first.show(id, "nearby");
+
+        var loots = first.lootButton.Object.Active;
+        Assert.NotEqual(loots, first.deployButton.Object.Active);
+        var title = new[] { "Waiting", "BtnAttack", "Defense" }.First(key => game.lng.getText(key) == first.deployButtonTitle.Value || loots);
+        var seen = loots ? "loot " + (first.lootButton.Interactable ? first.lootButtonChanceLeft.Value : "pause") : title + (first.deployButton.Interactable ? "!" : "");
+        Assert.Equal(shown, seen + (first.currentRankContainer.Active ? " place" : ""));
+        if (sinceOpening > 3_600_000) Assert.Equal("--:--:--", first.deployButtonCountdown.Value);
+    }
+
+    [Fact]
+    public void Favorites_are_ten_and_leave_their_list_at_once()
+    {
+        Open();
+        client.Click("worldWarUI/nearbyTab");
+        foreach (var row in screen.citiesItemList.Take(11)) row.changeFavStatus();
+        Assert.Equal((10, game.lng.getText("FavHint")), (lists["favList"].Count, Said()));
+
+        client.Click("worldWarUI/favoriateTab");
+        var gone = first.ucid;
+        client.Click("worldWarUI/citiesContainer/(Button)/favButton");
+        Assert.Equal(9, screen.citiesItemList.Count(row => row.Object.Active));
+        Assert.DoesNotContain(screen.citiesItemList, row => row.Object.Active && row.ucid == gone);
+    }
+
+    [Fact]
+    public void A_press_on_a_city_says_the_first_reason_against_it()
+    {
+        Open();
+        client.Click("worldWarUI/nearbyTab");
+        var row = screen.citiesItemList.Last(row => row.cityOwnStatus == 0);
+        game.cityXSON[row.ucid].SetField("pu2", game.d.serverTime + 60_000);
+        foreach (var (sand, open, member, reason) in new[] { (0, false, false, "DeployPlayerTSHint"), (90_000, false, false, "AttackTimeMissed"), (90_000, true, false, "AllianceMemberOnly") })
+        {
+            player["timeSand"].SetField("curPoints", sand);
+            game.cityXSON[row.ucid].SetField("pu2", game.d.serverTime + (open ? -60_000 : 60_000));
+            game.d.db["interact"].SetField("ubid", member ? "b1" : "");
+            row.Get<BtnWWOpenPreDeployUI>().OnPointerDown(null);
+            Assert.Equal(game.lng.getText(reason), Said());
+        }
+    }
+
+    [Fact]
+    public void A_nation_is_found_by_its_code()
+    {
+        Open();
+        client.Click("worldWarUI/searchTab");
+        client.Click("worldWarUI/searchButton");
+        Assert.True(client.Shows("worldWarUI/searchNationUI"));
+        client.Click("worldWarUI/nationInputObj");
+        client.Type("de");
+        client.Click("worldWarUI/searchButton");
+        Assert.False(client.Shows("worldWarUI/searchNationUI"));
+        Assert.Equal(("nation", "DE", game.getCountryMajorCitiesIDCount("DE")), (screen.activeMode, first.countryAB, screen.activeDS.Count));
+    }
+
+    [Fact]
+    public void Ranks_follow_the_newest_list_and_lead_to_a_brotherhoods_cities()
+    {
+        Open();
+        client.Click("worldWarUI/playerRankWay");
+        Assert.Equal(("1", "4812000"), (screen.playerRankItemList[0].RankText.Value, screen.playerRankItemList[0].PointsText.Value));
+        Assert.Equal("rowReady", screen.playerRankItemList[3].row.Style);
+        game.wwPlayerRankArray = new XSONObject("""[{"nation":"DE","username":"Alone","score":0}]""");
+        client.Advance(1.5);
+        Assert.Equal((1, "Alone", "0"), (screen.playerRankItemList.Count(row => row.Object.Active), screen.playerRankItemList[0].playerName, screen.playerRankItemList[0].PointsText.Value));
+
+        client.Click("worldWarUI/broRankWay");
+        client.Click("worldWarUI/occupiedButton");
+        Assert.Equal(20, screen.ctlWWBroOccupied.citiesItemList.Count(row => row.Object.Active));
+        Assert.Equal(lists["nearby"][game.getLocationKey()][0].str, screen.ctlWWBroOccupied.citiesItemList[0].ucid);
+    }
+
+    [Fact]
+    public void While_it_is_open_the_game_asks_more_often_and_the_city_behind_it_is_not_drawn()
+    {
+        Open();
+        Assert.Equal((30, false), (game.turtleTickMax, ui.buildingCamera.Enabled));
+        ui.unsetPopupUI();
+        client.Advance(0.1);
+        Assert.Equal((200, true), (game.turtleTickMax, ui.buildingCamera.Enabled));
+    }
+
+    [Fact]
+    public void Between_two_changes_of_a_countdown_nothing_is_drawn_and_no_garbage_is_left()
+    {
+        foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
+        Open();
+        client.Click("worldWarUI/nearbyTab");
+        client.Advance(3);
+        client.Picture().Dispose();
+        var drawn = 0;
+        for (var frame = 0; frame < 45; frame++)
+        {
+            client.Advance(Clock.FrameLength);
+            if (!client.Stage.NeedsDrawing) continue;
+            drawn++;
+            client.Picture().Dispose();
+        }
+        Assert.InRange(drawn, 0, 2);
+        Assert.Equal(0, Garbage.Of(() =>
+        {
+            for (var step = 0; step < 100; step++)
+            {
+                screen.OnFixedStep();
+                foreach (var row in screen.citiesItemList) row.OnFixedStep();
+                foreach (var row in screen.playerRankItemList) row.OnFrame();
+                foreach (var row in screen.brotherhoodRankItemList) row.OnFrame();
+            }
+        }));
+    }
+}
