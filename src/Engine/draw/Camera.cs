@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Looks along z at the layers given to it; the middle of the view shows the place where its object stands. Switched off, it shows nothing: something else fills the window.</summary>
+/// <summary>Looks along z at the layers given to it; the middle of the view shows the place where its object stands.</summary>
 public sealed class Camera : Behaviour
 {
     private float zoom = 1;

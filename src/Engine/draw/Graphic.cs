@@ -57,7 +57,7 @@ public abstract class Graphic : Behaviour
     /// <summary>To call after anything visible of it changed.</summary>
     protected internal void Redraw()
     {
-        if (Object is { ActiveInScene: true }) Stage.Invalidate();
+        if (Object is { ActiveInScene: true }) Object.Redraw();
     }
 }
 

@@ -10,6 +10,10 @@ public sealed partial class Stage
     internal const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];
+
+    /// <summary>How many objects lie behind something that fills the window.</summary>
+    internal int Covers { get; set; }
+
     private bool appeared;
 
     /// <summary>In pixels, of what is being drawn.</summary>
@@ -92,7 +96,7 @@ public sealed partial class Stage
         canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
         var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
         foreach (var layer in layers)
-            if (layer.Camera is not { Enabled: false }) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
+            if (!layer.Object.IsBehind) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
         canvas.ResetMatrix();
     }
 
@@ -124,7 +128,7 @@ public sealed partial class Stage
         {
             var child = item.Children[i];
             if (child == fading && !child.ActiveInScene) DrawFading(canvas, childPixels);
-            else if ((child.ActiveInScene || (inFading && child.Active)) && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
+            else if ((child.ActiveInScene || (inFading && child.Active)) && !child.Covered && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
         }
         if (frames) EachFrame(canvas, item, toPixels, before: false);
     }

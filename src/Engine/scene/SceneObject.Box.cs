@@ -119,7 +119,7 @@ public sealed partial class SceneObject
     /// <summary>A layout group places its children itself: called when one is added, removed, shown, hidden or changes its size.</summary>
     internal void LayoutChanged()
     {
-        Stage.Invalidate();
+        Redraw();
         foreach (var behaviour in behaviours)
             if (behaviour is ILayoutGroup group) Stage.LayoutLater(group);
     }

@@ -101,7 +101,7 @@ public sealed partial class SceneObject
 
     private void PlaceChanged()
     {
-        Stage.Invalidate();
+        Redraw();
         MarkWorldStale();
     }
 

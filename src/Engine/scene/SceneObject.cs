@@ -185,7 +185,7 @@ public sealed partial class SceneObject
         children.Remove(child);
         child.Parent = null;
         LayoutChanged();
-        Stage.Invalidate();
+        Redraw();
     }
 
     private void MarkDestroyed()
@@ -208,8 +208,8 @@ public sealed partial class SceneObject
         if (ActiveInScene == now) return;
         ActiveInScene = now;
         // The pictures of a thing or two can be made as they are drawn.
-        if (now && children.Count > 2) Stage.Appeared();
-        else Stage.Invalidate();
+        if (now && children.Count > 2 && !IsBehind) Stage.Appeared();
+        else Redraw();
         // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
         for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
         for (var i = 0; i < children.Count && ActiveInScene == now; i++)

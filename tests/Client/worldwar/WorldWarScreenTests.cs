@@ -179,19 +179,21 @@ public sealed class WorldWarScreenTests : IDisposable
     public void While_it_is_open_the_game_asks_more_often_and_the_city_behind_it_is_not_drawn()
     {
         Open();
-        Assert.Equal((30, false), (game.turtleTickMax, ui.buildingCamera.Enabled));
+        Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));
         ui.unsetPopupUI();
         client.Advance(0.1);
-        Assert.Equal((200, true), (game.turtleTickMax, ui.buildingCamera.Enabled));
+        Assert.Equal((200, false), (game.turtleTickMax, ui.buildingUI.Covered));
     }
 
     [Fact]
     public void Between_two_changes_of_a_countdown_nothing_is_drawn_and_no_garbage_is_left()
     {
+        // The city behind it goes on producing.
+        game.LoadWar(0);
         foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
         Open();
         client.Click("worldWarUI/nearbyTab");
-        client.Advance(3);
+        client.Advance(7);
         client.Picture().Dispose();
         var drawn = 0;
         for (var frame = 0; frame < 45; frame++)
@@ -202,14 +204,15 @@ public sealed class WorldWarScreenTests : IDisposable
             client.Picture().Dispose();
         }
         Assert.InRange(drawn, 0, 2);
+        var open = screen;
         Assert.Equal(0, Garbage.Of(() =>
         {
             for (var step = 0; step < 100; step++)
             {
-                screen.OnFixedStep();
-                foreach (var row in screen.citiesItemList) row.OnFixedStep();
-                foreach (var row in screen.playerRankItemList) row.OnFrame();
-                foreach (var row in screen.brotherhoodRankItemList) row.OnFrame();
+                open.OnFixedStep();
+                foreach (var row in open.citiesItemList) row.OnFixedStep();
+                foreach (var row in open.playerRankItemList) row.OnFrame();
+                foreach (var row in open.brotherhoodRankItemList) row.OnFrame();
             }
         }));
     }

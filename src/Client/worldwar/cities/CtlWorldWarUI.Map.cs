@@ -22,16 +22,16 @@ public partial class CtlWorldWarUI
         if (i.cityData.At(ucid) is { } city) map.GlideTo(city.Int("la") / 100f, city.Int("lo") / 100f);
     }
 
-    /// <summary>It hides the city: nothing of that needs drawing.</summary>
+    /// <summary>The city and its displays lie behind it.</summary>
     private void openMap()
     {
-        u.buildingCamera.Enabled = false;
+        u.buildingUI.Covered = u.mainUI.Covered = true;
         map.Middle = i.lng.isArabic ? free with { X = 1 - free.X } : free;
         map.Time = now;
         map.LookAt(home.Latitude, home.Longitude);
     }
 
-    private void closeMap() => u.buildingCamera.Enabled = true;
+    private void closeMap() => u.buildingUI.Covered = u.mainUI.Covered = false;
 
     private void showOnMap()
     {
