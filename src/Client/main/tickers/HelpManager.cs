@@ -8,10 +8,11 @@ namespace Quorvel.Client;
 /// </summary>
 public class HelpManager : TextTicker
 {
-    private const float Deeper = 87;
+    /// <summary>Below an open window, where it covers none of its buttons; beside the lists of the world war.</summary>
+    private static readonly Vector2 deeper = new(0, -87), beside = new(-184, 0);
 
     private SceneObject strip;
-    private bool isLow;
+    private Vector2 moved;
 
     public override void init(SceneObject scene)
     {
@@ -22,13 +23,14 @@ public class HelpManager : TextTicker
 
     public virtual void testToast() => toast("测试测试测试测试测试测试测试测试测试测试", "test", 2);
 
-    /// <summary>Once a frame. Below an open window, the strip covers none of its buttons.</summary>
+    /// <summary>Once a frame.</summary>
     public virtual void update()
     {
         updateTicker();
-        if (!isToasting || isLow != u.canShowButtons) return;
-        isLow = !isLow;
-        strip.AnchoredPosition += new Vector2(0, isLow ? -Deeper : Deeper);
+        var place = u.canShowButtons ? default : u.worldWarUI is not { ActiveInScene: true } ? deeper : i.lng.isArabic ? -beside : beside;
+        if (!isToasting || place == moved) return;
+        strip.AnchoredPosition += place - moved;
+        moved = place;
     }
 
     public override void toast(string msg, string label, int times)

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>On a city's row and its button: opens the fight for the city while the player can take part, else says why he can't.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
-    public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI?.Get<CtlWWBattlePreUI>();
+    public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();
     public CtlWorldWarCityItem ctlWorldWarCityItem => Object.GetInParents<CtlWorldWarCityItem>();
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -18,9 +18,8 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
             u.toast(i.lng.getText(!i.checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : !i.checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : "AllianceMemberOnly"), "red");
             return;
         }
-        if (ctlWWBattlePreUI is not { } screen) return;
-        screen.ucid = ucid;
-        screen.OnEnabled();
+        ctlWWBattlePreUI.ucid = ucid;
+        ctlWWBattlePreUI.OnEnabled();
         u.wwPreDeployUI.Active = true;
     }
 }
