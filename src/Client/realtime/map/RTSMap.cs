@@ -27,9 +27,9 @@ public partial class RTSMap : GameBehaviour
     /// <summary>All who march; their roads lie in "marches", below the places.</summary>
     [Scene] public MarchMedals armies;
 
-    [Scene(Optional = true)] public SceneObject buyMoreUI, cityMenusUI;
-    [Scene] public SceneObject mainButtonsUI, cityDeployUI, useAccelerateUI;
-    [Scene("cityMenusUI", Optional = true)] public RTSLocationMenus rtsLocationMenus;
+    [Scene(Optional = true)] public SceneObject buyMoreUI;
+    [Scene] public SceneObject cityMenusUI, mainButtonsUI, cityDeployUI, useAccelerateUI;
+    [Scene("cityMenusUI")] public RTSLocationMenus rtsLocationMenus;
     [Scene("cityDeployUI")] public RTSLocationDeploy rtsLocationDeploy;
     [Scene("useAccelerateUI")] public RTSMarchAccelerate rtsMarchAccelerate;
 
