@@ -7,23 +7,28 @@ public class ArenaTime : GameBehaviour
 {
     [Scene] public Text arenaTitle, timeLeft;
 
-    /// <summary>The arena whose end the player has seen coming.</summary>
-    private string watched;
+    /// <summary>The arena whose name stands here, and whether its war goes on.</summary>
+    private string shown;
+    private bool isRunning;
+
+    public override void OnEnabled() => shown = null;
 
     public override void OnFrame()
     {
         if (i.activeArena is not { } arena) return;
-        arenaTitle.Value = u.getArenaTitle(arena["ctl"]);
-        var left = arena.Long("ctl", "until") - u.rtsMap.now;
-        if (left > 0)
+        var (left, isNew) = (arena.Long("ctl", "until") - u.rtsMap.now, shown != i.activeUAID);
+        if (isNew)
         {
-            watched = i.activeUAID;
-            u.showCountdown(timeLeft, left);
-            return;
+            shown = i.activeUAID;
+            arenaTitle.Value = u.getArenaTitle(arena["ctl"]);
         }
-        timeLeft.Value = i.lng.getText("ArenaOver");
-        if (watched != i.activeUAID) return;
-        watched = null;
-        u.celebrate(i.lng.getText("ArenaOverLong"), "btnRank", "success");
+        if (left > 0) u.showCountdown(timeLeft, left);
+        else if (isNew || isRunning)
+        {
+            timeLeft.Value = i.lng.getText("ArenaOver");
+            // Whoever comes later has read it in his mail.
+            if (!isNew) u.celebrate(i.lng.getText("ArenaOverLong"), "btnRank", "success");
+        }
+        isRunning = left > 0;
     }
 }

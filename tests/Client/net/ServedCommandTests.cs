@@ -36,8 +36,7 @@ public sealed class ServedCommandTests
         payRespectToCouncil {"count":1}
         initRTSSession {}
         initRTSData {}
-        joinRTSArena {"uaid":"match-1"}
-        getRTSArenaStandardData {"uaid":"match-1"}
+        getRTSArenaStandardData {"uaid":"World-1"}
         uploadMissionPoints {"points":5,"playerMission":1}
         getMissionRanks {}
         confirmMessage ["m1"]
@@ -48,6 +47,7 @@ public sealed class ServedCommandTests
         feedback {"content":"fine"}
         getTranslationList {}
         uploadTranslation {"key":"Quote1","value":"v"}
+        joinRTSArena {"uaid":"match-1"}
         """;
 
     [Fact]
@@ -56,7 +56,8 @@ public sealed class ServedCommandTests
         using var server = new TestServer();
         using var anna = new TestClient(server: server);
         anna.PlayAsGuest();
-        anna.Game.enableHeartbeat = false;
+        // Only what the test sends is answered.
+        anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         using var log = new LogLines();
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
@@ -82,7 +83,7 @@ public sealed class ServedCommandTests
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
         // Nobody looks for an opponent here: those on the list are given back at once. Who enters an arena pays.
-        Assert.Equal(command is "getRandomMatch" or "joinRTSArena" ? 2 : 1, replies.Length);
+        Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (command == "brotherhoodCreate") player.Game.d.db["interact"].SetField("ubid", reply["brotherhoodData"]["ubid"].str);
         if (reply["brotherhood"] is { } brotherhood) player.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
