@@ -23,7 +23,8 @@ public sealed class ArenaDataTests : IDisposable
         game.u.i = game;
         game.u.rtsMap = map = root.Add(new RTSMap { root = root, i = game, u = game.u, cityList = new SceneObject(root.Stage, "cityList", root), mainButtonsUI = new SceneObject(root.Stage, "buttons", root) });
         Take(Arena);
-        game.activeUAID = "a1";
+        // He has looked at it before: no camera moves.
+        game.activeUAID = map.activeWorldID = "a1";
         map.OnEnabled();
     }
 
