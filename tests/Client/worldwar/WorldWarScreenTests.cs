@@ -15,6 +15,8 @@ public sealed class WorldWarScreenTests : IDisposable
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
+        // Explanations that cross the screen would have it drawn.
+        player["helpDisable"].Set(("NationWarHelp1", true), ("NationWarHelp2", true));
         client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling, 60);
         Open();
         client.Until(() => !ui.waiting && game.r.cmds.Count == 0 && !game.citiesDataHandling && !screen.initDataReceieved, 60);
@@ -193,6 +195,7 @@ public sealed class WorldWarScreenTests : IDisposable
         foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
         Open();
         client.Click("worldWarUI/nearbyTab");
+        client.Until(() => ui.toastMsg.toastQueue.Count == 0 && !ui.ctlMoment.Object.Active, 60);
         client.Advance(7);
         client.Picture().Dispose();
         var drawn = 0;
