@@ -15,8 +15,9 @@ public sealed class CityIndexTests
         var oak = world.Do(() => world.Players.Find(first.Uuid).Brotherhood);
         var (one, two) = (GeographyTables.CapitalId("FR"), GeographyTables.CapitalId("JP"));
 
-        Take(one, "{\"nation\":\"DE\",\"brotherhoodNation\":\"FR\"}", first, second);
-        Take(two, "{\"nation\":\"DE\"}", second, first);
+        // No native of the new world belongs to these nations.
+        Take(one, "{\"nation\":\"X2\",\"brotherhoodNation\":\"X1\"}", first, second);
+        Take(two, "{\"nation\":\"X2\"}", second, first);
         Assert.Throws<InvalidOperationException>(() => world.Do(() => { Take(two, "{}"); throw new InvalidOperationException(); }));
         Look();
         server.Restart();
@@ -33,9 +34,9 @@ public sealed class CityIndexTests
             var index = world.CityIndex;
             Assert.Equal(new[] { one, two }.Order(StringComparer.Ordinal), index.CitiesOf(first.Uuid));
             Assert.Equal([one], index.CitiesOfBrotherhood(oak));
-            Assert.Equal([first.Uuid], index.HoldersOf("FR"));
-            Assert.Equal([second.Uuid], index.HoldersOf("DE"));
-            Assert.Equal(("FR", "DE"), (index.NationOf(one), index.NationOf(two)));
+            Assert.Equal([first.Uuid], index.HoldersOf("X1"));
+            Assert.Equal([second.Uuid], index.HoldersOf("X2"));
+            Assert.Equal(("X1", "X2"), (index.NationOf(one), index.NationOf(two)));
         });
 
         void Take(string id, string owner, params Device[] holders) => world.Do(() => world.Store.Keep("city", id, new BSONObject(
