@@ -33,6 +33,13 @@ public sealed partial class Newcomer
             game.prepareChest(next);
             return "unlocks a " + kind;
         }
+        if (kind == "specialChest")
+        {
+            game.activateSpecialChest(next);
+            // Three taps a second.
+            for (var taps = client.UI.specialChestClaimUI.Get<CtlSpecialChestClaim>(); taps.Object.Active; client.Advance(0.33)) taps.click();
+            return "empties a " + kind;
+        }
         game.activateChest(next);
         client.UI.ctlRewardUI.close();
         return "empties a " + kind;
