@@ -39,6 +39,7 @@ internal sealed partial class Cities
         world.Once("cities", Settle);
         var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
         if (strangers is null || strangers.AreOld) strangers = new Strangers(world);
+        lost.Clear();
         var due = Due(clock["last"].n, now);
         if (due.Count == 0) return;
         foreach (var (at, happen) in due.OrderBy(static due => due.At)) happen(at);
@@ -101,7 +102,19 @@ internal sealed partial class Cities
         var record = Siege.New(place, opening);
         var siege = new Siege(world, place, city, record);
         siege.Weaken(city["battleScore"].list.Sum(static fighter => fighter["score"].n) / (double)Garrisons.Value(place.Stars));
+        Reinforce(place, siege, city, opening);
         return (siege, record);
+    }
+
+    /// <summary>A computer player who holds the city may send some of his soldiers, never more than a third of what stands there.</summary>
+    private void Reinforce(CityPlace place, Siege siege, BSONObject city, long opening)
+    {
+        const double MostSent = 0.2, MostBeside = 0.3;
+        var luck = new Luck(place.Id, opening + 1);
+        if (city["ownerList3"].Count == 0 || luck.Next() < 0.5 || world.Players.Find(city["ownerList3"][0].str) is not { IsComputer: true } holder) return;
+        var army = Troops.Whole(holder["units"]);
+        var part = Math.Min(MostSent, MostBeside * luck.Next() * Garrisons.Value(place.Stars) / Math.Max(1, Troops.Value(army)));
+        siege.Help(holder, Row.Each(Names.Units, type => Row.Of(("own", (long)(army[type]["own"].n * part)))));
     }
 
     /// <summary>The window has ended.</summary>
@@ -171,10 +184,11 @@ internal sealed partial class Cities
         world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));
         Strangers.Settle(world);
         strangers = new Strangers(world);
-        foreach (var place in CityPlace.All.Values.Where(static place => place.IsGreat))
+        var known = world.Store.Ids(Kind).ToHashSet();
+        foreach (var place in CityPlace.All.Values.Where(place => place.IsGreat || known.Contains(place.Id)))
         {
             var city = Find(place.Id);
-            if (city["ownerList3"].Count == 0) Take(place, city, strangers.Natives(place), world.Now);
+            if (place.IsGreat && city["ownerList3"].Count == 0) Take(place, city, strangers.Natives(place), world.Now);
             var settled = new BSONObject(Free);
             foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
             Keep(place.Id, settled);
