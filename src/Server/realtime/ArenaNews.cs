@@ -77,6 +77,13 @@ internal sealed class ArenaNews(World world)
         {
             var old = before.Places[id];
             if (ReferenceEquals(old, place) || old == place) continue;
+            if (old with { Left = place.Left, Version = place.Version } == place)
+            {
+                // It has paid its holder, as many do each minute.
+                yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
+                yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
+                continue;
+            }
             var (face, known) = (map.Face(place), map.Face(old));
             foreach (var field in face.keys)
                 if (known[field]?.Print() != face[field].Print()) yield return ForAll(Set($"cities.{id}.{field}", face[field]));

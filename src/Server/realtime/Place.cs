@@ -15,6 +15,9 @@ internal sealed record Place(string Id)
     /// <summary>What it can still pay, in thousandths: honor comes in small parts.</summary>
     public long Left { get; init; }
 
+    /// <summary>The same in whole pieces, as clients show it.</summary>
+    public long Stock => Left / 1000;
+
     public long Points { get; init; }
 
     /// <summary>Nobody is "".</summary>

@@ -36,7 +36,7 @@ internal sealed partial class WarMap
     {
         var face = Row.Of(
             ("version", place.Version), ("cityType", Ground.IsRally(place.Id) ? "rally" : "normal"), ("buffType", place.Bonus), ("buffNr", place.Percent),
-            ("resLeft", place.Left / Whole), ("points", place.Points), ("deployTotal", place.Guard), ("memo", place.Memo), ("marchData", BSONObject.obj),
+            ("resLeft", place.Stock), ("points", place.Points), ("deployTotal", place.Guard), ("memo", place.Memo), ("marchData", BSONObject.obj),
             ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj));
         if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
         if (place.Fight != "")
