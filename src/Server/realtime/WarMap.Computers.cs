@@ -55,9 +55,8 @@ internal sealed partial class WarMap
         var near = Ground.Near(post.Id).Where(Ground.IsCity).Take(Neighbours).Select(id => places[id]).ToList();
 
         if (near.Find(place => place.Holder != "" && AreFellows(actor, place.Holder) && IsThreatened(place)) is { } threatened) return Go(threatened, 0.5);
-        if (Random.Shared.NextDouble() < Greed && near.Find(place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
-
         if (isContent) return dares && places.Values.FirstOrDefault(place => place.Holder == actor && place != post) is { } other && Go(other, 0.3);
+        if (Random.Shared.NextDouble() < Greed && near.Find(place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
 
         var share = Ground.IsRally(post.Id) ? 1 : 0.8;
         var worth = soldiers.Worth(Prices(actor)) * share;
