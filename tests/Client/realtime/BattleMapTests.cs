@@ -174,11 +174,11 @@ public sealed class BattleMapTests : IDisposable
     [Fact]
     public void Only_who_takes_a_place_from_somebody_sets_it_on_fire()
     {
-        var city = arena["cities"]["delhi"];
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
         {
             foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
-            city.SetField("ownerInfo", owner == "" ? XSONObject.obj : XSONObject.obj.With(("uuid", owner), ("username", owner), ("nation", "FR"), ("ubid", "")));
+            // As the server tells it: the record stays the same one.
+            UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{owner}}","username":"Anna","nation":"FR","ubid":""}""")));
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
         }

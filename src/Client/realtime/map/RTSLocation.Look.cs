@@ -17,6 +17,9 @@ public partial class RTSLocation
     private float fittedZoom;
     private long lastStrike;
 
+    /// <summary>Whose it was when it was shown last; the record itself may have changed since.</summary>
+    private string lastOwner;
+
     public override void OnDisplayFrame(float seconds)
     {
         if (fittedZoom != rtsMap.MidCam.Zoom) fitZoom();
@@ -48,12 +51,17 @@ public partial class RTSLocation
         call.activate();
     }
 
+    /// <summary>What has changed while nobody looked is no event any more.</summary>
+    public override void OnDisabled() => lastOwner = null;
+
     /// <summary>Who watches the map sees each place that changes its holder, and hears those in sight.</summary>
-    private void tellChange(string heldBefore)
+    private void tellChange()
     {
-        if (heldBefore is null || heldBefore == owner || owner == "") return;
+        var before = lastOwner;
+        lastOwner = owner;
+        if (before is null || before == owner || owner == "") return;
         nationIconImage.Get<Animator>().Play("FlagRaised");
-        var isTaken = heldBefore != "";
+        var isTaken = before != "";
         var effect = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
         if (!isTaken) effect.Child("scraps").Get<Particles>().Color = domeImage.Color;
         var at = rtsMap.MidCam.WorldToScreen(Object.Position);

@@ -52,7 +52,6 @@ public partial class RTSLocation
 
     private void refreshMarches()
     {
-        if (arenaOfMarches != i.activeUAID) forgetMarches();
         generateMarchAnim(dynPlayerPointer, "player");
         generateMarchAnim(dynBroPointer, "bro");
         generateMarchAnim(dynCityPointer, "other");
@@ -60,10 +59,10 @@ public partial class RTSLocation
         checkMarchAnim(dynBroPointer, "bro");
     }
 
-    /// <summary>Another arena has other marches.</summary>
-    private void forgetMarches()
+    /// <summary>Another arena has other marches and holders.</summary>
+    private void forget()
     {
-        arenaOfMarches = i.activeUAID;
+        (arenaOfMarches, lastOwner) = (i.activeUAID, null);
         foreach (var band in containerTable.Values) band.Object.Destroy();
         containerTable.Clear();
         playerMarchQueue.Clear();

@@ -48,7 +48,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
 
     public virtual void refreshDynamicData()
     {
-        var heldBefore = ownerInfo is null ? null : owner;
+        if (arenaOfMarches != i.activeUAID) forget();
         (dynCityPointer, dynPlayerPointer, dynBroPointer) = (rtsMap.getCity(locationID), rtsMap.getPlayerCity(locationID), rtsMap.getBroCity(locationID));
         locationType = dynCityPointer.HasField("cityType") ? dynCityPointer.Text("cityType") : "normal";
         ownerInfo = dynCityPointer["ownerInfo"] ?? XSONObject.obj;
@@ -65,7 +65,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         fitLabel(pill, bonusInfoText);
         fitLabel(ownTroops, ownNumberText);
         refreshMarches();
-        tellChange(heldBefore);
+        tellChange();
         flyStrike();
     }
 
@@ -97,7 +97,9 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         var isChosen = rtsMap.activeLocationID == locationID;
         chosen.Active = isChosen;
         details.Active = isChosen && !isRally;
-        if (details.Active && owner != "") occupiedTimeText.Value = $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(rtsMap.now - ownerInfo.Long("occupiedSince"))}";
+        if (!details.Active || owner == "") return;
+        var held = rtsMap.now - ownerInfo.Long("occupiedSince");
+        u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
     }
 
     /// <summary>Pressed, not pulled: whoever pulls means the map.</summary>

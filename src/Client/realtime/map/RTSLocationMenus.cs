@@ -26,6 +26,7 @@ public class RTSLocationMenus : GameBehaviour
         deployTitleText.Value = rallyDeployTitleText.Value = i.lng.getText("Deploy");
         bombTitleText.Value = i.lng.getText("StrategicWeapon");
         if (attachObj is not null) showDeed();
+        foreach (var title in (ReadOnlySpan<Text>)[infoTitleText, deployTitleText, rallyDeployTitleText, bombTitleText]) title.Object.Parent.Width = title.PreferredWidth + 24;
     }
 
     public virtual void setAttachObj(SceneObject obj, string locationID)

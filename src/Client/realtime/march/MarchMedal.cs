@@ -12,6 +12,9 @@ public sealed class MarchMedal : GameBehaviour
 {
     private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20;
 
+    /// <summary>The zoom below which it is smaller, and how much.</summary>
+    private const float Far = 0.46f, Small = 0.7f;
+
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKPaint plain = new(), pill = new() { IsAntialias = true, Color = new SKColor(0x16, 0x23, 0x2F, 0xE0) };
 
@@ -57,7 +60,9 @@ public sealed class MarchMedal : GameBehaviour
             canvas.SetMatrix(SKMatrix.Identity);
             return;
         }
-        if (pin is null || scale != Stage.View.Scale) MakePictures();
+        // From afar there is less room for each.
+        var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
+        if (pin is null || scale != wanted) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
         var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
         var (x, y) = (foot.X - Middle * scale, foot.Y - Tip * scale);
@@ -67,10 +72,10 @@ public sealed class MarchMedal : GameBehaviour
         canvas.DrawImage(pin, x, y, Smooth, plain);
     }
 
-    private void MakePictures()
+    private void MakePictures(float wanted)
     {
         OnDestroyed();
-        scale = Stage.View.Scale;
+        scale = wanted;
         pin = Picture(2 * Middle, Tip + 2, PaintPin);
         using var text = new Lettering(number, Stage.Theme.Style("light").Text());
         label = Picture(Radius + text.Width + 36, PillHeight, canvas =>
