@@ -40,7 +40,7 @@ internal sealed class StretchedPictures
         for (var i = 0; i < entries.Count; i++)
         {
             var entry = entries[i];
-            if (entry.From != from || entry.Scale != scale || entry.Size != size) continue;
+            if (entry.From != from || MathF.Abs(entry.Scale - scale) > 0.0001f || entry.Size != size) continue;
             // What is in use moves away from the end at which entries are dropped.
             if (i + 1 < entries.Count) (entries[i], entries[i + 1]) = (entries[i + 1], entry);
             return entry;

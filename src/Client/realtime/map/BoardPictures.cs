@@ -10,7 +10,8 @@ internal sealed class BoardPictures(float scale) : IDisposable
 {
     private const int Side = 512, MostKept = 72;
 
-    private static readonly SKSamplingOptions Exactly = new(SKFilterMode.Nearest), Smoothly = new(SKFilterMode.Linear);
+    /// <summary>Where a tile is stretched, that lasts a moment: a smoother one would cost the processor three times as much.</summary>
+    private static readonly SKSamplingOptions Plainly = new(SKFilterMode.Nearest);
 
     private readonly Dictionary<int, Task<SKImage>> tiles = [];
     private readonly int across = (int)MathF.Ceiling(BoardLand.Width * scale / Side), down = (int)MathF.Ceiling(BoardLand.Height * scale / Side);
@@ -58,7 +59,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
                 {
                     if (exact) canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY)));
                     else canvas.Scale(1 / scale);
-                    canvas.DrawImage(picture, column * Side, row * Side, exact ? Exactly : Smoothly);
+                    canvas.DrawImage(picture, column * Side, row * Side, Plainly);
                     canvas.SetMatrix(matrix);
                 }
                 else if (coarse is not null)
@@ -78,8 +79,8 @@ internal sealed class BoardPictures(float scale) : IDisposable
         tiles.Clear();
     }
 
-    private static void Drop(Task<SKImage> made) =>
-        made.ContinueWith(static done => done.Result?.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion | TaskContinuationOptions.ExecuteSynchronously);
+    /// <summary>Giving back so much memory takes its time, too.</summary>
+    private static void Drop(Task<SKImage> made) => made.ContinueWith(static done => done.Result?.Dispose(), TaskContinuationOptions.OnlyOnRanToCompletion);
 
     private SKRectI CellsOf(SKRect part) => new(
         Math.Clamp((int)(part.Left * scale / Side), 0, across), Math.Clamp((int)(part.Top * scale / Side), 0, down),

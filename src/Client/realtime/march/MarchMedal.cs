@@ -62,7 +62,7 @@ public sealed class MarchMedal : GameBehaviour
         }
         // From afar there is less room for each.
         var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
-        if (pin is null || scale != wanted) MakePictures(wanted);
+        if (pin is null || (scale != wanted && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
         var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
         var (x, y) = (foot.X - Middle * scale, foot.Y - Tip * scale);

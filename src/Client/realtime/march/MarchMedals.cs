@@ -15,10 +15,21 @@ public sealed class MarchMedals : Graphic
 
     internal void Remove(MarchMedal army) => all.Remove(army);
 
+    /// <summary>So many get a picture of another size in a frame; the others keep theirs until their turn comes.</summary>
+    private const int RepaintedAtOnce = 4;
+
+    private int repainted;
+
+    /// <summary>Asked by who has a picture, only too large or too small. Where nothing waits for better pictures, as in tests, all get them at once.</summary>
+    internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
+        repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
         foreach (var army in all) army.Draw(canvas, toPixels, size);
+        // Who still waits has the next frame.
+        if (repainted > RepaintedAtOnce) Redraw();
     }
 }
