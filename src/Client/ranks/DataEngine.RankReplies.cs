@@ -19,5 +19,6 @@ public partial class DataEngine
         playerHonorRankReceived = true;
         u.ctlRankUI?.needUpdate = true;
         u.ctlArenaUI?.needUpdate = true;
+        u.rtsRankUI?.needUpdate = true;
     }
 }
