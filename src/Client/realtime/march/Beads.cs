@@ -29,8 +29,11 @@ internal readonly ref struct Beads
         canvas.SetMatrix(SKMatrix.Identity);
         view = canvas.DeviceClipBounds;
         half = bead.Width / 2f;
-        Every = MathF.Sqrt(toPixels.ScaleX * toPixels.ScaleX + toPixels.SkewY * toPixels.SkewY) < Far * scale ? 2 : 1;
+        Every = AreFar(toPixels, scale) ? 2 : 1;
     }
+
+    /// <summary>The map is seen from afar.</summary>
+    public static bool AreFar(in SKMatrix toPixels, float scale) => MathF.Sqrt(toPixels.ScaleX * toPixels.ScaleX + toPixels.SkewY * toPixels.SkewY) < Far * scale;
 
     /// <summary>2 where every second one is enough, else 1.</summary>
     public int Every { get; }

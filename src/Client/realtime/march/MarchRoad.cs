@@ -35,7 +35,7 @@ public sealed class MarchRoad : Graphic
         if (Object.Children.Count == 0) return;
         if (laid != Object.World && !Lay(size)) return;
         canvas.DrawPath(land, ground);
-        canvas.DrawPath(rims, rim);
+        if (!Beads.AreFar(canvas.TotalMatrix, Stage.View.Scale)) canvas.DrawPath(rims, rim);
         var beads = new Beads(canvas, foam, 2.2f, Stage.View.Scale);
         for (var at = 0; at < sea.Length; at += beads.Every) beads.Draw(sea[at].X, sea[at].Y);
     }
