@@ -152,7 +152,10 @@ sealed class War
                 var start = ProcessorTime();
                 war.Step();
                 war.Stage.Draw(surface.Canvas);
-                if (at >= 0) times[at] = ProcessorTime() - start;
+                var taken = ProcessorTime() - start;
+                if (at >= 0) times[at] = taken;
+                // As the window's loop does until the next picture is due.
+                Collector.BeforeWait((int)(16 - taken));
             }
             var average = times.Average();
             var late = string.Join(", ", Enumerable.Range(0, frames).Where(at => times[at] > 16).Select(at => $"{times[at]:0} ms in frame {at}"));
