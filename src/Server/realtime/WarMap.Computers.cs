@@ -8,7 +8,7 @@ internal sealed partial class WarMap
     private const int Neighbours = 8;
 
     /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
-    private const int AttacksOnIdle = 3, AttacksOnBusy = 60;
+    private const int AttacksOnIdle = 3, AttacksOnBusy = 120;
     private const long Idle = 3 * Minute;
 
     /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them.</summary>
