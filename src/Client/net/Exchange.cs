@@ -19,6 +19,9 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>The request's stage, which its reply names too.</summary>
     public string stage;
 
+    /// <summary>Where it was sent.</summary>
+    public (string Host, int Port) place;
+
     public TcpClient client;
     public NetworkStream stream;
     public readonly byte[] readBuff = new byte[1024];

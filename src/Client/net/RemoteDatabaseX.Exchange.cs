@@ -39,6 +39,7 @@ public partial class RemoteDatabaseX
             ipv6Only = overIPV6;
             var (address, port) = Target(talk);
             if (address == null) return;
+            talk.place = (address, port);
             talk.client = new TcpClient(overIPV6 ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
             await talk.client.ConnectAsync(address, port);
             await commandConnectCallback(talk);
@@ -117,6 +118,7 @@ public partial class RemoteDatabaseX
             var response = new ResponseData(this, bytes);
             if (response.Damaged || response.stage != talk.stage && response.stage != "error")
                 throw new InvalidDataException("No reply to " + talk.command);
+            (lastServed, unanswered) = (talk.place, 0);
             Dequeue();
             try
             {

@@ -9,6 +9,12 @@ public partial class RemoteDatabaseX
     /// <summary>So many seconds without a failure, and the next one counts as the first.</summary>
     private const double Forgiven = 600;
 
+    private const int MostUnanswered = 3;
+
+    /// <summary>Attempts in a row without a reply, and who sent the last one.</summary>
+    private int unanswered;
+    private (string Host, int Port) lastServed;
+
     /// <summary>Failed attempts of all commands, ten minutes without any apart.</summary>
     public int failedTimes;
 
@@ -43,6 +49,7 @@ public partial class RemoteDatabaseX
     {
         if (networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
         nextRetryTimer = networkTimer + RetryPause;
+        SeekServer();
         xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
         var times = ++failedTimes;
         if (times > MostFailures)
@@ -58,6 +65,15 @@ public partial class RemoteDatabaseX
                 ? "socket 错误重试次数 " + times + (ipv6Only ? " 切换到 ipv6" : " 切换到 ipv4")
                 : "服务器 设置 不使用IPV6网络");
         }
+    }
+
+    /// <summary>Replies tell where the server is. One that was damaged on its way may name one that doesn't exist: then whoever sent it is asked again.</summary>
+    private void SeekServer()
+    {
+        if (++unanswered % MostUnanswered != 0 || string.IsNullOrEmpty(lastServed.Host)) return;
+        var silent = (xioServerAddr, xioServerPort);
+        (xioServerAddr, xioServerPort) = lastServed;
+        lastServed = silent;
     }
 
     /// <summary>Stops the link for a reason that the maintenance screen gives.</summary>

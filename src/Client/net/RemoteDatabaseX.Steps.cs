@@ -50,6 +50,7 @@ public partial class RemoteDatabaseX
         if (!late.Settle()) return;
         xDebug.LogRError("cmd 0" + late.command + " 超时返回 ");
         commandInterrupted(late);
+        SeekServer();
         if (late.command == nameof(pelmo)) RetryHandshake();
     }
 

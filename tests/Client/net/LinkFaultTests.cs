@@ -72,6 +72,18 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal(client.Game.Pings, Asked);
     }
 
+    [Fact]
+    public void A_reply_that_names_a_server_which_does_not_exist_ends_nothing()
+    {
+        server.Place = "127.0.0.1@1";
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        server.Place = "127.0.0.1@" + wire.Port;
+        client.Link.ping(2);
+        client.Until(() => client.Game.Pings.Count == 2);
+        Assert.Equal((3, true), (client.Link.failedTimes, client.Link.globalStatus));
+    }
+
     public static TheoryData<string, int> Faults => new()
     {
         { "byte by byte", 0 },
