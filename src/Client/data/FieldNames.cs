@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Security.Cryptography;
 
 namespace Quorvel.Client;
 
@@ -73,15 +74,19 @@ public sealed class FieldNames : IReadOnlyList<string>
         version++;
     }
 
+    /// <summary>Drawn anew in each run: names that come over the wire can't be chosen to collide.</summary>
+    private static readonly ulong secret = BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)) | 1;
+
     internal static uint Hash(ReadOnlySpan<char> text)
     {
-        const ulong odd = 0x9E3779B97F4A7C15;
-        var hash = (ulong)text.Length;
+        var hash = secret + (ulong)text.Length;
         for (; text.Length >= 4; text = text[4..])
-            hash = (BitOperations.RotateLeft(hash, 5) ^ Unsafe.ReadUnaligned<ulong>(ref Unsafe.As<char, byte>(ref MemoryMarshal.GetReference(text)))) * odd;
-        foreach (var c in text) hash = (BitOperations.RotateLeft(hash, 5) ^ c) * odd;
+            hash = Mix(hash ^ Unsafe.ReadUnaligned<ulong>(ref Unsafe.As<char, byte>(ref MemoryMarshal.GetReference(text))));
+        foreach (var c in text) hash = Mix(hash ^ c);
         return (uint)(hash >> 32);
     }
+
+    private static ulong Mix(ulong value) => Math.BigMul(value, secret, out var low) ^ low;
 
     public Enumerator GetEnumerator() => new(this);
     IEnumerator<string> IEnumerable<string>.GetEnumerator() => GetEnumerator();
