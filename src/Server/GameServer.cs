@@ -8,6 +8,7 @@ namespace Quorvel.Server;
 /// </summary>
 public sealed class GameServer : IDisposable
 {
+    private readonly Connections connections = new();
     private readonly Listener game;
     private readonly Listener chat;
     private readonly Listener realTime;
@@ -18,9 +19,9 @@ public sealed class GameServer : IDisposable
         World = World.Open(settings);
         try
         {
-            game = new Listener(settings.Listen, settings.GamePort);
-            chat = new Listener(settings.Listen, settings.ChatPort);
-            realTime = new Listener(settings.Listen, settings.RealTimePort);
+            game = new Listener(settings.Listen, settings.GamePort, connections);
+            chat = new Listener(settings.Listen, settings.ChatPort, connections);
+            realTime = new Listener(settings.Listen, settings.RealTimePort, connections);
             Addresses = new Addresses(game.Port, chat.Port, realTime.Port) { Host = settings.PublicHost };
             game.Start(new GameLink(World, Addresses, Notices).Serve);
             chat.Start(World.Chat.Serve);
@@ -57,6 +58,7 @@ public sealed class GameServer : IDisposable
         game?.Dispose();
         chat?.Dispose();
         realTime?.Dispose();
+        connections.Dispose();
         arenas?.Dispose();
         World.Dispose();
     }

@@ -15,7 +15,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     public void Join(Connection connection, string playerId) => world.Do(() =>
     {
         members[connection] = playerId;
-        Send(connection, ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
+        connection.Send(ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
     });
 
     public bool IsEmpty => members.IsEmpty;
@@ -32,24 +32,11 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
         var frame = ChatLink.Pack(message);
         foreach (var (connection, playerId) in members)
-            if (admits(playerId)) Send(connection, frame);
+            if (admits(playerId)) connection.Send(frame);
             else Leave(connection);
     });
 
     private string Id => channel + " " + gid;
 
     private BSONObject History => world.Store.Find(Kind, Id)?["messages"] ?? BSONObject.arr;
-
-    /// <summary>Frames follow one another on each connection; nobody waits for a slow one, which is given up in the end.</summary>
-    public static async void Send(Connection connection, byte[] frame)
-    {
-        try
-        {
-            await connection.Write(frame);
-        }
-        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException)
-        {
-            connection.Dispose();
-        }
-    }
 }

@@ -22,7 +22,7 @@ internal sealed class ChatLink(World world)
     {
         try
         {
-            while (await connection.Read(LongestSilence) is { } body)
+            while (await connection.Read(LongestSilence, Bounds.Message.Packed) is { } body)
                 if (Message(body) is { } message)
                     Take(connection, message);
         }
@@ -51,7 +51,9 @@ internal sealed class ChatLink(World world)
     {
         try
         {
-            return new BSONObject(TypedText.Clean(Encoding.UTF8.GetString(Gzip.Unpack(body, 1 << 16))));
+            var text = TypedText.Clean(Encoding.UTF8.GetString(Gzip.Unpack(body, Bounds.Message.Text)));
+            Bounds.Message.Check(text);
+            return new BSONObject(text);
         }
         catch (InvalidDataException)
         {
@@ -63,7 +65,7 @@ internal sealed class ChatLink(World world)
     {
         if (message["Type"]?.str == "Heartbeat")
         {
-            ChatGroup.Send(connection, Pack(Row.Of(("Type", "Heartbeat"))));
+            connection.Send(Pack(Row.Of(("Type", "Heartbeat"))));
             return;
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);

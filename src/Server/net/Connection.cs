@@ -12,38 +12,58 @@ public sealed class Connection : IDisposable
     private readonly NetworkStream stream;
     private readonly SemaphoreSlim writing = new(1);
 
+    /// <summary>In bytes. A client that reads so late gets news sooner by a new connection.</summary>
+    private const int MostWaiting = 1 << 18;
+
+    private readonly Queue<byte[]> waiting = [];
+    private int waitingBytes;
+
     internal Connection(TcpClient client)
     {
         this.client = client;
         client.NoDelay = true;
+        client.SendBufferSize = MostWaiting;
         stream = client.GetStream();
         Reached = ((IPEndPoint)client.Client.LocalEndPoint!).Address;
         var from = ((IPEndPoint)client.Client.RemoteEndPoint!).Address;
-        From = IPAddress.IsLoopback(from) ? IPAddress.Loopback : from.IsIPv4MappedToIPv6 ? from.MapToIPv4() : from;
+        From = from.Equals(IPAddress.IPv6Loopback) ? IPAddress.Loopback : from.IsIPv4MappedToIPv6 ? from.MapToIPv4()
+            : from.AddressFamily == AddressFamily.InterNetworkV6 ? new IPAddress([.. from.GetAddressBytes().AsSpan(0, 8), .. new byte[8]]) : from;
     }
 
     /// <summary>Our own address, as the client knows it.</summary>
     public IPAddress Reached { get; }
 
-    /// <summary>The client's address.</summary>
+    /// <summary>The client's address; with IPv6 his network's, in which he has as many as he likes.</summary>
     public IPAddress From { get; }
 
+    public long Opened { get; } = Environment.TickCount64;
+
+    /// <summary>When its last frame came; 0 before the first.</summary>
+    public long Heard { get; private set; }
+
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
-    public async Task<byte[]> Read(TimeSpan limit)
+    /// <param name="most">The largest that anybody may send.</param>
+    /// <param name="mostOf">How large it may be, asked about the beginning of a larger one.</param>
+    public async Task<byte[]> Read(TimeSpan limit, int most, Func<byte[], int> mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);
         var head = new byte[4];
         if (await stream.ReadAtLeastAsync(head, 4, throwOnEndOfStream: false, silence.Token) < 4) return null;
         var length = BinaryPrimitives.ReadInt32BigEndian(head);
-        if (length is < 0 or > Frame.LargestSize) throw new InvalidDataException("No frame has that length.");
+        if (length < 0 || length > most && mostOf is null) throw new InvalidDataException("a frame of a wrong length");
 
         // Memory follows what has really arrived, not what was announced.
-        var body = new byte[Math.Min(length, 1 << 16)];
+        var body = new byte[Math.Min(length, most)];
         for (var at = 0; ;)
         {
             await stream.ReadExactlyAsync(body.AsMemory(at), silence.Token);
             at = body.Length;
-            if (at == length) return body;
+            if (at == length)
+            {
+                Heard = Environment.TickCount64;
+                return body;
+            }
+            if (at == most && length > mostOf(body)) throw new InvalidDataException("a frame that is too large");
             Array.Resize(ref body, (int)Math.Min(length, at * 2L));
         }
     }
@@ -60,6 +80,46 @@ public sealed class Connection : IDisposable
         finally
         {
             writing.Release();
+        }
+    }
+
+    /// <summary>Sends the frame after those that wait already. Nobody waits for a slow reader: he loses the connection.</summary>
+    public void Send(byte[] frame)
+    {
+        lock (waiting)
+        {
+            if (waiting.Count > 0 && waitingBytes + frame.Length > MostWaiting)
+            {
+                RefusalLog.Tell(From, "news that he doesn't read");
+                Dispose();
+                return;
+            }
+            waiting.Enqueue(frame);
+            waitingBytes += frame.Length;
+            if (waiting.Count == 1) _ = Task.Run(SendWaiting);
+        }
+    }
+
+    private async Task SendWaiting()
+    {
+        try
+        {
+            for (var isMore = true; isMore;)
+            {
+                byte[] next;
+                lock (waiting) next = waiting.Peek();
+                await Write(next);
+                lock (waiting)
+                {
+                    waiting.Dequeue();
+                    waitingBytes -= next.Length;
+                    isMore = waiting.Count > 0;
+                }
+            }
+        }
+        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException)
+        {
+            Dispose();
         }
     }
 

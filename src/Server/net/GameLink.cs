@@ -20,44 +20,45 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
 
     public async Task Serve(Connection connection)
     {
-        if (await connection.Read(TimeSpan.FromSeconds(30)) is not { } body) return;
-        var numbered = false;
-        var reply = await lost.Find(body) ?? Answer(body, connection, out numbered);
+        if (await connection.Read(TimeSpan.FromSeconds(30), Bounds.Stranger.Packed, MostOf) is not { } body) return;
+        var (reply, unnumbered) = await Answer(body, connection);
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
         // Watched before it begins: the same request may come again as soon as the client has broken off.
-        var ended = HasSecret(body) && !numbered ? lost.Watch(body, reply, delivery.Unwrap()) : delivery.Unwrap();
+        var ended = unnumbered is null ? delivery.Unwrap() : lost.Watch(unnumbered, body, reply, delivery.Unwrap());
         delivery.RunSynchronously(TaskScheduler.Default);
         await ended;
     }
 
-    /// <summary>Requests of the handshake have none: they are alike for all clients, and harmless.</summary>
-    private static bool HasSecret(ReadOnlySpan<byte> body) => !body.EndsWith(Frame.Delimiter);
+    /// <summary>Whose session a frame names that begins so, may send a larger one.</summary>
+    private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked["i"]?.str))).Packed;
 
-    /// <param name="numbered">The world itself knows whether this request comes again.</param>
-    private byte[] Answer(byte[] body, Connection connection, out bool numbered)
+    private static Bounds BoundsOf(Session session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
+
+    /// <returns>The reply, and the session when the world itself doesn't know whether its request comes again.</returns>
+    private async Task<(byte[] Reply, string Unnumbered)> Answer(byte[] body, Connection connection)
     {
         var reached = connection.Reached;
-        numbered = false;
         try
         {
             var (naked, secret) = Frame.Split(body);
             return naked["c"]?.str switch
             {
-                "pelmo" => Frame.Join(Naked("pelmo", reached, toChat: true)),
-                "bluemoon" => Welcome(reached),
-                "sandbird" => Trust(naked, reached),
-                "bluebird" => Serve(naked, secret, connection, out numbered),
-                _ => Senseless(),
+                "pelmo" => (Frame.Join(Naked("pelmo", reached, toChat: true)), null),
+                "bluemoon" => (Welcome(reached), null),
+                "sandbird" => (Trust(naked, reached), null),
+                "bluebird" => await Serve(naked, secret, body, connection),
+                _ => (Senseless(), null),
             };
         }
         catch (Exception failure) when (failure is InvalidDataException or CryptographicException or OverflowException or EndOfStreamException)
         {
-            return Senseless();
+            RefusalLog.Tell(connection.From, failure is InvalidDataException ? failure.Message : "a request that can't be read");
+            return (Senseless(), null);
         }
-        catch (Exception failure)
+        catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Error("A frame can't be answered", failure);
-            return Senseless();
+            return (Senseless(), null);
         }
     }
 
@@ -78,20 +79,20 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
     }
 
-    private byte[] Serve(BSONObject request, byte[] secret, Connection connection, out bool numbered)
+    private async Task<(byte[] Reply, string Unnumbered)> Serve(BSONObject request, byte[] secret, byte[] frame, Connection connection)
     {
         var reached = connection.Reached;
-        numbered = false;
-        if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return Senseless();
-        var (body, number) = TypedText.Open(secret, session.Key);
+        if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return (Senseless(), null);
+        var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
         // The session's name travels in the clear: only who has its key, too, plays there.
         world.Do(() => world.Sessions.See(session, connection.From));
-        numbered = number > 0;
-        if (request.HasField("b")) return File(body["fileName"]?.str, reached);
-        if (services.Answer(session, body, number) is not { } reply) return Senseless();
+        if (request.HasField("b")) return (File(body["fileName"]?.str, reached), null);
+        var unnumbered = number > 0 ? null : session.Id;
+        if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
+        if (await services.Answer(session, body, number, connection.From) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
         if (notices is { News: { } news, GlobalSettings: null } && told.TryAdd(session.Id, true)) naked.AddField("globalSettings", news);
-        return Frame.Join(naked, Frame.Seal(reply, session.Key));
+        return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>

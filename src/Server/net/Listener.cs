@@ -1,19 +1,20 @@
-using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Accepts the connections of one port and serves each by itself; whatever goes wrong with one ends only that one.</summary>
+/// <summary>Accepts the connections of one port and serves each by itself, while it accepts the next; whatever goes wrong with one ends only that one.</summary>
 internal sealed class Listener : IDisposable
 {
     private readonly TcpListener listener;
-    private readonly ConcurrentDictionary<Connection, bool> open = [];
+    private readonly Connections open;
     private volatile bool ended;
 
-    public Listener(IPAddress address, int port)
+    /// <param name="open">Those of all ports.</param>
+    public Listener(IPAddress address, int port, Connections open)
     {
+        this.open = open;
         listener = new TcpListener(address, port);
         // Started again, the server gets its port back at once, while the system still remembers the old connections.
         if (!OperatingSystem.IsWindows()) listener.Server.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
@@ -28,7 +29,6 @@ internal sealed class Listener : IDisposable
     {
         ended = true;
         listener.Dispose();
-        foreach (var connection in open.Keys) connection.Dispose();
     }
 
     private async Task Accept(Func<Connection, Task> serve)
@@ -36,7 +36,7 @@ internal sealed class Listener : IDisposable
         while (!ended)
             try
             {
-                _ = Serve(await listener.AcceptTcpClientAsync(), serve);
+                if (Open(await listener.AcceptTcpClientAsync()) is { } connection) _ = Task.Run(() => Serve(connection, serve));
             }
             catch (Exception failure) when (!ended)
             {
@@ -49,19 +49,36 @@ internal sealed class Listener : IDisposable
             }
     }
 
-    private async Task Serve(TcpClient client, Func<Connection, Task> serve)
+    /// <summary>Null when the other side has left already.</summary>
+    private Connection Open(TcpClient client)
     {
-        Connection connection = null;
-        using (client)
+        try
+        {
+            var connection = new Connection(client);
+            open.Add(connection);
+            return connection;
+        }
+        catch (Exception failure) when (failure is IOException or SocketException or ObjectDisposedException or InvalidOperationException)
+        {
+            client.Dispose();
+            return null;
+        }
+    }
+
+    private async Task Serve(Connection connection, Func<Connection, Task> serve)
+    {
+        using (connection)
             try
             {
-                connection = new Connection(client);
-                open[connection] = true;
                 if (!ended) await serve(connection);
             }
-            catch (Exception failure) when (failure is IOException or SocketException or ObjectDisposedException or OperationCanceledException or InvalidDataException)
+            catch (Exception failure) when (failure is IOException or SocketException or ObjectDisposedException or OperationCanceledException)
             {
-                // The other side left, fell silent or sent no frame.
+                // The other side left or fell silent.
+            }
+            catch (InvalidDataException failure)
+            {
+                RefusalLog.Tell(connection.From, failure.Message);
             }
             catch (Exception failure)
             {
@@ -69,7 +86,7 @@ internal sealed class Listener : IDisposable
             }
             finally
             {
-                if (connection is not null) open.TryRemove(connection, out bool _);
+                open.Remove(connection);
             }
     }
 }

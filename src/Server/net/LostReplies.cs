@@ -4,28 +4,30 @@ using System.Security.Cryptography;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Replies that nobody took. The client sends the very same request again, and gets what it missed: nothing is done twice.
+/// Replies that nobody took, the last one of each session. The client sends the very same request again, and gets what it missed: nothing is done twice.
 /// </summary>
 internal sealed class LostReplies
 {
+    private const int Most = 1000;
     private static readonly TimeSpan kept = TimeSpan.FromMinutes(2);
 
     private readonly ConcurrentDictionary<string, Delivery> deliveries = [];
 
-    private sealed record Delivery(byte[] Reply, Task<bool> Taken, DateTime Since);
+    private sealed record Delivery(string Request, byte[] Reply, Task<bool> Taken, DateTime Since);
 
     /// <summary>The reply to that request, or null when it comes for the first time or its reply was taken.</summary>
-    public async Task<byte[]> Find(byte[] request) =>
-        deliveries.TryGetValue(Key(request), out var earlier) && !await earlier.Taken ? earlier.Reply : null;
+    public async Task<byte[]> Find(string session, byte[] request) =>
+        deliveries.TryGetValue(session, out var earlier) && earlier.Request == Sum(request) && !await earlier.Taken ? earlier.Reply : null;
 
     /// <summary>Notes a reply on its way, until it's taken.</summary>
-    public async Task Watch(byte[] request, byte[] reply, Task<bool> taken)
+    public async Task Watch(string session, byte[] request, byte[] reply, Task<bool> taken)
     {
         foreach (var old in deliveries.Where(entry => DateTime.UtcNow - entry.Value.Since > kept)) deliveries.TryRemove(old);
-        var delivery = KeyValuePair.Create(Key(request), new Delivery(reply, taken, DateTime.UtcNow));
+        if (deliveries.Count >= Most) deliveries.TryRemove(deliveries.MinBy(static entry => entry.Value.Since));
+        var delivery = KeyValuePair.Create(session, new Delivery(Sum(request), reply, taken, DateTime.UtcNow));
         deliveries[delivery.Key] = delivery.Value;
         if (await taken) deliveries.TryRemove(delivery);
     }
 
-    private static string Key(byte[] request) => Convert.ToBase64String(SHA256.HashData(request));
+    private static string Sum(byte[] request) => Convert.ToBase64String(SHA256.HashData(request));
 }

@@ -11,6 +11,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The client numbers its commands: this one is no repetition.</summary>
     public bool IsNumbered { get; init; }
 
+    /// <summary>That of the "password" which it may give to an account; null at other services.</summary>
+    public string PasswordHash { get; set; }
+
     /// <summary>It sends soldiers there who have left the player's camp. When it is refused, they go home.</summary>
     public Front? Sends { get; set; }
 

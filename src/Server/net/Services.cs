@@ -1,3 +1,4 @@
+using System.Net;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Engine;
@@ -10,10 +11,11 @@ internal delegate void Service(Request request, BSONObject reply);
 /// <summary>The table of all services: each theme's class enters its own.</summary>
 internal sealed class Services
 {
-    private enum Proof { None, Id, Name }
+    private enum Proof { None, Id, Name, New }
 
     private readonly World world;
     private readonly Replies replies;
+    private readonly Doorman doorman;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
     private readonly Dictionary<string, BattleRule> battles = [];
 
@@ -21,6 +23,7 @@ internal sealed class Services
     {
         this.world = world;
         replies = new Replies(world);
+        doorman = new Doorman(world);
         var (invitations, translations) = (new Invitations(world), new Translations(world));
         new AccountServices(world, invitations).Enter(this);
         var brotherhoodGifts = new BrotherhoodGiftServices(world);
@@ -44,6 +47,9 @@ internal sealed class Services
     /// <summary>A service that asks for no account.</summary>
     public void ForAnybody(string name, Service service) => table.Add(name, (service, Proof.None));
 
+    /// <summary>A service that asks for no account, and may give one the "password" that it brings.</summary>
+    public void ForNewPasswords(string name, Service service) => table.Add(name, (service, Proof.New));
+
     /// <summary>A service for the player whose "uuid" and "password" it brings.</summary>
     public void ForPlayers(string name, Service service) => table.Add(name, (service, Proof.Id));
 
@@ -57,7 +63,7 @@ internal sealed class Services
     public BattleRule Battles(string kind) => battles.GetValueOrDefault(kind);
 
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
-    public BSONObject Answer(Session session, BSONObject body, uint number)
+    public async Task<BSONObject> Answer(Session session, BSONObject body, uint number, IPAddress from)
     {
         var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0 });
         try
@@ -69,7 +75,8 @@ internal sealed class Services
                 Proof.Name => world.Do(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
                 _ => null,
             };
-            if (entry.Proof != Proof.None && !world.Players.Prove(id, body["password"]?.str))
+            if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Work(() => Password.Hash(request.Text("password")));
+            else if (entry.Proof != Proof.None && !await doorman.Prove(from, id, body["password"]?.str))
             {
                 id = null;
                 throw new Refusal("authenticationFailed");
@@ -88,7 +95,7 @@ internal sealed class Services
         {
             return Failed(refusal.Message);
         }
-        catch (Exception failure)
+        catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Error($"The service {name} failed", failure);
             return Failed("serviceUnavailable");

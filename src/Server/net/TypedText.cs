@@ -15,11 +15,13 @@ internal static partial class TypedText
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
 
     /// <summary>A request's secret tree, and the number that its client gave it; 0 for none.</summary>
-    public static (BSONObject Tree, uint Number) Open(byte[] secret, byte[] key)
+    public static (BSONObject Tree, uint Number) Open(byte[] secret, byte[] key, Bounds bounds)
     {
         var packed = Cipher.Decrypt(secret, key);
-        using var text = Gzip.UnpackText(packed, Frame.LargestSize);
-        return (text.Text.ContainsAny(unwelcome) ? new(Clean(text.ToString())) : new(text.Text), Gzip.Number(packed));
+        using var text = Gzip.UnpackText(packed, bounds.Text);
+        var sound = text.Text.ContainsAny(unwelcome) ? Clean(text.ToString()) : text.Text;
+        bounds.Check(sound);
+        return (new(sound), Gzip.Number(packed));
     }
 
     public const int LongestName = 18;

@@ -68,23 +68,22 @@ public sealed class Players
         return player;
     }
 
-    internal Player Add(string name, string password, bool drawn)
+    internal Player Add(string name, string password, string hash)
     {
         var player = Player.New(world);
-        Rename(player, name, password, drawn);
+        Rename(player, name, password, hash);
         return player;
     }
 
-    /// <summary>Gives the account a name, which must be free, and a password, which can't be empty.</summary>
-    /// <param name="drawn">The password wasn't thought up by anybody.</param>
-    internal void Rename(Player player, string name, string password, bool drawn = false)
+    /// <summary>Gives the account a name, which must be free, and a password, which can't be empty. Its hash comes along: it takes too long for the world's turn.</summary>
+    internal void Rename(Player player, string name, string password, string hash)
     {
         if (password.Length == 0) throw new Refusal("verificationFailed");
         if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
         if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
         Enter(player, name);
-        player.PasswordHash = Password.Hash(password, drawn);
-        proven[player.Id] = Quick(password, player.PasswordHash);
+        player.PasswordHash = hash;
+        proven[player.Id] = Quick(password, hash);
     }
 
     private void Enter(Player player, string name)
@@ -93,14 +92,15 @@ public sealed class Players
         player.Name = name;
     }
 
-    /// <summary>Whether the password is the account's. Takes its time at first: to be called outside the world's turns.</summary>
+    /// <summary>Whether the password has fitted the account already.</summary>
+    internal bool Knows(string id, string password) =>
+        password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
+
+    /// <summary>Whether the password is the account's. Takes its time: to be called outside the world's turns.</summary>
     internal bool Prove(string id, string password)
     {
-        if (password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash) return false;
-        var quick = Quick(password, hash);
-        if (proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, quick)) return true;
-        if (!Password.Fits(password, hash)) return false;
-        proven[id] = quick;
+        if (password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash || !Password.Fits(password, hash)) return false;
+        proven[id] = Quick(password, hash);
         return true;
     }
 

@@ -26,12 +26,12 @@ internal sealed class RealTimeLink : IDisposable
     {
         try
         {
-            while (await connection.Read(silence) is { } body)
+            while (await connection.Read(silence, Bounds.Message.Packed) is { } body)
             {
                 var (naked, secret) = Frame.Split(body);
                 var player = naked["u"]?.str;
                 if (world.Do(() => KeyOf(player)) is not { } key) return;
-                var (request, _) = TypedText.Open(secret, key);
+                var (request, _) = TypedText.Open(secret, key, Bounds.Message);
                 var service = request["ServiceName"]?.str;
                 if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
                 // Between two rounds of news: nothing that was meant for an earlier connection comes over this one.
@@ -40,7 +40,7 @@ internal sealed class RealTimeLink : IDisposable
                     if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));
                     open[connection] = (player, key);
                 }
-                await connection.Write(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now)).Print(), key));
+                connection.Send(Seal(Row.Of(("ServiceName", service), ("request", "success"), ("serverTime", world.Now)).Print(), key));
             }
         }
         catch (CryptographicException)
@@ -70,7 +70,7 @@ internal sealed class RealTimeLink : IDisposable
                     else
                     {
                         if (!packed.TryGetValue(message, out var bytes)) packed[message] = bytes = Gzip.Pack(message);
-                        _ = Tell(connection, Join(bytes, key));
+                        connection.Send(Join(bytes, key));
                     }
         }
     }
@@ -99,18 +99,6 @@ internal sealed class RealTimeLink : IDisposable
 
     private byte[] KeyOf(string player) =>
         world.Players.Find(player) is { RealTimeSession: { } id } ? world.Sessions.Find(id)?.Key : null;
-
-    private static async Task Tell(Connection connection, byte[] frame)
-    {
-        try
-        {
-            await connection.Write(frame);
-        }
-        catch (Exception failure) when (failure is IOException or ObjectDisposedException or OperationCanceledException)
-        {
-            connection.Dispose();
-        }
-    }
 
     private static byte[] Seal(string message, byte[] key) => Join(Gzip.Pack(message), key);
 

@@ -10,11 +10,11 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     public void Enter(Services services)
     {
         services.ForAnybody("ServiceTunnelTest", (_, _) => { });
-        services.ForAnybody("ServiceRegister", Register);
+        services.ForNewPasswords("ServiceRegister", Register);
         services.ForAnybody("ServiceAutoRegister", RegisterTrial);
         services.ForNames("ServiceLogin", LogIn);
         services.ForNames("ServiceLoginTest", TestLogIn);
-        services.ForAnybody("ServiceBindAccount", Bind);
+        services.ForNewPasswords("ServiceBindAccount", Bind);
         services.ForPlayers("ServiceGetKey", GetKeys);
         services.ForPlayers("ServiceSetInvitation", SetInvitation);
         services.ForAnybody("ServiceInitRTSSession", OpenRealTimeLink);
@@ -26,7 +26,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         var player = AlreadyMade(request);
         if (player?.Name != name)
         {
-            player = Create(request, Unused(name), password, request.Text("nation"));
+            player = Create(request, Unused(name), password, request.PasswordHash, request.Text("nation"));
             Place(player, request.Number("latitude"), request.Number("longitude"));
             invitations.Follow(player, request.Text("invitationCode"));
         }
@@ -36,15 +36,16 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private void RegisterTrial(Request request, BSONObject reply)
     {
         var password = Password.Draw();
+        var hash = Password.Hash(password, drawn: true);
         var player = AlreadyMade(request);
-        if (player is not null) world.Players.Rename(player, player.Name, password, drawn: true);
+        if (player is not null) world.Players.Rename(player, player.Name, password, hash);
         else
         {
             string name;
             do name = "Guest" + RandomNumberGenerator.GetInt32(100_000, 1_000_000);
             while (world.Players.Named(name) is not null);
             var nation = NationOf(request.Text("clientLng"));
-            player = Create(request, name, password, nation, drawn: true);
+            player = Create(request, name, password, hash, nation);
             player.IsTrial = true;
             var capital = GeographyTables.Capital(nation);
             Place(player, capital["la"].n, capital["lo"].n);
@@ -68,14 +69,14 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         var (name, password) = (request.Text("username"), request.Text("password"));
         if (player.IsTrial)
         {
-            world.Players.Rename(player, Unused(name), password);
+            world.Players.Rename(player, Unused(name), password, request.PasswordHash);
             player.IsTrial = false;
             world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             player.Nation = Nation(request.Text("nation"));
             Place(player, request.Number("latitude"), request.Number("longitude"));
             invitations.Follow(player, request.Text("invitationCode"));
         }
-        else if (player.Name != name || !Password.Fits(password, player.PasswordHash)) throw new Refusal("alreadyBind");
+        else if (player.Name != name || !world.Players.Knows(player.Id, password)) throw new Refusal("alreadyBind");
 
         reply.AddField("username", name);
         reply.AddField("password", password);
@@ -104,11 +105,11 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private Player AlreadyMade(Request request) =>
         world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
 
-    private Player Create(Request request, string name, string password, string nation, bool drawn = false)
+    private Player Create(Request request, string name, string password, string hash, string nation)
     {
         var key = request.Text("permKey");
         if (!KeyLetters().IsMatch(key)) throw new Refusal("verificationFailed");
-        var player = world.Players.Add(name, password, drawn);
+        var player = world.Players.Add(name, password, hash);
         player.Nation = Nation(nation);
         player.IsTrial = false;
         player.PermanentKey = key;

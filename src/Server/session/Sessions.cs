@@ -12,7 +12,7 @@ namespace Quorvel.Server;
 internal sealed partial class Sessions
 {
     private const string Kind = "session";
-    private const long Day = 86_400_000;
+    private const long Minute = 60_000, Day = 1440 * Minute;
 
     private readonly World world;
     private readonly Task<RSA> pair;
@@ -55,11 +55,6 @@ internal sealed partial class Sessions
     public Session Find(string id)
     {
         if (string.IsNullOrEmpty(id) || world.Store.Find(Kind, id) is not { } session) return null;
-        if (session["used"].n < world.Now - Day)
-        {
-            session.SetField("used", world.Now);
-            world.Store.Keep(Kind, id, session);
-        }
         return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session["key"].str)), session["player"].str);
     }
 
@@ -72,17 +67,18 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
     }
 
-    /// <summary>Notes from where the client plays.</summary>
+    /// <summary>Notes from where the client plays, and now and then that he still does.</summary>
     public void See(Session session, IPAddress from)
     {
-        if (IsAt(session.Id, from)) return;
+        if (IsAt(session.Id, from, 10 * Minute)) return;
         var tree = world.Store.Find(Kind, session.Id);
-        tree.SetField("from", $"{from}");
+        tree.Set(("from", $"{from}"), ("used", world.Now));
         world.Store.Keep(Kind, session.Id, tree);
     }
 
-    /// <summary>The session's client plays at that address.</summary>
-    public bool IsAt(string id, IPAddress from) => !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id)?["from"]?.str == $"{from}";
+    /// <summary>The session's client has played at that address lately.</summary>
+    public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
+        !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session["used"].n > world.Now - lately;
 
     private void Forget()
     {

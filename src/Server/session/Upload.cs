@@ -8,6 +8,9 @@ internal static class Upload
     /// <summary>Tells about the client itself.</summary>
     private static readonly HashSet<string> ignored = ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce"];
 
+    /// <summary>In letters. After thirty days of play the largest that devices tell has 23,000.</summary>
+    private const int LongestSection = 250_000;
+
     public static void Store(Player player, BSONObject data)
     {
         foreach (var name in data.keys)
@@ -54,6 +57,7 @@ internal static class Upload
         var info = player["playerInfo"];
         info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
         player.Keep("playerInfo");
+        Bound(player, "playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
     }
 
@@ -71,6 +75,16 @@ internal static class Upload
         else
             foreach (var entry in content.keys)
                 if (form.Fields?.Contains(entry) != false) Set(player, part, entry, content[entry]);
+        Bound(player, part);
+    }
+
+    /// <summary>Each request adds a little: nobody's record grows without end.</summary>
+    private static void Bound(Player player, string section)
+    {
+        using var text = player[section].ToBuffer();
+        if (text.Text.Length <= LongestSection) return;
+        RefusalLog.Tell(player.Name, $"more \"{section}\" than a city can have");
+        throw new Refusal("verificationFailed");
     }
 
     private static void Set(Player player, string section, string field, BSONObject value)

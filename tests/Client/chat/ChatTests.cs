@@ -122,6 +122,22 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_not_played_for_hours_is_not_heard()
+    {
+        using var server = new TestServer();
+        using var gone = new ChatPlayer(server.Server);
+        Until(() => gone.IsIn, gone);
+        server.Now = DateTimeOffset.UtcNow.AddHours(2).ToUnixTimeMilliseconds();
+        gone.Say("ghost");
+        Until(() => gone.IsIn, gone);
+        using var player = new ChatPlayer(server.Server);
+        Until(() => player.IsIn, player);
+        player.Say("open");
+        Until(() => Texts(player.Chat.worldMsgReceived) != "", player, gone);
+        Assert.Equal("open", Texts(player.Chat.worldMsgReceived));
+    }
+
+    [Fact]
     public void A_silent_server_is_left_after_fifteen_seconds_and_tried_again_ever_more_rarely()
     {
         using var player = new ChatPlayer();

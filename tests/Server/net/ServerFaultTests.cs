@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.Sockets;
 using System.Text.RegularExpressions;
 using Quorvel.Client;
 using Quorvel.Server;
@@ -128,15 +129,30 @@ public sealed partial class ServerFaultTests
         Assert.Equal((42, 7, 5), (info["gem"].n, info["money"]["curPoints"].n, info["broCoin"].n));
     }
 
+    [Fact]
+    public void Silent_connections_shut_nobody_out()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new Program(folder.Path, files: 400);
+        var silent = Enumerable.Range(0, 1000).Select(_ => new TcpClient("127.0.0.1", program.Port)).ToList();
+        var device = new Device(program.Port);
+        for (var visit = 0; visit < 3; visit++) Assert.Equal("FR", device.Register()["playerInfo"]["nation"].str);
+        foreach (var connection in silent) connection.Dispose();
+        Assert.Equal("success", device.Beat("")["request"].str);
+    }
+
     /// <summary>The server as a program of its own.</summary>
     private sealed partial class Program : IDisposable
     {
         private readonly Process process;
 
-        public Program(string folder)
+        /// <param name="files">How many it may have open, if that is limited.</param>
+        public Program(string folder, int? files = null)
         {
-            string[] arguments = [typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
-            process = Process.Start(new ProcessStartInfo(SavingProcess.Dotnet, arguments) { RedirectStandardOutput = true });
+            string[] command = [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
+            if (files is not null) command = ["sh", "-c", $"ulimit -n {files}; exec \"$0\" \"$@\"", .. command];
+            process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true });
             Port = int.Parse(PortNumber().Match(process.StandardOutput.ReadLine()).Groups[1].Value);
         }
 

@@ -80,6 +80,25 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(won ? 0 : 1, map["player"]["cities"]["rallywest"]["marchData"].Count + (ships == 1 && Total(map) == 0 ? 1 : 0));
     }
 
+    [Fact]
+    public void Soldiers_of_claimed_strength_close_the_map_to_nobody()
+    {
+        const int Claimed = 2_000_000_000;
+        var (titan, arena) = (server.Guest(), Join(player, "World-1"));
+        Join(titan, arena);
+        Still(arena);
+        Muster(titan, Claimed, Claimed);
+        March(titan, arena, "camp", "rallywest", Claimed);
+        Muster(player, 5);
+        March(player, arena, "camp", "rallywest", 5);
+        var city = Map(arena)["cities"] is var cities ? cities.keys.First(id => cities[id]["ownerInfo"].Count == 0 && !id.Contains("rally")) : null;
+        server.Now = March(titan, arena, "rallywest", city, Claimed)["callbackMarchData"]["channelMarchEnd"].n;
+        Assert.Equal(titan.Uuid, Map(arena)["cities"][city]["ownerInfo"]["uuid"].str);
+        server.Now = March(player, arena, "rallywest", city, 5)["callbackMarchData"]["channelMarchEnd"].n + 2 * Minute;
+        var place = Map(arena)["cities"][city];
+        Assert.Equal((titan.Uuid, 0), (place["ownerInfo"]["uuid"].str, place["battleKeys"].Count));
+    }
+
     /// <summary>A device that fetches the map once and hears all news has the same as one that fetches it now: its own part, its fellows' and strangers'.</summary>
     [Fact]
     public void News_lead_from_any_state_to_the_present_one()
@@ -265,10 +284,10 @@ public sealed class RealTimeMapTests : IDisposable
     };
 
     /// <summary>So many ships leave the camp, which has no others.</summary>
-    private static void Muster(Device device, int ships)
+    private static void Muster(Device device, int ships, int strength = 50)
     {
         // Two alike would be one that came twice.
-        device.Beat($"\"gem\":{Random.Shared.Next(100, 1_000_000)},\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+        device.Beat($"\"gem\":{Random.Shared.Next(100, 1_000_000)},\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
     }
 

@@ -1,0 +1,43 @@
+using System.Buffers;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// How large a request may be: in bytes as it comes, and in letters, fields and the letters of one text as it is read. After thirty days of play
+/// the largest has 17 KB, 80,000 letters and 4,700 fields.
+/// </summary>
+internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
+{
+    /// <summary>For a session in which nobody has logged in yet.</summary>
+    public static readonly Bounds Stranger = new(1 << 16, 1 << 19, 30_000);
+
+    public static readonly Bounds Player = new(1 << 18, 1 << 20, 60_000);
+
+    /// <summary>For a line of the chat, and whatever else comes over a lasting link.</summary>
+    public static readonly Bounds Message = new(1 << 13, 1 << 14, 100);
+
+    private const int Deepest = 50;
+
+    private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
+
+    /// <summary>Fails before a tree is made of a text that is none of a client's.</summary>
+    public void Check(ReadOnlySpan<char> text)
+    {
+        var (depth, fields) = (0, 0);
+        for (int at; (at = text.IndexOfAny(marks)) >= 0;)
+        {
+            var mark = text[at];
+            text = text[(at + 1)..];
+            if (mark == '"')
+            {
+                var length = text.IndexOf('"');
+                if (length < 0) return;
+                if (length > Line) throw new InvalidDataException("a text that is too long");
+                text = text[(length + 1)..];
+            }
+            else if (mark is ']' or '}') depth--;
+            else if (++fields > Fields) throw new InvalidDataException("a request with too many fields");
+            else if (mark != ',' && ++depth > Deepest) throw new InvalidDataException("a request that is too deep");
+        }
+    }
+}

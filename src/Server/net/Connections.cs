@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Runtime.InteropServices;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// All open connections. Each takes one of the files that the process may have open. When they run short, the address with the most connections
+/// loses those that have been silent for longest: silence shuts nobody out.
+/// </summary>
+internal sealed class Connections : IDisposable
+{
+    private const int Most = 20_000;
+
+    /// <summary>The share of the process's files that is left for all else.</summary>
+    private const int Spare = 3;
+
+    private readonly int most = (int)Math.Min(Most, OpenFiles() - OpenFiles() / Spare);
+    private readonly ConcurrentDictionary<Connection, bool> open = [];
+    private readonly Lock clearing = new();
+
+    public void Add(Connection connection)
+    {
+        open[connection] = true;
+        if (open.Count > most) MakeRoom();
+    }
+
+    public void Remove(Connection connection) => open.TryRemove(connection, out _);
+
+    /// <summary>Ends them all, once no port takes new ones.</summary>
+    public void Dispose()
+    {
+        foreach (var connection in open.Keys) connection.Dispose();
+    }
+
+    private void MakeRoom()
+    {
+        lock (clearing)
+        {
+            if (open.Count <= most) return;
+            var crowd = open.Keys.GroupBy(static connection => connection.From).MaxBy(static group => group.Count());
+            foreach (var silent in crowd.OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(1 + most / 8).ToList())
+            {
+                Remove(silent);
+                silent.Dispose();
+            }
+            RefusalLog.Tell(crowd.Key, "silent connections, when there was no room for more");
+        }
+    }
+
+    private static long OpenFiles() => !OperatingSystem.IsWindows() && GetLimit(OperatingSystem.IsMacOS() ? 8 : 7, out var limit) == 0 && limit.Now is > 0 and < int.MaxValue ? limit.Now : int.MaxValue;
+
+    [StructLayout(LayoutKind.Sequential)]
+    private struct Limit
+    {
+        public long Now, Highest;
+    }
+
+    [DllImport("libc", EntryPoint = "getrlimit")]
+    private static extern int GetLimit(int resource, out Limit limit);
+}

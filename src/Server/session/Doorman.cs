@@ -1,0 +1,76 @@
+using System.Collections.Concurrent;
+using System.Net;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Tries passwords, outside the world's turns. Whoever was let in since the server started never waits again. An address that brings many wrong ones
+/// has its next unknown ones tried one after another, and hears late that they were wrong.
+/// </summary>
+internal sealed class Doorman(World world)
+{
+    private const int ErrorsForgiven = 20;
+    private const long Memory = 600_000;
+
+    /// <summary>Clients don't wait much longer than the second.</summary>
+    private static readonly TimeSpan late = TimeSpan.FromSeconds(1), longestLine = TimeSpan.FromSeconds(10);
+
+    private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
+    private long since = Environment.TickCount64;
+
+    /// <summary>The slow hashes leave half of the processors to who plays.</summary>
+    private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
+
+    private sealed class Visitors
+    {
+        public readonly SemaphoreSlim Line = new(1);
+        public int Errors;
+    }
+
+    /// <summary>Whether the password is the account's.</summary>
+    public async Task<bool> Prove(IPAddress from, string id, string password)
+    {
+        if (world.Players.Knows(id, password)) return true;
+        Forget();
+        var own = visitors.GetOrAdd(from, static _ => new());
+        // Until it has fitted, a password counts as wrong: many may come at once.
+        var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
+        if (isSuspect && !await own.Line.WaitAsync(longestLine)) throw new OperationCanceledException();
+        try
+        {
+            var fits = await Work(() => world.Players.Prove(id, password));
+            if (fits) Interlocked.Decrement(ref own.Errors);
+            else if (isSuspect)
+            {
+                RefusalLog.Tell(from, "many wrong passwords");
+                await Task.Delay(late);
+            }
+            return fits;
+        }
+        finally
+        {
+            if (isSuspect) own.Line.Release();
+        }
+    }
+
+    /// <summary>Has a password hashed when it's its turn.</summary>
+    public async Task<T> Work<T>(Func<T> hash)
+    {
+        await hashing.WaitAsync();
+        try
+        {
+            return hash();
+        }
+        finally
+        {
+            hashing.Release();
+        }
+    }
+
+    private void Forget()
+    {
+        if (Environment.TickCount64 - Interlocked.Read(ref since) < Memory) return;
+        Interlocked.Exchange(ref since, Environment.TickCount64);
+        visitors.Clear();
+    }
+}

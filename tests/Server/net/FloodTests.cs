@@ -1,0 +1,139 @@
+using System.Buffers.Binary;
+using System.Diagnostics;
+using System.Net.Sockets;
+using System.Text;
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>What strangers and cheats pour over the server, while others play.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class FloodTests
+{
+    [Theory]
+    [InlineData("a name of three million letters")]
+    [InlineData("a million fields")]
+    [InlineData("a thousand brackets")]
+    [InlineData("six million letters")]
+    public void Nobody_has_a_request_read_that_no_game_would_send(string attack)
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        var fields = attack switch
+        {
+            "a name of three million letters" => $"\"username\":\"{new string('a', 3_000_000)}\"",
+            "a million fields" => $"\"list\":[{string.Join(',', new int[1_000_000])}]",
+            "a thousand brackets" => $"\"list\":{new string('[', 1000)}{new string(']', 1000)}",
+            _ => string.Join(',', Enumerable.Range(0, 6000).Select(static at => $"\"{at}\":\"{new string('a', 1000)}\"")),
+        };
+        Assert.Equal("error", player.Ask("ServiceTunnelTest", fields)["c"]?.str);
+        Assert.Equal("success", player.Beat("")["request"].str);
+    }
+
+    [Fact]
+    public void A_stranger_s_frame_that_never_ends_is_not_waited_for()
+    {
+        using var server = new TestServer();
+        using var client = new TcpClient("127.0.0.1", server.Port) { ReceiveTimeout = 15_000 };
+        var start = new byte[100_000];
+        Frame.Join(new BSONObject("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}")).CopyTo(start, 0);
+        BinaryPrimitives.WriteInt32BigEndian(start, 60_000_000);
+        Assert.True(HangsUp(client, () => client.GetStream().Write(start)));
+    }
+
+    [Fact]
+    public async Task Who_guesses_passwords_waits_for_each_answer_and_nobody_else_does()
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        Parallel.For(0, 20, _ => Guess());
+        var time = Stopwatch.StartNew();
+        var guesses = Enumerable.Range(0, 4).Select(_ => Task.Run(Guess)).ToArray();
+        Assert.Equal("success", player.Beat("")["request"].str);
+        server.Guest();
+        Assert.False(Task.WhenAll(guesses).IsCompleted);
+        await Task.WhenAll(guesses);
+        Assert.InRange(time.Elapsed.TotalSeconds, 3.9, 30);
+
+        void Guess()
+        {
+            var guesser = new Device(server.Port) { Name = player.Name, Password = "wrong" };
+            guesser.ShakeHands();
+            Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", $"\"username\":\"{player.Name}\"")["failReason"]?.str);
+        }
+    }
+
+    [Fact]
+    public void A_record_that_grows_without_end_is_refused_and_the_log_says_so()
+    {
+        using var log = new LogLines();
+        using var server = new TestServer();
+        var cheat = server.Guest();
+        string reason = null;
+        for (var beat = 0; beat < 40 && reason is null; beat++)
+            reason = cheat.Beat(string.Join(',', Enumerable.Range(0, 20).Select(at => $"\"f{beat}x{at}\":\"{new string('a', 1000)}\"")))["failReason"]?.str;
+        Assert.Equal("verificationFailed", reason);
+        Assert.Contains(log.Infos, line => line.Contains(cheat.Name));
+        Assert.InRange(cheat.LogIn()["playerInfo"].Print().Length, 10_000, 300_000);
+    }
+
+    [Fact]
+    public void Who_reads_no_chat_is_left_alone_with_it()
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        server.World.Do(() =>
+        {
+            var messages = Row.List(Enumerable.Range(0, 50).Select(static _ => Convert.ToHexString(System.Security.Cryptography.RandomNumberGenerator.GetBytes(250))));
+            server.World.Store.Keep("chat", "World World", Row.Of(("messages", messages)));
+        });
+        using var client = new TcpClient("127.0.0.1", server.Server.Addresses.Chat) { ReceiveBufferSize = 4096, ReceiveTimeout = 15_000 };
+        var message = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Sub\",\"Channel\":\"World\",\"GID\":\"World\",\"SenderID\":\"{player.Uuid}\"}}"));
+        var frame = new byte[4 + message.Length];
+        BinaryPrimitives.WriteInt32BigEndian(frame, message.Length);
+        message.CopyTo(frame, 4);
+        var time = Stopwatch.StartNew();
+        Assert.True(HangsUp(client, () =>
+        {
+            for (var i = 0; i < 2000; i++) client.GetStream().Write(frame);
+        }));
+        Assert.InRange(time.Elapsed.TotalSeconds, 0, 20);
+    }
+
+    [Fact]
+    public void Field_names_can_t_be_chosen_to_collide()
+    {
+        // A difference in one letter's highest bit, taken back by the letters behind it: sums that only turn and multiply can't tell them apart.
+        var names = Enumerable.Range(0, 1 << 15).Select(static number => string.Concat(Enumerable.Range(0, 15).Select(bit => (number >> bit & 1) == 0 ? "aaa\u0061aaaa" : "aaa\u8061qaaa"))).ToArray();
+        var plain = Enumerable.Range(0, names.Length).Select(static number => new string('a', 112) + number.ToString("D8")).ToArray();
+        Fill(plain);
+        Assert.InRange(Fill(names) / Fill(plain), 0, 30);
+
+        static double Fill(string[] names)
+        {
+            var time = Stopwatch.StartNew();
+            var tree = BSONObject.obj;
+            foreach (var name in names) tree.SetField(name, 1);
+            Assert.Equal(names.Length, tree.Count);
+            return time.Elapsed.TotalMilliseconds;
+        }
+    }
+
+    /// <summary>The server ends the connection, before the client's patience ends.</summary>
+    private static bool HangsUp(TcpClient client, Action talk)
+    {
+        try
+        {
+            talk();
+            var buffer = new byte[1 << 16];
+            while (client.GetStream().Read(buffer) > 0)
+            {
+            }
+            return true;
+        }
+        catch (IOException failure)
+        {
+            return failure.InnerException is SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted or SocketError.Shutdown };
+        }
+    }
+}
