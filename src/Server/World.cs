@@ -54,6 +54,7 @@ public sealed class World : IDisposable
         CityIndex = new CityIndex(this);
         Council = new Council(this);
         Missions = new Missions(this);
+        Offers = new Offers(this);
         Raids = new Raids(this);
         Gifts = new Gifts(this);
         Chat = new ChatLink(this);
@@ -102,6 +103,7 @@ public sealed class World : IDisposable
     public CityIndex CityIndex { get; }
     internal Council Council { get; }
     internal Missions Missions { get; }
+    internal Offers Offers { get; }
     internal Raids Raids { get; }
     internal Gifts Gifts { get; }
     internal ChatLink Chat { get; }

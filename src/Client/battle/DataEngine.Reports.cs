@@ -33,6 +33,16 @@ public partial class DataEngine
         return defenseReports;
     }
 
+    /// <summary>A log-in brings attacks of which nobody has told the player yet. Their losses are taken off already.</summary>
+    private void tellNewAttacks()
+    {
+        foreach (var report in defenseReports.list.Where(static report => report.HasField("isNews")).ToArray())
+        {
+            report.RemoveField("isNews");
+            u.ctlNoticeSystem?.newDefenseReport = true;
+        }
+    }
+
     public virtual XSONObject getBroWantedByIndex(int index) => d.db.At("brotherhood", "wantedList")?[index];
 
     /// <summary>The palace level that fits the barrack's.</summary>

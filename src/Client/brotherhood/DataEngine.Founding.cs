@@ -7,12 +7,16 @@ public partial class DataEngine
 {
     private bool founding;
 
+    /// <summary>The price of the brotherhood that was asked for last. The server takes it too, under this key.</summary>
+    private string foundingKey;
+
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
+        if (!r.isQueued(nameof(r.brotherhoodCreate))) foundingKey = Guid.NewGuid().ToString();
         r.brotherhoodCreate(Row.Of(
-            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc)));
+            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc), ("syncKey", foundingKey)));
         if (!founding) Run(checkBrotherhoodCreateResult());
     }
 
@@ -27,11 +31,22 @@ public partial class DataEngine
         u.waiting = false;
         if (succeeded(reply))
         {
-            decMaterial(getBrotherhoodCreatePrice());
+            payFounding();
             enterBrotherhood(reply["brotherhoodData"].ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
         else u.toast(lng.getText("BroNameTaken"), "red");
+    }
+
+    /// <summary>Once: a heartbeat may have been faster.</summary>
+    private void payFounding()
+    {
+        lock (Database.gate)
+        {
+            if (ramSynckeys.HasField(foundingKey) || player["syncKeys"].HasField(foundingKey)) return;
+            ramSynckeys.SetField(foundingKey, d.serverTime);
+            decMaterial(getBrotherhoodCreatePrice());
+        }
     }
 
     public virtual void brotherhoodGetList()

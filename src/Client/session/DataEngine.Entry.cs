@@ -156,6 +156,7 @@ public partial class DataEngine
         updateCurrentPopulation();
         checkUpgradeNotice();
         claimForgottenPrizes();
+        tellNewAttacks();
         saveAndUpload();
         sm = Object.Get<SocialManager>();
         sm?.setShareCallback(shareSuccessCallback, shareCallback);

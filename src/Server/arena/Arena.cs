@@ -39,15 +39,18 @@ internal sealed class Arena(World world)
         var (place, opponents) = (order.IndexOf(player.Id) + 1, BSONObject.obj);
         foreach (var at in Above(place).Reverse())
             if (world.Players.Find(order[at - 1]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at)));
-        var seen = world.Store.Find(Offers, player.Id)?["seen"].n ?? world.Now;
-        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("seen", seen)));
+        var last = world.Store.Find(Offers, player.Id);
+        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", last?["seen"].n ?? world.Now)));
         return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
-    /// <summary>Counts against those whom the player was offered, and for the place that the loser holds now.</summary>
+    /// <summary>Whether the player was offered him. A newer list may still be on its way to the device.</summary>
+    public bool HasOffered(Player player, Player opponent) =>
+        world.Store.Find(Offers, player.Id) is { } offer && offer["opponents"].list.Concat(offer["before"]?.list ?? []).Any(offered => offered.str == opponent.Id);
+
+    /// <summary>Counts for the place that the loser holds now.</summary>
     public void Win(Player player, string opponent)
     {
-        if (world.Store.Find(Offers, player.Id) is not { } offer || offer["opponents"].list.All(offered => offered.str != opponent)) return;
         var order = Order;
         var (own, other) = (order.IndexOf(player.Id), order.IndexOf(opponent));
         if (other < 0 || own <= other) return;

@@ -8,7 +8,7 @@ internal sealed class ArenaServices(World world)
         services.ForPlayers("ServiceArenaMatch", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
         // The battles are fought and booked here: what a device says of one only asks for the list.
         services.ForPlayers("ServiceUploadArenaBattleFinale", (request, reply) => reply.AddField("oppPlayers", world.Arena.Offer(request.Player)));
-        services.ForBattles("arena", (_, other) => other is not null, battle =>
+        services.ForBattles("arena", (player, other) => other is not null && (world.Arena.HasOffered(player, other) ? true : throw Offers.Refused(player)), battle =>
         {
             if (battle.Stars < 1) return;
             world.Arena.Win(battle.Attacker, battle.Defender.Id);

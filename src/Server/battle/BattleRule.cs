@@ -23,9 +23,9 @@ internal sealed record Fought(World World, Player Attacker, Player Defender, BSO
         Attacker.Honor += Honor(Report, "attackerHonorInc");
         Defender.Honor += Honor(Report, "defenderHonorInc");
         if (!Defender.IsComputer) Defender.Report(Report.Copy());
-        else if (Stars > 0)
+        else
         {
-            // Until he has trained new soldiers, nobody can beat him again.
+            // Until he has trained new soldiers, nobody attacks him again.
             Defender["battles"].SetField("protectUntil", World.Now + Rest);
             Defender.Keep("battles");
         }

@@ -18,12 +18,12 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
 
         // A shield holds off random and chosen attackers alone.
-        services.ForBattles("normal", IsOpen, battle => battle.BookHonor());
-        services.ForBattles("target", IsOpen, battle => battle.BookHonor());
+        services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle => battle.BookHonor());
+        services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle => battle.BookHonor());
         services.ForBattles("campaign", (_, _) => true, _ => { });
     }
 
-    private static bool IsOpen(Player player, Player other) => other is { IsProtected: false };
+    private static bool IsOpen(Player other) => other is { IsProtected: false };
 
     private void Attack(Services services, Request request, BSONObject reply)
     {
@@ -32,6 +32,7 @@ internal sealed class BattleServices(World world)
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
         var (other, avenges) = (world.Players.Find(id), mode == "target" && request.Body["isBroRevenge"] is { b: true });
         if (id == player.Id || services.Battles(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
+        if (!player.HasTimeToFight()) throw Refusal.To(player, "battles faster than anybody could order them");
 
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
         if (avenges) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));

@@ -7,7 +7,9 @@ internal sealed class MatchServices(World world)
 {
     private const string Locks = "lock";
     private const int Offered = 8, Spread = 3;
-    private const long Valid = 600_000;
+
+    /// <summary>No more are looked at for one search, nearest first.</summary>
+    private const int Seen = 200;
 
     public void Enter(Services services)
     {
@@ -19,33 +21,59 @@ internal sealed class MatchServices(World world)
 
     /// <summary>
     /// Players near the own honor and palace, weaker ones for who loses often. Not all are the very nearest: there is something to choose. Until they are
-    /// freed, nobody else gets them.
+    /// freed, others get them only when nobody else is left.
     /// </summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
-        var honor = player.Honor + (request.Number("winRate") - 65) * 5;
         var opponents = BSONObject.obj;
-        foreach (var other in world.Players.Near(player, honor).Where(other => IsFree(other, player)).Where(static (_, at) => at % Spread == 0).Take(Offered))
+        foreach (var other in Choose(player, player.Honor + (request.Number("winRate") - 65) * 5))
         {
-            world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Valid)));
+            if (IsFree(other, player)) world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Offers.Valid)));
             opponents.AddField(other.Id, Opponent.Of(world, other));
         }
-        opponents.AddField("validUntil", world.Now + Valid);
+        world.Offers.Note(player, "normal", opponents.keys);
+        opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }
 
+    private List<Player> Choose(Player player, long honor)
+    {
+        var (chosen, passed, taken, free) = (new List<Player>(), new List<Player>(), new List<Player>(), 0);
+        foreach (var other in world.Players.Near(player, honor).Take(Seen))
+        {
+            (!IsFree(other, player) ? taken : free++ % Spread == 0 ? chosen : passed).Add(other);
+            if (chosen.Count == Offered) return chosen;
+        }
+        chosen.AddRange(passed.Concat(taken).Take(Offered - chosen.Count));
+        // Everybody is shielded, or recovers from a battle.
+        while (chosen.Count < Offered)
+            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count - Offered / 2, Random.Shared));
+        return chosen;
+    }
+
+    /// <summary>For revenge, each attack once: on who has attacked the player himself, or stands on his brotherhood's list.</summary>
     private void OfferTarget(Request request, BSONObject reply)
     {
+        var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Somebody else may have been faster than the brotherhood's list on the device.
-        if (request.Body.HasField("isBroRevenge") && request.Brotherhood(world).Wanted(request.Text("urid")) is null) throw new Refusal("verificationFailed");
+        var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
+        var mode = avenges ? "broRevenge" : "target";
+        if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))
+            throw Refusal.To(player, "revenge on players who did him no harm");
+
         var opponent = Opponent.Of(world, target).With(
-            ("isPlayerAttackable", !target.IsProtected), ("targetUUID", target.Id), ("validUntil", world.Now + Valid));
-        if (request.Body.HasField("isBroRevenge")) opponent.With(("isBroRevenge", true), ("broURID", request.Text("urid")));
+            ("isPlayerAttackable", !target.IsProtected), ("targetUUID", target.Id), ("validUntil", world.Now + Offers.Valid));
+        if (avenges) opponent.With(("isBroRevenge", true), ("broURID", id));
         reply.AddField("targetPlayer", opponent);
-        reply.AddField("urid", request.Text("urid"));
+        reply.AddField("urid", id);
+        if (target.IsProtected) return;
+        world.Offers.Note(player, mode, target.Id);
+        if (avenges) return;
+        cause.SetField("canRevenge", false);
+        player.KeepReports();
     }
 
     private bool IsFree(Player other, Player player) =>

@@ -134,7 +134,8 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         foreach (var (fund, amount) in costs) tree.SetField(fund, tree[fund].n - amount);
     }
 
-    public void Add(string fund, long amount) => tree.SetField(fund, tree[fund].n + amount);
+    /// <summary>No fund grows beyond what devices can count.</summary>
+    public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree[fund].n + amount));
 
     /// <summary>Counts anew how many places the soldiers take.</summary>
     public void CountSoldiers() =>

@@ -11,6 +11,9 @@ internal sealed class BrotherhoodGiftServices(World world)
     private static readonly string[] funds = ["money", "material", "timeSand", "civilizationRes"];
     private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
 
+    /// <summary>In one gift, of one kind.</summary>
+    private const int MostThings = 10_000;
+
     private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
 
     public void Enter(Services services) => services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
@@ -75,7 +78,7 @@ internal sealed class BrotherhoodGiftServices(World world)
             foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
             {
                 if (player[kind + "s"][id] is not { } held) continue;
-                var given = Math.Clamp(gift[kind][id]?.n ?? 0, 0, held[counter]?.n ?? 0);
+                var given = Math.Clamp(gift[kind][id]?.n ?? 0, 0, Math.Clamp(held[counter]?.n ?? 0, 0, MostThings));
                 if (given == 0) continue;
                 held.SetField(counter, held[counter].n - given);
                 var store = own.Tree[kind + "s"];

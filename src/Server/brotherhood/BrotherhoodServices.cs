@@ -23,9 +23,20 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         var player = request.Player;
         // The same request again, after its reply was lost, finds the brotherhood that it founded.
-        var brotherhood = world.Brotherhoods.Find(player.Brotherhood) is { } own && own.Name == request.Text("brotherhoodName") ? own
-            : world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
-        reply.AddField("brotherhoodData", brotherhood.Whole());
+        if (world.Brotherhoods.Find(player.Brotherhood) is not { } own || own.Name != request.Text("brotherhoodName"))
+        {
+            own = world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
+            Charge(player, request.Text("syncKey"));
+        }
+        reply.AddField("brotherhoodData", own.Whole());
+    }
+
+    /// <summary>The device pays under that key when it has the reply. If it never gets it, the same key has it pay later.</summary>
+    private static void Charge(Player player, string syncKey)
+    {
+        var price = Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n))));
+        Reduction.Apply(player, price);
+        if (player.IsNew(syncKey)) player.Send(Row.Of(("hide", 1), ("syncKey", syncKey), ("reduceData", price)));
     }
 
     private void Search(Request request, BSONObject reply)

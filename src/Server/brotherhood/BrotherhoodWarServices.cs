@@ -19,7 +19,7 @@ internal sealed class BrotherhoodWarServices(World world)
             world.Wars.Score(battle.Attacker, battle.Stars);
             battle.BookHonor();
         });
-        services.ForBattles("broRevenge", (_, other) => other is { IsProtected: false }, battle =>
+        services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Offers.Take(player, "broRevenge", other), battle =>
         {
             if (battle.Stars > 0) Avenge(battle);
             battle.BookHonor();

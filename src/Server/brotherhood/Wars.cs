@@ -43,7 +43,8 @@ internal sealed class Wars(World world)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
         Advance(own);
-        return own.Tree["warStatus"].n == AtWar && own.Tree["oppBro"]["ubid"].str == other.Brotherhood && own.Members[player.Id]["chanceLeft"].n > 0;
+        return own.Tree["warStatus"].n == AtWar && own.Tree["oppBro"]["ubid"].str == other.Brotherhood && own.Members[player.Id]["chanceLeft"].n > 0
+            && world.Brotherhoods.Find(other.Brotherhood).Members[other.Id]?.HasField("warBlock") == false;
     }
 
     /// <summary>A battle takes one of the player's chances, won or lost.</summary>

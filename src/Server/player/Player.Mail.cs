@@ -21,11 +21,18 @@ public sealed partial class Player
         Keep(Mail);
     }
 
-    /// <summary>Tells of an attack on the player; his device takes the losses off.</summary>
+    /// <summary>Tells of an attack on the player; his device takes the losses off as well. Of many attacks the newest are told, with the losses of all.</summary>
     public void Report(BSONObject defence)
     {
         defence.SetField("handled", false);
-        Waiting("reports", TreeNode.Type.ARRAY).Add(defence);
+        Lose(defence, static _ => true);
+        var waiting = Waiting("reports", TreeNode.Type.ARRAY);
+        if (waiting.Count >= MostReports && waiting[0]["mode"]?.str == waiting[1]["mode"]?.str)
+        {
+            Join(waiting[0], waiting[1]);
+            waiting.RemoveElement(0);
+        }
+        waiting.Add(defence);
         Keep(Mail);
     }
 
@@ -75,6 +82,17 @@ public sealed partial class Player
             if (report["handled"].b || !keys.HasField(report["urid"].str)) continue;
             report.SetField("handled", true);
             Keep("battles");
+        }
+        // These a log-in has brought.
+        var unsent = Waiting("reports", TreeNode.Type.ARRAY);
+        for (var at = unsent.Count - 1; at >= 0; at--)
+        {
+            var report = unsent[at];
+            if (!keys.HasField(report["urid"].str)) continue;
+            unsent.RemoveElement(at);
+            Keep(Mail);
+            report.SetField("handled", true);
+            File("defenseReports", report);
         }
 
         bool isSettled(BSONObject message) => keys.HasField(message["umid"].str);
@@ -128,24 +146,30 @@ public sealed partial class Player
         if (!message.HasField("hide")) KeepMailbox(this["interact"]["messages"].list.Append(message));
     }
 
-    /// <summary>Attacks on the player come again whose losses no upload has held: the device that got them ended before.</summary>
-    internal void ReportAgain()
+    /// <summary>The attacks that this heartbeat tells.</summary>
+    /// <param name="again">To a device that has just started, those come again whose losses no upload has held: it, or another one, ended before.</param>
+    /// <param name="isTrusted">The device names no keys: it has taken the losses off as soon as it has the report.</param>
+    internal BSONObject TellReports(bool again, bool isTrusted)
     {
-        var (filed, waiting) = (this["battles"]["defenseReports"].list, Waiting("reports", TreeNode.Type.ARRAY).list);
-        if (filed.All(report => report["handled"].b)) return;
-        var (handled, again) = (BSONObject.arr, BSONObject.arr);
-        foreach (var report in filed) (report["handled"].b ? handled : again).Add(report);
-        foreach (var report in waiting) again.Add(report);
-        this["battles"].SetField("defenseReports", handled);
-        this[Mail].SetField("reports", again);
-        Keep("battles");
-        Keep(Mail);
+        var told = BSONObject.arr;
+        var sent = again ? this["battles"]["defenseReports"].list.Where(static report => !report["handled"].b).ToList() : [];
+        foreach (var report in Take("reports", TreeNode.Type.ARRAY).list)
+        {
+            sent.Add(report);
+            File("defenseReports", report);
+        }
+        foreach (var report in sent)
+        {
+            told.Add(report.Copy());
+            report.SetField("handled", isTrusted);
+        }
+        if (sent.Count > 0) Keep("battles");
+        return told;
     }
 
-    /// <summary>Another device takes over, without the hidden rewards and the losses that the last one never uploaded: it gets them, too.</summary>
+    /// <summary>Another device takes over, without the hidden rewards that the last one never uploaded: it gets them, too.</summary>
     internal void Redeliver()
     {
-        ReportAgain();
         var paid = Waiting("paid", TreeNode.Type.OBJECT);
         foreach (var id in paid.keys.ToList())
         {

@@ -53,6 +53,16 @@ public sealed partial class Player
     /// <summary>From when on his tribute to the council counts again.</summary>
     internal long NextTribute { get => account["nextTribute"]?.n ?? 0; set => Set("nextTribute", new BSONObject(value)); }
 
+    /// <summary>A device fights one battle at a time. Some may come close together, from a line that was cut.</summary>
+    internal bool HasTimeToFight()
+    {
+        const long Battle = 10_000, Delayed = 60_000;
+        var next = Math.Max(world.Now, account["nextBattle"]?.n ?? 0);
+        if (next > world.Now + Delayed) return false;
+        Set("nextBattle", new BSONObject(next + Battle));
+        return true;
+    }
+
     /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
     internal string TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 

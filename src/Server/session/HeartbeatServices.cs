@@ -48,7 +48,6 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
                 Resync(reply);
                 return;
             }
-            if (isNewSession) player.ReportAgain();
             world.Council.Advance();
             if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
             {
@@ -66,7 +65,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             Crowd.GrowWhenDue(world);
             if (!request.Body.HasField("heartbeatInitSession")) world.CopyWhenDue();
             invitations.ThankWhenDue(player);
-            Fill(request, reply);
+            Fill(request, reply, isNewSession);
         }
     }
 
@@ -83,11 +82,11 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         reply.AddField("needResync", 1);
     }
 
-    private void Fill(Request request, BSONObject reply)
+    private void Fill(Request request, BSONObject reply, bool isNewSession)
     {
         var player = request.Player;
         var update = Row.Of(
-            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", NewBattles(player, request.Tree("playerData").HasField("syncKeys"))),
+            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", player.TellReports(isNewSession, isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
             ("newFriendRequest", false), ("newFriendGift", false));
         var messages = player.Messages();
         update.AddField("newMsg", messages.Count > 0);
@@ -130,19 +129,6 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         foreach (var field in new[] { "gloryMedals", "maxAtkTimes", "expeditionCount", "wonCount", "protected", "protectUntil", "shieldNextAvaiable" })
             sent.AddField(field, battles[field]);
         return sent;
-    }
-
-    /// <summary>The device takes the losses off and names the report among its keys. One that sends no keys is taken at its word.</summary>
-    private static BSONObject NewBattles(Player player, bool withKeys)
-    {
-        var reports = player.Take("reports", TreeNode.Type.ARRAY);
-        foreach (var report in reports.list)
-        {
-            var filed = report.Copy();
-            filed.SetField("handled", !withKeys);
-            player.File("defenseReports", filed);
-        }
-        return reports;
     }
 
     private static void Confirm(Request request, BSONObject reply)

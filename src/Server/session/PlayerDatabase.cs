@@ -86,6 +86,7 @@ internal static class PlayerDatabase
         if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
         info["syncKeys"].SetField(LogIn, world.Now + Century);
         whole.SetField("playerInfo", info);
+        whole.SetField("battles", player.BattlesWithLosses(info["syncKeys"]));
         return whole;
     }
 

@@ -45,7 +45,7 @@ internal static class Reduction
     }
 
     /// <summary>Nothing falls below 0; what the player doesn't have can't be taken.</summary>
-    private static void Take(BSONObject tree, string field, BSONObject amount)
+    public static void Take(BSONObject tree, string field, BSONObject amount)
     {
         if (tree?[field] is { } held) tree.SetField(field, Math.Max(0, held.n - Math.Max(0, amount?.n ?? 0)));
     }

@@ -32,7 +32,8 @@ internal static class SyncServices
         }
         if (data["units"] is not { } units) return;
         var after = Camp(player);
-        var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Max(0, units[type]["own"]?.n ?? 0) : before[type] - after[type]);
+        var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue) : before[type] - after[type]);
+        if (isUploaded && gone.keys.Sum(type => gone[type].n * GameTables.Population(type)) > Claims.Places(player)) throw Refusal.To(player, "armies that his camps never held");
         player.Muster(data.HasField("tsCost") ? Front.Cities : Front.Arenas, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
     }
 

@@ -13,6 +13,7 @@ internal static class Upload
 
     public static void Store(Player player, BSONObject data)
     {
+        var claims = new Claims(player, data);
         foreach (var name in data.keys)
         {
             var value = data[name];
@@ -56,9 +57,11 @@ internal static class Upload
         // The device works these out and never tells them.
         var info = player["playerInfo"];
         info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
+        claims.Bound();
         player.Keep("playerInfo");
         Bound(player, "playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
+        player.LoseAgain(name => data[name] is { IsObject: true });
     }
 
     /// <summary>Of his lists of cities the player's own choice alone is kept: his next device makes the others itself.</summary>

@@ -15,9 +15,12 @@ public class Mission
     }
 
     /// <summary>The same points go to each mission that runs; without one nothing happens.</summary>
-    public virtual void addMissionPoints(int points)
+    public virtual void addMissionPoints(int points) => add(points, BSONObject.obj);
+
+    /// <param name="award">The deed, for which the server has its own table of points.</param>
+    private void add(int points, BSONObject award)
     {
-        var award = BSONObject.obj;
+        var isAny = false;
         foreach (var (index, isOpen, flag, identity, id) in (ReadOnlySpan<(int, bool, string, string, string)>)
         [
             (4, i.isPlayerMissionActive(), "playerMission", "uuid", i.d.uuid),
@@ -26,10 +29,11 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
+            isAny = true;
             i.addMissionPoints(index, points);
             award.Set((flag, 1), (identity, id), ("points", points));
         }
-        if (award.Count == 0) return;
+        if (!isAny) return;
         u.toast(i.lng.getText("MissionPointsAdded").Replace("[1]", points.ToString()), "green");
         i.sendMissionAward(award);
         i.sync.setMission();
@@ -41,7 +45,7 @@ public class Mission
     {
         var points = rules.Int("bet", mode) * count;
         xDebug.Log($"mission bet {mode} {points}");
-        addMissionPoints(points);
+        add(points, Row.Of(("deed", "bet"), ("kind", mode), ("times", count)));
     }
 
     /// <param name="kind">"pvp" or "pve".</param>
@@ -49,14 +53,14 @@ public class Mission
     {
         var points = rules.Int("battle", kind);
         xDebug.Log($"mission battle {kind} {points}");
-        addMissionPoints(points);
+        add(points, Row.Of(("deed", "battle"), ("kind", kind), ("times", 1)));
     }
 
     public virtual void donate(XSONObject resources)
     {
         var points = pointsOf(resources);
         xDebug.Log($"mission donate {points}");
-        if (points >= 1) addMissionPoints(points);
+        if (points >= 1) add(points, Row.Of(("deed", "donate"), ("resource", resources.ToBSONObject())));
     }
 
     /// <summary>What a gift counts in the missions. Each resource counts by itself, in whole points.</summary>

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Makes what follows from the city's buildings agree with them.</summary>
 public partial class DataEngine
 {
-    private const long FreeStorage = 50_000;
+    public const long FreeStorage = 50_000;
 
     /// <summary>
     /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the highest phase

@@ -1,0 +1,39 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Whom each player may attack: those whom a search or a revenge has shown him, each once.</summary>
+internal sealed class Offers(World world)
+{
+    /// <summary>So long a device shows them.</summary>
+    public const long Valid = 600_000;
+
+    private const string Kind = "offer";
+
+    /// <summary>An attack may still be on its way when their time is over.</summary>
+    private const long OnTheWay = 600_000;
+
+    private const int Newest = 64;
+
+    /// <summary>A device that looks for more keeps whom it has, as long as the new ones.</summary>
+    public void Note(Player player, string mode, params IEnumerable<string> opponents)
+    {
+        var (known, offered) = (world.Store.Find(Kind, player.Id) ?? BSONObject.obj, opponents.Select(id => mode + id).ToHashSet());
+        var open = known.keys.Where(offer => known[offer].n > world.Now && !offered.Contains(offer)).Concat(offered).TakeLast(Newest).ToList();
+        world.Store.Keep(Kind, player.Id, Row.Each(open, _ => world.Now + Valid + OnTheWay));
+    }
+
+    public bool Holds(Player player, string mode, string opponent) => world.Store.Find(Kind, player.Id)?[mode + opponent]?.n > world.Now;
+
+    public static Refusal Refused(Player player) => Refusal.To(player, "attacks on players who weren't offered to him");
+
+    /// <summary>The player attacks; whoever wasn't offered to him is safe from him.</summary>
+    public bool Take(Player player, string mode, Player opponent)
+    {
+        if (!Holds(player, mode, opponent.Id)) throw Refused(player);
+        var offers = world.Store.Find(Kind, player.Id);
+        offers.RemoveField(mode + opponent.Id);
+        world.Store.Keep(Kind, player.Id, offers);
+        return true;
+    }
+}

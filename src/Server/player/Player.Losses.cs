@@ -1,0 +1,88 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What attacks have cost the player. It goes off his record at once, so that nobody robs the same twice, and off each upload of a device that hasn't
+/// heard of it: until one names the report among its keys, the losses aren't in what it tells.
+/// </summary>
+public sealed partial class Player
+{
+    private static readonly (string Resource, string Loot)[] loots =
+        [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
+
+    /// <summary>The kinds of battles that cost the attacked something, by the modes of their reports.</summary>
+    private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
+
+    /// <summary>An attack on the player, whose losses no upload holds, by its id; or null.</summary>
+    internal BSONObject Attacked(string id) =>
+        this["battles"]["defenseReports"].list.Concat(Waiting("reports", TreeNode.Type.ARRAY).list).FirstOrDefault(report => report["urid"]?.str == id);
+
+    /// <summary>After a change in one that was found so.</summary>
+    internal void KeepReports()
+    {
+        Keep("battles");
+        Keep(Mail);
+    }
+
+    private IEnumerable<BSONObject> Unbooked =>
+        this["battles"]["defenseReports"].list.Where(static report => !report["handled"].b).Concat(Waiting("reports", TreeNode.Type.ARRAY).list);
+
+    /// <summary>These parts of the record have just come from a device.</summary>
+    internal void LoseAgain(Func<string, bool> isTold)
+    {
+        if (!isTold("units") && !Array.Exists(loots, loot => isTold(loot.Resource))) return;
+        foreach (var report in Unbooked) Lose(report, isTold);
+    }
+
+    /// <summary>For a log-in, whose record has all losses off: its device names these reports from the beginning, and tells the player of those that are new to him.</summary>
+    internal BSONObject BattlesWithLosses(BSONObject keys)
+    {
+        var battles = this["battles"].Copy();
+        var reports = battles["defenseReports"];
+        foreach (var report in Waiting("reports", TreeNode.Type.ARRAY).list) reports.Add(report.Copy());
+        foreach (var report in reports.list.Where(static report => !report["handled"].b))
+        {
+            report.Set(("handled", true), ("isNews", true));
+            keys.SetField(report["urid"].str, world.Now);
+        }
+        return battles;
+    }
+
+    /// <summary>How many soldiers of that type the player has lost unknown to his device.</summary>
+    internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report["defenderUnitsLost"]?[type]?.n ?? 0));
+
+    /// <summary>As his device will do it.</summary>
+    private void Lose(BSONObject report, Func<string, bool> isTold)
+    {
+        if (!kinds.TryGetValue(report["mode"]?.str ?? "", out var kind)) return;
+        if (kind.robs)
+        {
+            foreach (var (resource, loot) in loots)
+                if (isTold(resource)) Reduction.Take(this["playerInfo"][resource], "curPoints", report[loot]);
+            Keep("playerInfo");
+        }
+        if (!kind.hurts || !isTold("units") || report["defenderUnitsLost"] is not { } fallen) return;
+        var units = this["units"];
+        foreach (var type in Names.Units) Reduction.Take(units[type], "own", fallen[type]);
+        if (kind.robs && report["defenderBroUnitsLost"] is { Count: > 0 } lent) Reduction.Take(units["broArmy"], "own", lent[0]);
+        Keep("units");
+    }
+
+    /// <summary>Adds up the losses of two attacks of which no device has heard.</summary>
+    private static void Join(BSONObject earlier, BSONObject later)
+    {
+        foreach (var (_, loot) in loots) later.SetField(loot, Sum(loot, earlier, later));
+        later.SetField("defenderUnitsLost", Row.Each(Names.Units, type => Sum(type, earlier["defenderUnitsLost"], later["defenderUnitsLost"])));
+        var lent = BSONObject.arr;
+        lent.Add(new[] { earlier, later }.Sum(static report => report["defenderBroUnitsLost"] is { Count: > 0 } lost ? lost[0].n : 0));
+        later.SetField("defenderBroUnitsLost", lent);
+
+        static long Sum(string field, params ReadOnlySpan<BSONObject> trees)
+        {
+            var sum = 0L;
+            foreach (var tree in trees) sum += tree?[field]?.n ?? 0;
+            return sum;
+        }
+    }
+}

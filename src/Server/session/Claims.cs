@@ -1,0 +1,114 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What a device tells of its player's stores and soldiers counts as far as the tables allow it: no more than fits into the greatest city that his palace
+/// lets him build. What he had before, he keeps, and whoever comes home finds a place.
+/// </summary>
+internal sealed class Claims
+{
+    /// <summary>A scroll works five times in each of its five qualities, each time as strongly as its quality.</summary>
+    private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
+
+    /// <summary>Works before anybody has its unit.</summary>
+    private const string ForAnyUnit = "scroll90";
+
+    /// <summary>The steps of a soldier's strength are rounded, and add up to a little more.</summary>
+    private const long Rounded = 10;
+
+    private static readonly BSONObject buildings = Tables.Of("Buildings");
+    private static readonly string[] stores = ["money", "material", "timeSand", "civilizationRes"];
+
+    /// <summary>By palace level.</summary>
+    private static readonly Limits[] limits = [.. Enumerable.Range(0, GameTables.PalaceLevels + 1).Select(static palace => new Limits(palace))];
+
+    private readonly Player player;
+    private readonly BSONObject upload, army;
+    private readonly Dictionary<string, (long Held, long Room)> held;
+
+    /// <summary>Notes what the player has before the upload changes it.</summary>
+    public Claims(Player player, BSONObject upload)
+    {
+        (this.player, this.upload, army) = (player, upload, player["units"]);
+        held = stores.ToDictionary(static store => store, store => (player["playerInfo"][store]?["curPoints"]?.n ?? 0, player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
+    }
+
+    /// <summary>How many places the player's camps can have.</summary>
+    public static long Places(Player player) => limits[player.PalaceLevel].Places;
+
+    public void Bound()
+    {
+        var (info, limit) = (player["playerInfo"], limits[player.PalaceLevel]);
+        foreach (var store in stores)
+        {
+            if (!upload.HasField(store)) continue;
+            if (info[store] is not { IsObject: true } told) info.SetField(store, told = BSONObject.obj);
+            Lower(told, "curPoints", Math.Max(limit.Stores[store], held[store].Held), store);
+            Lower(told, "maxPoints", Math.Max(limit.Stores[store], held[store].Room), store);
+        }
+        if (upload.HasField("maxPopulation")) Lower(info, "maxPopulation", limit.Places, "places for soldiers");
+        if (upload["units"] is not { IsObject: true }) return;
+        BoundStrength(player["units"], limit);
+        BoundNumber(player["units"], limit);
+    }
+
+    private void BoundStrength(BSONObject units, Limits limit)
+    {
+        foreach (var type in Names.Units)
+            if (units[type] is { IsObject: true } soldiers)
+                foreach (var stat in Names.Stats) Lower(soldiers, stat, Math.Max(limit.Strength[type][stat], army?[type]?[stat]?.n ?? 0), "strength of " + type);
+        // The brotherhood's barrack may be far ahead of his own.
+        if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent["unitType"]?.str ?? "", out _)) return;
+        foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent["unitType"].str][stat], "strength of lent soldiers");
+        Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent["unitType"].str)), "lent soldiers");
+    }
+
+    /// <summary>In places of the camps.</summary>
+    private void BoundNumber(BSONObject units, Limits limit)
+    {
+        var room = Math.Max(limit.Places, Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
+        var taken = Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue));
+        if (taken <= room) return;
+        Refusal.Tell(player, "more soldiers than his camps could hold");
+        foreach (var type in Names.Units)
+            if (units[type]?["own"] is { } own) units[type].SetField("own", (long)(Math.Clamp(own.n, 0, int.MaxValue) * (double)room / taken));
+        player.Keep("units");
+    }
+
+    private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
+
+    private void Lower(BSONObject tree, string field, long most, string what)
+    {
+        if (tree[field] is not { } told || told.n <= most) return;
+        Refusal.Tell(player, $"more {what} than the tables allow");
+        tree.SetField(field, most);
+    }
+
+    private sealed class Limits
+    {
+        public Limits(int palace)
+        {
+            var row = buildings["Palace"]["lv" + palace];
+            Places = Room("Camp", "maxPopulation");
+            Stores = new()
+            {
+                ["money"] = DataEngine.FreeStorage + Room("Treasury", "maxMoney"), ["material"] = DataEngine.FreeStorage + Room("Warehouse", "maxMaterial"),
+                ["timeSand"] = row["maxTimeSand"].n, ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
+            };
+            var known = Levels("Barrack").Select(static level => level["unlockUnit"].str).ToHashSet();
+            var units = Tables.Of("Units");
+            Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
+                + units.keys.Where(unit => known.Contains(unit) && units[unit]["unitType"].str == type).Sum(unit => units[unit][stat]?.n ?? 0)
+                + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is { Length: > 0 } unit
+                    && units[unit]?["unitType"].str == type && (known.Contains(unit) || scroll == ForAnyUnit)).Sum(scroll => Mastered * (scrolls[scroll][stat]?.n ?? 0)))));
+
+            long Room(string building, string room) => row["max" + building].n * Levels(building).Select(level => level[room].n).DefaultIfEmpty(0).Max();
+            IEnumerable<BSONObject> Levels(string building) => buildings[building].list.Where(level => level["unlockPalaceLv"].n <= palace);
+        }
+
+        public long Places { get; }
+        public Dictionary<string, long> Stores { get; }
+        public Dictionary<string, Dictionary<string, long>> Strength { get; }
+    }
+}
