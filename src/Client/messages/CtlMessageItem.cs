@@ -99,6 +99,6 @@ public partial class CtlMessageItem : GameBehaviour
         checkButton.Active = claimed && rewards.At("chest") is not null;
         foreach (var (cell, kind) in new[]
             { (rewardMoney, "money"), (rewardMaterial, "material"), (rewardTimeSand, "timeSand"), (rewardCivRes, "civilizationRes"), (rewardGem, "gem"), (rewardChest, "chest") })
-            cell.Show(rewards.At(kind) is not null, u.getNumberText(rewards.Long(kind)));
+            cell.Show(rewards.Long(kind) > 0, u.getNumberText(rewards.Long(kind)));
     }
 }

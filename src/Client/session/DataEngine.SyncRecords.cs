@@ -27,6 +27,8 @@ public partial class DataEngine
             {
                 updateCurrentPopulation();
                 sync.setUnits();
+                // Whoever comes home has fought: his city has news.
+                turtleTick = turtleTickMax;
             }
         }
         syncLocalDB();

@@ -10,6 +10,15 @@ public partial class DataEngine
     /// <summary>Milliseconds; not above zero when the city can be looted.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
+    /// <summary>One of them can be looted now. While a city is open for attacks it gives nothing.</summary>
+    internal bool isCityLootReady()
+    {
+        if (player.At("king", "occupiedCitiesData") is not { } held) return false;
+        for (var at = 0; at < held.keys.Count; at++)
+            if (held.keys[at] is var id && getOccupiedCityLootLeft(id) >= 1 && getOccupiedCityLootCountdown(id) <= 0 && cityXSON.Long(id, "pu2") >= d.serverTime) return true;
+        return false;
+    }
+
     /// <summary>Who offers it has looked at the countdown.</summary>
     public virtual void occupiedCityLoot(string ucid)
     {

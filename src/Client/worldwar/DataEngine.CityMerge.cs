@@ -44,7 +44,12 @@ public partial class DataEngine
 
     private void takeRecords(XSONObject received)
     {
-        foreach (var id in received.keys) cityXSON.SetField(id, received.HandOver(id));
+        foreach (var id in received.keys)
+        {
+            var (before, now) = (cityXSON.At(id), received.HandOver(id));
+            cityXSON.SetField(id, now);
+            tellFight(id, before, now);
+        }
     }
 
     /// <summary>A city can be looted anew each time it is taken, and no more once it is lost.</summary>

@@ -70,9 +70,9 @@ public sealed partial class Keyboard
                 MoveFocus(Shift ? -1 : 1);
                 return true;
             case Key.Enter when !again:
-                return PressFor(TopDialog()?.Accept) || control is InputField;
+                return PressFor(TopDialog?.Accept) || control is InputField;
             case Key.Escape when !again:
-                return TopDialog() is { } dialog && (PressFor(dialog.Cancel) || dialog.PressEscape()) || control is InputField;
+                return TopDialog is { } dialog && (PressFor(dialog.Cancel) || dialog.PressEscape()) || control is InputField;
             default:
                 return false;
         }
@@ -85,18 +85,22 @@ public sealed partial class Keyboard
         return true;
     }
 
-    private Dialog? TopDialog()
+    /// <summary>The topmost one that is open.</summary>
+    public Dialog? TopDialog
     {
-        Dialog? top = null;
-        foreach (var dialog in dialogs)
-            if (top is null || stage.IsAbove(dialog.Object, top.Object)) top = dialog;
-        return top;
+        get
+        {
+            Dialog? top = null;
+            foreach (var dialog in dialogs)
+                if (top is null || stage.IsAbove(dialog.Object, top.Object)) top = dialog;
+            return top;
+        }
     }
 
     private void MoveFocus(int step)
     {
         var order = new List<Control>();
-        Collect(TopDialog()?.Object ?? stage.Top, order, insideView: false);
+        Collect(TopDialog?.Object ?? stage.Top, order, insideView: false);
         if (order.Count == 0) return;
         var at = last is null ? -1 : order.IndexOf(last);
         var next = order[at < 0 ? (step > 0 ? 0 : order.Count - 1) : (at + step + order.Count) % order.Count];

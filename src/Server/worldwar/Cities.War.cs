@@ -52,7 +52,7 @@ internal sealed partial class Cities
     {
         var due = new List<(long At, Action<long> Happen)>();
         var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id));
-        var contested = world.CityIndex.Holders().Where(holder => !strangers.Include(holder)).SelectMany(world.CityIndex.CitiesOf).Concat(sieges.Keys).ToHashSet();
+        var contested = world.CityIndex.CitiesOfPeople().Concat(sieges.Keys).ToHashSet();
         foreach (var (id, siege) in sieges)
         {
             var (place, opening) = (CityPlace.All[id], siege["opens"].n);
@@ -154,6 +154,7 @@ internal sealed partial class Cities
         }
         else if (siege.WasAttacked) Harden(city);
         city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
+        city.RemoveField("garrison");
         Keep(place.Id, city);
         world.Store.Remove(Siege.Kind, place.Id);
     }

@@ -12,29 +12,33 @@ internal sealed partial class Cities(World world)
 
     private const string Free = "{\"lv\":1,\"occupyTime3\":0,\"ownerList3\":[],\"ownerInfo3\":{},\"battleScore\":{},\"battling\":[],\"battleHistory\":[]}";
 
-    /// <summary>Those that were looked up since the last <see cref="Advance"/> began.</summary>
-
     /// <summary>What the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
 
     /// <summary>The live records of these cities as clients get them. When each opens goes by the clock, all else lies in the store as it is sent.</summary>
-    public BSONObject Records(IEnumerable<string> ids)
+    public BSONObject Records(IEnumerable<string> ids) =>
+        Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
+
+    public BSONObject All()
     {
         var kept = world.Store.Ask("SELECT id, tree FROM trees WHERE kind = $0", static row => (Id: row.GetString(0), Text: row.GetString(1)), Kind)
             .ToDictionary(static city => city.Id, static city => city.Text);
+        return Records(CityPlace.All.Keys, kept.GetValueOrDefault);
+    }
+
+    public BSONObject HeldBy(Player player) => Records(world.CityIndex.CitiesOf(player.Id));
+
+    private BSONObject Records(IEnumerable<string> ids, Func<string, string> kept)
+    {
         var text = new StringBuilder("{");
         foreach (var id in ids)
         {
             if (id is null || !CityPlace.All.TryGetValue(id, out var place)) continue;
             if (text.Length > 1) text.Append(',');
-            text.Append('"').Append(id).Append("\":{\"pu2\":").Append(place.Opens(world.Now)).Append(',').Append(kept.GetValueOrDefault(id, Free).AsSpan(1));
+            text.Append('"').Append(id).Append("\":{\"pu2\":").Append(place.Opens(world.Now)).Append(',').Append((kept(id) ?? Free).AsSpan(1));
         }
         return BSONObject.CreateBakedObject(text.Append('}').ToString());
     }
-
-    public BSONObject All() => Records(CityPlace.All.Keys);
-
-    public BSONObject HeldBy(Player player) => Records(world.CityIndex.CitiesOf(player.Id));
 
     /// <summary>To be changed and kept.</summary>
     private BSONObject Find(string id) => world.Store.Find(Kind, id) ?? new BSONObject(Free);

@@ -41,8 +41,9 @@ public sealed class CityIndex
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
     public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
-    /// <summary>The ids of all players who hold a city.</summary>
-    internal List<string> Holders() => world.Store.Ask("SELECT DISTINCT player FROM cityRows", static row => row.GetString(0));
+    /// <summary>The ids of the cities that somebody holds who is no computer player, alone or with others.</summary>
+    internal List<string> CitiesOfPeople() => world.Store.Ask(
+        "SELECT DISTINCT city FROM cityRows WHERE player NOT IN (SELECT id FROM playerRows WHERE computer)", static row => row.GetString(0));
 
     /// <summary>How many nations have lost their capital.</summary>
     public int ForeignCapitals() =>

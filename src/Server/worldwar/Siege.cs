@@ -24,6 +24,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     {
         foreach (var type in Names.Units) tree["garrison"][type].SetField("own", (long)(tree["garrison"][type]["own"].n * (1 - Math.Min(part, 1))));
         tree.SetField("destroyed", tree["sent"].n - Troops.Value(tree["garrison"]));
+        ShowGarrison();
     }
 
     /// <summary>Soldiers of a holder strengthen the city until its window closes.</summary>
@@ -99,6 +100,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         Credit(attacker, destroyed);
         if (holder is not null) Credit(holder, report["warValue"].n / (1 + illusions));
         Remember(at, attacker, army, defender, report["stars"].n > 0);
+        ShowGarrison();
         return Names.Units.All(type => (defenders[type]?["own"].n ?? 0) == 0);
     }
 
@@ -136,6 +138,9 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private void ShowWaiting() => city.SetField("battling", Listed(tree["armies"].list.Select(army => world.Players.Find(army["id"].str) is { } player
         ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army["units"])))) : null).OfType<BSONObject>()));
+
+    /// <summary>Those who are left of it.</summary>
+    private void ShowGarrison() => city.SetField("garrison", Troops.Shown(tree["garrison"]));
 
     private static BSONObject Listed(IEnumerable<BSONObject> entries)
     {

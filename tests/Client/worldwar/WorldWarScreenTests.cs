@@ -100,7 +100,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [InlineData(true, 0, 3, "loot pause", 5000)]
     public void A_city_says_what_can_be_done_there_now(bool own, long sinceOpening, int loot, string shown, long pause = 0)
     {
-        var (id, now) = (lists["nearby"][game.getLocationKey()][8].str, game.d.serverTime);
+        var (id, now) = (lists["nearby"][game.getLocationKey()].list.Select(city => city.str).First(city => game.getCityAttackWindowMilli(city, game.cityData.Int(city, "st")) == 3_600_000), game.d.serverTime);
         game.cityXSON[id].SetField("pu2", now - sinceOpening);
         game.cityXSON[id].SetField("ownerList3", List([own ? game.d.uuid : "somebody"]));
         player["king"]["occupiedCitiesData"].SetField(id, XSONObject.obj.With(("lootLeft", loot), ("countdown", now + pause)));
@@ -194,6 +194,7 @@ public sealed class WorldWarScreenTests : IDisposable
         game.LoadWar(0);
         foreach (var id in game.cityXSON.keys) game.cityXSON[id].SetField("pu2", game.d.serverTime + 40_000_000);
         Open();
+        screen.nextUpdateTime = long.MaxValue;
         client.Click("worldWarUI/nearbyTab");
         client.Until(() => ui.toastMsg.toastQueue.Count == 0 && !ui.ctlMoment.Object.Active, 60);
         client.Advance(7);

@@ -94,6 +94,12 @@ public class WaitingHonorChest : MarkedWay
     public override bool calls => i.isHonorRewardsReady();
 }
 
+/// <summary>Cities of the world that the player holds have things for his king.</summary>
+public class WaitingCityLoot : MarkedWay
+{
+    public override bool calls => i.isCityLootReady();
+}
+
 /// <summary>Missions pay in stages, on a page of their own beside the quests.</summary>
 public class WaitingMissionReward : MarkedWay
 {

@@ -27,11 +27,15 @@ public class HelpManager : TextTicker
     public virtual void update()
     {
         updateTicker();
+        if (isToasting) toaster.Active = !isCovered;
         var place = u.canShowButtons ? default : u.worldWarUI is not { ActiveInScene: true } ? deeper : i.lng.isArabic ? -beside : beside;
         if (!isToasting || place == moved) return;
         strip.AnchoredPosition += place - moved;
         moved = place;
     }
+
+    /// <summary>A window lies over the world war, where the strip would cover a part of it: the text waits until it is closed.</summary>
+    private bool isCovered => u.worldWarUI is { ActiveInScene: true } war && u.Stage.Keyboard.TopDialog?.Object != war;
 
     public override void toast(string msg, string label, int times)
     {

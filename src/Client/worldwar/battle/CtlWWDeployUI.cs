@@ -97,6 +97,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         {
             shownCost = cost;
             tsNumber.Value = u.getCityDeployTS(ucid);
+            tsNumber.Instead = cost.Item2 < 1 ? null : u.getNumberText(cost.Item1);
         }
         tsCheck.Sprite = u.getCityDeployTSCheckSprite(ucid);
         deployButton.Allow(i.isCityDeployable(ucid, star));

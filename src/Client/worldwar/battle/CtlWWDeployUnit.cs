@@ -11,7 +11,7 @@ public class CtlWWDeployUnit : GameBehaviour
     public float cursor;
 
     [Scene] public Image unitIcon;
-    [Scene] public Text unitName, deployCount;
+    [Scene] public Text unitName, deployCount, ownCount;
     [Scene("sliderItem")] public Slider slider;
 
     private CtlWWDeployUI ctlWWDeployUI => field ??= Object.GetInParents<CtlWWDeployUI>();
@@ -24,6 +24,7 @@ public class CtlWWDeployUnit : GameBehaviour
         unitIcon.Sprite = u.getCurrentUnitImageByType(unitType);
         unitName.Value = u.getUnitTypeShowName(unitType) + "\n" + u.getCurrentUnitShowNameByType(unitType);
         slider.Interactable = own.Long("own") != 0;
+        ownCount.Value = "/ " + u.getNumberText(own.Long("own"));
     }
 
     public virtual void initSlider()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The garrison that defends a city, whoever holds it. Whoever shows it names the city and has it fill itself.</summary>
+/// <summary>The garrison that defends a city, whoever holds it: while it is fought for, those who are left. Whoever shows it names the city and has it fill itself.</summary>
 public class CtlWWDefenseItem : GameBehaviour
 {
     public string ucid = "";
@@ -19,15 +19,17 @@ public class CtlWWDefenseItem : GameBehaviour
     [Scene("cavalry")] public CtlWWBattleItemUnit cavalryUnit;
     [Scene("airForce")] public CtlWWBattleItemUnit airForceUnit;
     [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
+    [Scene] public SceneObject fallen;
 
     public virtual void updateUI()
     {
         (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
-        units = i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+        units = dynPointer.At("garrison") ?? i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
         foreach (var cell in (ReadOnlySpan<CtlWWBattleItemUnit>)[lightInfantryUnit, heavyInfantryUnit, longRangeUnit, cavalryUnit, airForceUnit, navyUnit])
         {
             cell.units = units;
             cell.updateUI();
         }
+        fallen.Active = units is { Count: 0 };
     }
 }

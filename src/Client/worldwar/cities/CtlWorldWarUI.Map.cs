@@ -43,7 +43,7 @@ public partial class CtlWorldWarUI
     private IEnumerable<MapPlace> armies()
     {
         foreach (var id in i.cityXSON.keys)
-            if (i.cityXSON[id]["battling"] is { Count: > 0 } waiting && waiting.list.Any(army => army.Text("data", "username") == u.getPlayerName())) yield return place(id) with { Sign = "mapArmy" };
+            if (i.hasOwnArmy(i.cityXSON[id])) yield return place(id) with { Sign = "mapArmy" };
     }
 
     private MapPlace place(string id)
