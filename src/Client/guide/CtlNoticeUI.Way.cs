@@ -11,9 +11,9 @@ public partial class CtlNoticeUI
     /// <summary>While nothing else would lead on, a notice that was tapped away is back after so many quiet seconds.</summary>
     private const float QuietTime = 5;
 
-    public const string FirstBuilding = "", FirstChest = "chest";
+    public const string FirstBuilding = "", FirstChest = "chest", FirstLanding = "landing", FirstMarch = "march";
 
-    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, or the first chest.</summary>
+    /// <summary>The notices that lead to each deed: a task of the guide, the first building after the palace, the first chest, or the first soldiers on a battle map.</summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
         [FirstBuilding] = ["n1", "n2", "n3", "n3a", "n4"],
@@ -30,10 +30,12 @@ public partial class CtlNoticeUI
         ["task11"] = ["n20", "n20a", "n20b"],
         ["task12"] = ["n21"],
         [FirstChest] = ["n40", "n40a"],
+        [FirstLanding] = ["n41", "n41a"],
+        [FirstMarch] = ["n42", "n42a"],
     };
 
     /// <summary>What the guide has to say right after a deed: how its reward is claimed, and in the end farewell.</summary>
-    private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22" };
+    private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22", [FirstLanding] = "n42" };
 
     /// <summary>The guide's first task and the server's announcements wait for these.</summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
@@ -85,6 +87,13 @@ public partial class CtlNoticeUI
         if (!errands.TryGetValue(deed, out var notices)) return;
         foreach (var notice in notices) finishNotice(notice);
         if (following.TryGetValue(deed, out var next)) startNotice(next);
+    }
+
+    /// <summary>On a battle map the guide says how soldiers get there, and then what they can do.</summary>
+    public void explainMap()
+    {
+        startNotice("n42");
+        startNotice("n41");
     }
 
     /// <summary>After the first day no notice can open the guide's tasks and the server's announcements any more: then they open by themselves.</summary>

@@ -11,6 +11,9 @@ public partial class DataEngine
     /// <summary>The server hasn't answered yet.</summary>
     private bool isEntering;
 
+    /// <summary>As far as the last list of arenas tells.</summary>
+    internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
+
     /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
     public virtual void getRTSInitData()
     {
@@ -78,12 +81,15 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>When the city opens. What another session knew of arenas is forgotten; one that ended while it waited for its entry learns whether the player is in.</summary>
+    /// <summary>
+    /// When the city opens. What another session knew of arenas is forgotten; one that ended while it waited for its entry learns whether the player is in,
+    /// and so does who has nobody at home.
+    /// </summary>
     private void openArenas()
     {
         (rtsArenaData, initRTSDataReceieved, isEntering) = (XSONObject.obj, false, false);
         earlyUpdates.Clear();
-        if (player.HasField(ArenaEntry)) r.initRTSData();
+        if (player.HasField(ArenaEntry) || !hasArmy()) r.initRTSData();
     }
 
     /// <summary>The server hears the full price, whatever was still there to take.</summary>

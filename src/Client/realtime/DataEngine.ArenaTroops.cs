@@ -9,7 +9,11 @@ public partial class DataEngine
     {
         endArmyOrder(reply);
         if (!succeeded(reply)) xDebug.Log("rtsDeployCallback 失败");
-        else if (reply["callbackMarchData"] is { } march && !isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());
+        else if (reply["callbackMarchData"] is { } march)
+        {
+            if (!isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());
+            u.ctlNoticeUI.finishErrand(march["sourceCity"].str == "camp" ? CtlNoticeUI.FirstLanding : CtlNoticeUI.FirstMarch);
+        }
     }
 
     /// <summary>Troops from the camp have landed, all others are on their way.</summary>

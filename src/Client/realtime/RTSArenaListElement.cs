@@ -47,7 +47,9 @@ public class RTSArenaListElement : GameBehaviour
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "Join");
         enterBtn.Allow(true);
-        (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isJoined ? ("primary", "onGold") : ("steel", "lightHeading");
+        // Whoever is in none yet begins with a quick war.
+        var isNext = isJoined || sourceData.Text("arenaType") == "Match" && u.ctlRTSEntranceUI.playerArenas.Count == 0;
+        (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isNext ? ("primary", "onGold") : ("steel", "lightHeading");
         Get<Panel>().ShowReady(isJoined);
         arenaType = sourceData.Text("arenaType");
         infoTitleText.Value = i.lng.getText("Joined") + " :";

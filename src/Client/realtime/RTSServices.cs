@@ -39,7 +39,7 @@ public partial class SocketCallbackHandler
     public virtual BSONObject rtsDeployEncodeRequest(BSONObject par) => inArenas("rtsDeploy", par, ("marchData", par));
     public virtual void rtsDeploySucceeded(BSONObject reply) => Queue(reply, nameof(i.rtsDeployCallback));
 
-    public virtual BSONObject rtsAccelerateEncodeRequest(BSONObject par) => inArenas("accelerate", par, "uaid", "umid", "key");
+    public virtual BSONObject rtsAccelerateEncodeRequest(BSONObject par) => inArenas("accelerate", par, "uaid", "umid", "key", "syncKey");
     public virtual void rtsAccelerateSucceeded(BSONObject reply) => Queue(reply, nameof(i.rtsAccelerateCallback));
 
     public virtual BSONObject rtsRecallEncodeRequest(BSONObject par) => inArenas("recall", par, "uaid", "umid");

@@ -53,6 +53,7 @@ public partial class UIEngine
         }
         else i.activeUAID = null;
         waiting = false;
+        if (i.activeUAID is not null) ctlNoticeUI.explainMap();
     }
 
     public IEnumerator exitRTSUI()

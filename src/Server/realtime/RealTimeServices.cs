@@ -30,7 +30,7 @@ internal sealed class RealTimeServices(World world)
                 reply.With(("callbackMarchData", march), ("version", version));
                 break;
             case "accelerate":
-                arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"));
+                arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"), request.Text("syncKey"));
                 break;
             case "recall":
                 arenas.Recall(player, arena, request.Text("umid"));

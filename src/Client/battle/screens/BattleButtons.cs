@@ -43,7 +43,8 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
     {
         barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
         battlingCheck = !u.isMatchBattling() && u.canBattle;
-        unitCountCheck = i.hasArmy();
+        // Whoever has sent all his soldiers to a battle map must find the way back there.
+        unitCountCheck = i.hasArmy() || i.isInArena;
     }
 }
 
@@ -52,9 +53,9 @@ public class BtnBattleFindMatch : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!i.isMatchTSEnough())
+        if ((!i.hasArmy() ? "BattleNeedTroop" : !i.isMatchTSEnough() ? "DeployPlayerTSHint" : null) is { } reason)
         {
-            u.toast(i.lng.getText("DeployPlayerTSHint"), "red");
+            u.toast(i.lng.getText(reason), "red");
             return;
         }
         i.searchMatch();

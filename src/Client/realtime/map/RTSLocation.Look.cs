@@ -59,11 +59,12 @@ public partial class RTSLocation
     {
         var before = lastOwner;
         lastOwner = owner;
+        tellOwn(before);
         if (before is null || before == owner || owner == "") return;
         nationIconImage.Get<Animator>().Play("FlagRaised");
         var isTaken = before != "";
         var effect = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
-        if (!isTaken) effect.Child("scraps").Get<Particles>().Color = domeImage.Color;
+        if (!isTaken) effect.Child("scraps").Get<Particles>().Color = Stage.Theme.CodeColors.Image(domeImage.Color);
         var at = rtsMap.MidCam.WorldToScreen(Object.Position);
         if (at.X > 0 && at.Y > 0 && at.X < Stage.View.Width && at.Y < Stage.View.Height) Stage.Sound.PlayOnce(isTaken ? "cityFalls" : "sel_drum", isTaken ? 0.8f : 0.5f);
     }

@@ -90,6 +90,20 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         _ => u.getSprite(""),
     };
 
+    /// <summary>What a place gives, in words.</summary>
+    public string getGiftName(string buffName) => i.lng.getText(buffName switch
+    {
+        "money" => "Gold",
+        "material" => "Material",
+        "civilizationRes" => "CivPoints",
+        "gem" => "Gem",
+        "honor" => "Honor",
+        "hp" => "health",
+        "speed" => "MarchSpeed",
+        "weapon" => "StrategicWeapon",
+        _ => buffName,
+    });
+
     public virtual string getLocationName() => i.lng.getText(isRally ? "rally" : locationID);
 
     public override void OnFrame()
@@ -128,7 +142,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         var isHeld = owner != "";
         nationIconImage.Sprite = u.getSprite(isHeld ? ownerInfo.Text("nation") : staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
         occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
-        if (!isHeld) occupiedTimeText.Value = "";
+        if (!isHeld) occupiedTimeText.Value = dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "";
         if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
         // A stranger's ring has its own colour.
         domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";

@@ -42,6 +42,9 @@ public class RTSLocationInfo : GameBehaviour
     [Scene("memoBtn")] public Button memoBtnCtl;
     [Scene("memoBtnTitle")] public Text memoBtnTitleText;
 
+    /// <summary>Only the holder can write there.</summary>
+    [Scene] public SceneObject memoPanel;
+
     [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
@@ -71,7 +74,8 @@ public class RTSLocationInfo : GameBehaviour
         showOwner();
         memoText.Value = dynCityPointer.Text("memo");
         memoBtnTitleText.Value = i.lng.getText("BtnAnnounce");
-        memoBtnCtl.Interactable = owner == i.d.uuid;
+        memoBtnCtl.Object.Active = memoBtnCtl.Interactable = owner == i.d.uuid;
+        memoPanel.Active = memoBtnCtl.Interactable || memoText.Value != "";
         showArmies();
         OnFrame();
     }

@@ -43,7 +43,12 @@ public class RTSLocationMenus : GameBehaviour
 
     public virtual void infoPopup() => u.rtsMap.setPopupUI(infoUI);
 
-    public virtual void deployPopup() => u.rtsMap.setPopupUI(deployUI);
+    /// <summary>Where there is only one way, and nobody on it, the soldiers are chosen at once.</summary>
+    public virtual void deployPopup()
+    {
+        u.rtsMap.setPopupUI(deployUI);
+        if (deployUI.Get<RTSLocationDeploy>() is { hasOneWay: true } ways) ways.normalMarchChannel.openDeployUI();
+    }
 
     public virtual void bombPopup() => u.rtsMap.setPopupUI(bombUI);
 

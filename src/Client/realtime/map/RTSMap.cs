@@ -142,6 +142,18 @@ public partial class RTSMap : GameBehaviour
     public virtual XSONObject getPlayerCityTroops(string cityID) =>
         getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units") is { } units && units.list.Any(unit => unit.Long("own") > 0) ? troops.deepClone() : null;
 
+    /// <summary>Soldiers of the player rest somewhere here.</summary>
+    public bool hasTroops
+    {
+        get
+        {
+            var cities = arenaDataPointer.At("player", "cities");
+            for (var at = 0; at < (cities?.Count ?? 0); at++)
+                if (cities[at].At("deployData", "units") is { Count: > 0 }) return true;
+            return false;
+        }
+    }
+
     private void readVersions()
     {
         syncVersions.Clear();

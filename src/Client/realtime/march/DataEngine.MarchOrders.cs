@@ -8,7 +8,10 @@ public partial class DataEngine
 
     internal bool isAccelerating => r.isQueued(nameof(r.rtsAccelerate));
 
-    /// <summary>Paid once the server has done it. Without enough gems, and while another march waits for its answer, nothing happens.</summary>
+    /// <summary>
+    /// Paid once the server has done it, which sends the price as a record with the request's key, too: a game that ends before the answer pays at its
+    /// next start. Without enough gems, and while another march waits for its answer, nothing happens.
+    /// </summary>
     public void accelerateMarch(string umid, string key)
     {
         var price = d.db.Int("gameSettings", "RTSControl", key, "gem");
@@ -28,7 +31,6 @@ public partial class DataEngine
             return;
         }
         incGem(-price);
-        r.updateGem(Row.Of(("syncKey", key), ("gem", price)));
         ramSynckeys.SetField(key, d.serverTime);
         syncLocalDB();
     }

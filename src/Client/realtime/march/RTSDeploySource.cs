@@ -25,6 +25,7 @@ public class RTSDeploySource : GameBehaviour
     [Scene("specialList")] public List<CtlSpecialInfo> specialItemList;
     [Scene("generalList")] public List<CtlGeneralInfo> generalItemList;
     [Scene] public Button deployBtn;
+    [Scene] public Text deployBtnTitle;
     [Scene] public ReasonSign deployReason;
 
     private IEnumerable<RTSDeploySlider> sliders =>
@@ -75,6 +76,7 @@ public class RTSDeploySource : GameBehaviour
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
         deployReason.Say(i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
         deployBtn.Interactable = isChosen;
+        (deployBtn.Style, deployBtnTitle.Style) = isChosen ? ("primary", "onGold") : ("steel", "lightHeading");
     }
 
     /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>

@@ -37,7 +37,11 @@ public class RTSDeployUI : GameBehaviour
         else showCities(u.rtsMap.getPlayerDeployableCities());
     }
 
-    public void closeUI() => Object.Active = false;
+    public void closeUI()
+    {
+        Object.Active = false;
+        if (u.rtsMap.rtsLocationDeploy.hasOneWay) u.rtsMap.unsetPopupUI();
+    }
 
     /// <summary>Something has changed on the map. Half-set sliders stay, unless their soldiers have gone.</summary>
     internal void refresh()

@@ -38,6 +38,9 @@ public class RTSLocationDeploy : GameBehaviour
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
     }
 
+    /// <summary>There is nothing to see but the way that is always open.</summary>
+    public bool hasOneWay => noMarches.Active && !channelItemList.Exists(static way => way.Object.Active);
+
     public virtual void initPointers()
     {
         var id = rtsMap.activeLocationID;

@@ -1,0 +1,41 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Points at a rally point of the battle map.</summary>
+public class NoticeOfRally : NoticeOnMap
+{
+    protected override bool leadsTo(RTSLocation place) => UIEngine.isRallyPoint(place.locationID);
+
+    public virtual void choose() => press();
+}
+
+/// <summary>Points at a free city, once the player has soldiers on the battle map.</summary>
+public class NoticeOfFreeCity : NoticeOnMap
+{
+    protected override bool leadsTo(RTSLocation place) =>
+        !UIEngine.isRallyPoint(place.locationID) && u.rtsMap.getCity(place.locationID).Text("ownerInfo", "uuid") == "" && u.rtsMap.hasTroops;
+
+    public virtual void choose() => press();
+}
+
+/// <summary>Points at the place nearest to the view's middle, and keeps to it while it can be seen.</summary>
+public abstract class NoticeOnMap : NoticePointer
+{
+    protected override bool needsThing => true;
+
+    protected abstract bool leadsTo(RTSLocation place);
+
+    protected override SceneObject find()
+    {
+        if (!u.RTSUI.Active) return null;
+        if (target is { Destroyed: false } && isGoal(target)) return target;
+        var middle = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
+        return u.rtsMap.cityList.Children.Where(isGoal).MinBy(place => Vector2.DistanceSquared(place.ScreenPoint(), middle));
+    }
+
+    protected void press() => target?.Get<RTSLocation>().OnPointerClick(Stage.Pointer.Event);
+
+    private bool isGoal(SceneObject place) => place.ActiveInScene && IsInSight(place) && leadsTo(place.Get<RTSLocation>()) && canPress(place);
+}
