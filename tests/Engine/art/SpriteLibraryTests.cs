@@ -22,7 +22,7 @@ public class SpriteLibraryTests
     public void No_drawing_is_cut_off_at_the_edge_of_its_picture()
     {
         var sprites = GameArt.Library();
-        Assert.Empty(sprites.Names.Select(sprites.Get).Where(sprite => (sprite.NineSlice is null || sprite.Bleed > 0) && IsCut(sprite)).Select(sprite => sprite.Name));
+        Assert.Equal("", string.Join(' ', sprites.Names.Select(sprites.Get).Where(sprite => (sprite.NineSlice is null || sprite.Bleed > 0) && IsCut(sprite)).Select(sprite => sprite.Name)));
 
         static bool IsCut(Sprite sprite)
         {
