@@ -53,7 +53,7 @@ public sealed class Connection : IDisposable
         if (length < 0 || length > most && mostOf is null) throw new InvalidDataException("a frame of a wrong length");
 
         // Memory follows what has really arrived, not what was announced.
-        var body = new byte[Math.Min(length, most)];
+        var body = new byte[Math.Min(length, 4096)];
         for (var at = 0; ;)
         {
             await stream.ReadExactlyAsync(body.AsMemory(at), silence.Token);
@@ -64,7 +64,7 @@ public sealed class Connection : IDisposable
                 return body;
             }
             if (at == most && length > mostOf(body)) throw new InvalidDataException("a frame that is too large");
-            Array.Resize(ref body, (int)Math.Min(length, at * 2L));
+            Array.Resize(ref body, (int)Math.Min(at < most ? Math.Min(length, most) : length, at * 2L));
         }
     }
 

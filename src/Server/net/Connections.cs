@@ -10,7 +10,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Connections : IDisposable
 {
-    private const int Most = 20_000;
+    private const int Most = 10_000;
 
     /// <summary>The share of the process's files that is left for all else.</summary>
     private const int Spare = 3;

@@ -75,7 +75,7 @@ internal sealed class Services
                 Proof.Name => world.Do(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
                 _ => null,
             };
-            if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Work(() => Password.Hash(request.Text("password")));
+            if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Hash(from, request.Text("password"));
             else if (entry.Proof != Proof.None && !await doorman.Prove(from, id, body["password"]?.str))
             {
                 id = null;

@@ -7,6 +7,7 @@ public sealed partial class Player
 {
     private const string Keys = "syncKeys";
     private const long Remembered = 7 * 86_400_000L;
+    private const int MostKeys = 2000;
 
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
@@ -14,7 +15,7 @@ public sealed partial class Player
         if (string.IsNullOrEmpty(syncKey)) return false;
         var keys = this[Keys] ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
-        foreach (var old in keys.keys.Where(name => keys[name].n < world.Now - Remembered).ToList()) keys.RemoveField(old);
+        foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - MostKeys || keys[name].n < world.Now - Remembered).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);
         return true;

@@ -4,7 +4,7 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Tries passwords, outside the world's turns. Whoever was let in since the server started never waits again. An address that brings many wrong ones
+/// Looks at passwords, outside the world's turns. Whoever was let in since the server started never waits again. An address that brings many wrong ones
 /// has its next unknown ones tried one after another, and hears late that they were wrong.
 /// </summary>
 internal sealed class Doorman(World world)
@@ -21,6 +21,7 @@ internal sealed class Doorman(World world)
     /// <summary>The slow hashes leave half of the processors to who plays.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
+    /// <summary>Those of one address.</summary>
     private sealed class Visitors
     {
         public readonly SemaphoreSlim Line = new(1);
@@ -31,30 +32,28 @@ internal sealed class Doorman(World world)
     public async Task<bool> Prove(IPAddress from, string id, string password)
     {
         if (world.Players.Knows(id, password)) return true;
-        Forget();
-        var own = visitors.GetOrAdd(from, static _ => new());
+        var own = From(from);
         // Until it has fitted, a password counts as wrong: many may come at once.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
-        if (isSuspect && !await own.Line.WaitAsync(longestLine)) throw new OperationCanceledException();
-        try
+        var fits = isSuspect ? await InLine(own, tryLate) : await Work(tryIt);
+        if (fits) Interlocked.Decrement(ref own.Errors);
+        return fits;
+
+        bool tryIt() => world.Players.Prove(id, password);
+
+        async Task<bool> tryLate()
         {
-            var fits = await Work(() => world.Players.Prove(id, password));
-            if (fits) Interlocked.Decrement(ref own.Errors);
-            else if (isSuspect)
-            {
-                RefusalLog.Tell(from, "many wrong passwords");
-                await Task.Delay(late);
-            }
-            return fits;
-        }
-        finally
-        {
-            if (isSuspect) own.Line.Release();
+            if (await Work(tryIt)) return true;
+            RefusalLog.Tell(from, "many wrong passwords");
+            await Task.Delay(late);
+            return false;
         }
     }
 
-    /// <summary>Has a password hashed when it's its turn.</summary>
-    public async Task<T> Work<T>(Func<T> hash)
+    /// <summary>The hash of a new password. Each address makes one at a time.</summary>
+    public Task<string> Hash(IPAddress from, string password) => InLine(From(from), () => Work(() => Password.Hash(password)));
+
+    private async Task<T> Work<T>(Func<T> hash)
     {
         await hashing.WaitAsync();
         try
@@ -67,10 +66,26 @@ internal sealed class Doorman(World world)
         }
     }
 
-    private void Forget()
+    private static async Task<T> InLine<T>(Visitors own, Func<Task<T>> work)
     {
-        if (Environment.TickCount64 - Interlocked.Read(ref since) < Memory) return;
-        Interlocked.Exchange(ref since, Environment.TickCount64);
-        visitors.Clear();
+        if (!await own.Line.WaitAsync(longestLine)) throw new OperationCanceledException();
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            own.Line.Release();
+        }
+    }
+
+    private Visitors From(IPAddress address)
+    {
+        if (Environment.TickCount64 - Interlocked.Read(ref since) > Memory)
+        {
+            Interlocked.Exchange(ref since, Environment.TickCount64);
+            visitors.Clear();
+        }
+        return visitors.GetOrAdd(address, static _ => new());
     }
 }

@@ -5,8 +5,8 @@ namespace Quorvel.Server;
 /// <summary>Single changes that can't wait for the heartbeat.</summary>
 internal static class SyncServices
 {
-    /// <summary>Of one bet.</summary>
-    private const int MostPrizes = 10;
+    /// <summary>Of one bet, and of all that nobody has taken yet.</summary>
+    private const int MostPrizes = 10, MostWaiting = 100;
 
     public static void Enter(Services services)
     {
@@ -45,7 +45,7 @@ internal static class SyncServices
         if (prizes.Count == 0) return;
         var bet = player["bet"];
         if (!bet.HasField("prizes")) bet.SetField("prizes", BSONObject.arr);
-        foreach (var prize in prizes.list.Take(MostPrizes))
+        foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet["prizes"].Count)))
         {
             var noted = Row.Of(("type", prize["type"]?.str ?? ""), ("amount", Math.Max(0, prize["amount"]?.n ?? 0)));
             if (prize["index"] is { } id) noted.SetField("index", id.str);

@@ -11,6 +11,9 @@ internal static class Upload
     /// <summary>In letters. After thirty days of play the largest that devices tell has 23,000.</summary>
     private const int LongestSection = 250_000;
 
+    /// <summary>A report of spies has 7,000.</summary>
+    private const int LongestReport = 50_000;
+
     public static void Store(Player player, BSONObject data)
     {
         var claims = new Claims(player, data);
@@ -26,20 +29,20 @@ internal static class Upload
             switch (name)
             {
                 case "matchBattling" or "matchBattlingTime" or "matchBattlingUntil" or "battleCount" or "aiNextAvaiable" or "aiBattleCount":
-                    Set(player, "battles", name, value);
+                    if (!value.isContainer) Set(player, "battles", name, value);
                     break;
                 case "scrollUpgrading" or "scrollHarvestTime" or "scrollHarvestScrollType" or "scrollHarvestScrollID" or "scrollHarvestScrollLv"
                     or "scrollFallbackScrollLv":
-                    Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
+                    if (!value.isContainer) Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
                     break;
                 case "rtsMaxPopulation" or "rtsCurrentPopulation":
                     player["playerInfo"]["rts"].SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
                     break;
                 case "spyReports":
-                    foreach (var report in value.list) player.FileSpies(report);
+                    foreach (var report in value.list.Where(IsReport)) player.FileSpies(report);
                     break;
                 case "nationPrize":
-                    player.FilePrize(value);
+                    if (IsReport(value)) player.FilePrize(value);
                     break;
                 case "favList":
                     FileFavourites(player, value);
@@ -62,6 +65,12 @@ internal static class Upload
         Bound(player, "playerInfo");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
         player.LoseAgain(name => data[name] is { IsObject: true });
+    }
+
+    private static bool IsReport(BSONObject tree)
+    {
+        using var text = tree.ToBuffer();
+        return text.Text.Length <= LongestReport;
     }
 
     /// <summary>Of his lists of cities the player's own choice alone is kept: his next device makes the others itself.</summary>

@@ -45,7 +45,9 @@ public sealed class FloodTests
     public async Task Who_guesses_passwords_waits_for_each_answer_and_nobody_else_does()
     {
         using var server = new TestServer();
-        var player = server.Guest();
+        var (player, victim) = (server.Guest(), new Device(server.Port) { Password = "thought up" });
+        victim.ShakeHands();
+        victim.Ask("ServiceRegister", "\"username\":\"Anna\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
         Parallel.For(0, 20, _ => Guess());
         var time = Stopwatch.StartNew();
         var guesses = Enumerable.Range(0, 4).Select(_ => Task.Run(Guess)).ToArray();
@@ -57,9 +59,9 @@ public sealed class FloodTests
 
         void Guess()
         {
-            var guesser = new Device(server.Port) { Name = player.Name, Password = "wrong" };
+            var guesser = new Device(server.Port) { Password = "wrong" };
             guesser.ShakeHands();
-            Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", $"\"username\":\"{player.Name}\"")["failReason"]?.str);
+            Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", "\"username\":\"Anna\"")["failReason"]?.str);
         }
     }
 
