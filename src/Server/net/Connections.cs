@@ -44,7 +44,7 @@ internal sealed class Connections : IDisposable
                 Remove(silent);
                 silent.Dispose();
             }
-            RefusalLog.Tell(crowd.Key, "silent connections, when there was no room for more");
+            RefusalLog.Tell(crowd.Key, "silent connections, as there is no room for more");
         }
     }
 

@@ -7,12 +7,12 @@ public sealed partial class Player
 {
     private const string Keys = "syncKeys";
     private const long Remembered = 7 * 86_400_000L;
-    private const int MostKeys = 2000;
+    private const int MostKeys = 10_000, LongestKey = 100;
 
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
     {
-        if (string.IsNullOrEmpty(syncKey)) return false;
+        if (syncKey is null or "" or { Length: > LongestKey }) return false;
         var keys = this[Keys] ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
         foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - MostKeys || keys[name].n < world.Now - Remembered).ToList()) keys.RemoveField(old);
