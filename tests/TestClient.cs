@@ -210,6 +210,8 @@ public sealed class TestClient : IDisposable
 
     private Vector2 PointOn(string path)
     {
+        // A new VIP level comes with gifts, at any time: whoever goes on has read of it.
+        if (!path.StartsWith("vipLvUpUI")) Find("vipLvUpUI").Active = false;
         var item = Find(path);
         for (var list = item.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Object.Parent?.GetInParents<ScrollView>()) list.ScrollTo(item);
         return item.OutOfReach is { } reason ? throw new InvalidOperationException($"{path} {reason}") : item.ScreenPoint();

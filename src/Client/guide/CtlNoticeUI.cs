@@ -37,7 +37,7 @@ public partial class CtlNoticeUI : GameBehaviour
     private XSONObject player => i.d.db["playerInfo"];
     private bool isFirstDay => i.d.serverTime - player.Long("createTime") < FirstDay;
 
-    /// <summary>Shows a notice unless it is finished, too late, or leads to a screen that isn't there yet.</summary>
+    /// <summary>Shows a notice unless it is finished or too late.</summary>
     public virtual void startNotice(string noticeIndex)
     {
         if (!player.Flag("tutorialFinished")) return;
@@ -46,7 +46,7 @@ public partial class CtlNoticeUI : GameBehaviour
             xDebug.Log("超过教程时间限制，不显示notice");
             return;
         }
-        if (!noticeMap.TryGetValue(noticeIndex, out var notice) || !notice.leadsSomewhere || isFinished(noticeIndex)) return;
+        if (!noticeMap.TryGetValue(noticeIndex, out var notice) || isFinished(noticeIndex)) return;
         (activeIndex, activeUI, startCaptured) = (noticeIndex, notice, true);
         nextUI = notice.then != "" && !isFinished(notice.then) ? noticeMap[notice.then] : null;
         notice.Object.Active = true;

@@ -21,7 +21,7 @@ public partial class DataEngine
             u.toast(lng.getText("VIPLvUpNotice").Replace("[1]", u.getNumberText(cacheVIPLv)), "green", 5);
             checkKingSlotUnlock();
             checkChestSlotUnlock();
-            Stage.Post(() => u.vipLvUpUI?.Active = true);
+            u.vipLvUpSignal = true;
         }
         if (incPoints > 3) player["vip"]["vipNextRefresh"].SetNumber(0);
         syncLocalDB();

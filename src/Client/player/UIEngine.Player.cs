@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>Who the player is. A level begins at 200 prestige times its square.</summary>
 public partial class UIEngine
 {
-    [Scene(Optional = true)] public SceneObject vipLvUpUI;
-
     public virtual string getCurrentLv() => getPlayerLvByPrestige(prestige);
     public virtual int getCurrentLvNumber() => (int)levelBy(prestige);
     public virtual string getPlayerLvByPrestige(int prestige) => ((int)levelBy(prestige)).ToString();

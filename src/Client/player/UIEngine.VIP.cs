@@ -1,8 +1,22 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>What a VIP level brings, in a line each. What it doesn't bring has none.</summary>
 public partial class UIEngine
 {
+    [Scene] public SceneObject vipLvUpUI;
+
+    /// <summary>The player has a new VIP level. It comes with gifts, at any time: he is told as soon as nothing else is open.</summary>
+    public bool vipLvUpSignal;
+
+    private void tellVIPLv()
+    {
+        if (!vipLvUpSignal || !canShowButtons || rewardUI.Active) return;
+        vipLvUpSignal = false;
+        vipLvUpUI.Active = true;
+    }
+
     public virtual string getVIPTitle() => "VIP Lv. " + i.getVIPLevel();
 
     public virtual string getVIPDescBeforeCurrentLv() => text("VIPGet1");

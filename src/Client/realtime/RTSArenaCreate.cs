@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The form for an arena of the player's own. It checks and corrects what was typed; no server opens such arenas yet, so nothing leads here.</summary>
+/// <summary>The form for an arena of the player's own, where a server opens such. It checks and corrects what was typed.</summary>
 public class RTSArenaCreate : GameBehaviour
 {
     private const string Words = "111";

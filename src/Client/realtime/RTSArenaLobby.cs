@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who waits for an arena to begin. No server tells that yet, so nothing leads here.</summary>
+/// <summary>Who waits for an arena to begin, where a server tells it. The game's own server lets everybody in at once.</summary>
 public class RTSArenaLobby : GameBehaviour
 {
     /// <summary>A record for each player.</summary>
@@ -30,5 +30,5 @@ public class RTSArenaLobbyPlayer : GameBehaviour
     public virtual void updateUI() => OnEnabled();
 }
 
-/// <summary>The way to another match against the same opponents. No server offers one yet, so nothing leads here.</summary>
+/// <summary>The way to another match against the same opponents, where a server offers one.</summary>
 public class RTSRematchUI : GameBehaviour;

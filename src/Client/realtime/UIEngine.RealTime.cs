@@ -19,7 +19,6 @@ public partial class UIEngine
 
     [Scene] public SceneObject rtsEntranceUI, throneInUI, throneInRTS;
     [Scene("rtsEntranceUI")] public RTSEntranceUI ctlRTSEntranceUI;
-    [Scene(Optional = true)] public SceneObject rtsUI;
 
     /// <summary>Set by whoever wants the view changed; the next frame begins with it.</summary>
     public bool enterRTSSignal, exitRTSSignal;

@@ -8,9 +8,6 @@ public partial class UIEngine
     [Scene] public SceneObject
         startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, chatUI, shareStartUI, reviewStartUI;
 
-    /// <summary>Those that no file describes yet: null until then. The check of all screens tells when one is there.</summary>
-    [Scene(Optional = true)] public SceneObject waitTargetUI;
-
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;
     [Scene("mainUI/battleButton")] public SceneObject battleButton;

@@ -67,6 +67,7 @@ public partial class UIEngine : GameBehaviour
         showActiveUIs();
         showUIButtons();
         checkAnnouncement();
+        tellVIPLv();
     }
 
     /// <summary>The city is ready: it takes the place of the first screens.</summary>

@@ -78,7 +78,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             fault = Value(named, member, $"\"{attribute.Value}\"", out value);
         }
         if (fault is null) member.Set(behaviour, value);
-        else if (!behaviour.Stage.Screens.Awaits(behaviour.Object)) faults.Add(attribute.Fault(fault));
+        else faults.Add(attribute.Fault(fault));
     }
 
     /// <summary>Notes the screen that something else refers to. False for what lies on the behaviour's own screen.</summary>

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>What an element comes to: worked out once, then built as often as wanted.</summary>
 internal sealed class ObjectPlan
 {
-    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "needs", "mirrors"];
+    private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "mirrors"];
 
     private readonly List<BehaviourPlan> parts = [];
     private readonly List<Action<SceneObject>> places = [];
@@ -93,7 +93,7 @@ internal sealed class ObjectPlan
         placed |= attribute.Name is "rect" or "anchor" or "size" or "position";
         switch (attribute.Name)
         {
-            case "name" or "active" or "behaviour" or "in" or "needs":
+            case "name" or "active" or "behaviour" or "in":
                 return true;
             case "rect":
                 places.Add(BoxPlace.Parse(value, markup["anchor"]).Apply);

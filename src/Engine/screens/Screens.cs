@@ -131,14 +131,6 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>True for what stays hidden because the screen that it needs is still to come.</summary>
-    internal bool Awaits(SceneObject item)
-    {
-        for (var at = item; at is not null; at = at.Parent)
-            if (at.Markup?["needs"] is { } needed && !files.ContainsKey(needed)) return true;
-        return false;
-    }
-
     /// <summary>Builds a screen on its sheet, which may be another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
@@ -159,8 +151,7 @@ public sealed partial class Screens(Stage stage)
         if (FindUses(markup) is { } uses) return markup.Repeats ? BuildAll(uses, parent, binder) : BuildUse(uses[0], markup, parent, binder);
         var plan = ObjectPlan.Of(markup, faults);
         // What goes into a shown scene is hidden until all its fields are set.
-        var ready = markup["needs"] is not { } needed || files.ContainsKey(needed);
-        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && ready && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
+        var item = new SceneObject(stage, plan.Name, parent) { Active = plan.Active && !parent.ActiveInScene, Markup = markup, OpensScope = markup.Kind == "Screen" };
         if (markup.Kind == "Screen")
         {
             item.Active = false;

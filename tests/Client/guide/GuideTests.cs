@@ -283,10 +283,12 @@ public sealed class GuideTests : IDisposable
         client.Game.FightBattles();
         player["material"].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
         player.SetField("prestige", 9_000_000);
+        player["vip"].SetField("currentPoints", 90_000);
+        client.Game.cacheVIPLv = -1;
         db["tasks"]["task13"].SetField("assigned", 1);
         db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
         var wrong = new List<string>();
-        foreach (var notice in notices.noticeUIs.Where(notice => notice.leadsSomewhere))
+        foreach (var notice in notices.noticeUIs)
         {
             var key = notice.Object.Name;
             Open(notice);

@@ -12,6 +12,8 @@ public class PlayerLooks() : Looks(
     new("vipUI", "own level", game => SetPoints(game, 180)),
     new("vipUI", "later level", game => SetPoints(game, 0), game => game.On<CtlVIPUI>("vipUI").plus()),
     new("vipUI", "highest level", game => SetPoints(game, 90_000)),
+    new("vipLvUpUI", "second level", game => SetPoints(game, 30)),
+    new("vipLvUpUI", "highest level", game => SetPoints(game, 90_000)),
 ])
 {
     private static void SetPoints(DataEngine game, int points)

@@ -1,5 +1,4 @@
 using Quorvel.Client;
-using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -42,15 +41,13 @@ public sealed class VIPTests
     [Fact]
     public void A_gain_is_told_sent_and_brings_new_bets()
     {
-        game.u.vipLvUpUI = new SceneObject(new Stage(), "vipLvUpUI") { Active = false };
-
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);
+        Assert.False(game.u.vipLvUpSignal);
         Assert.Equal(5000, game["playerInfo.vip.vipNextRefresh"]);
 
         game.incVIPPoints(30);
-        game.Stage.Advance(0);
-        Assert.Equal((33, 3, true), (game.getVIPPoints(), game.getVIPLevel(), game.u.vipLvUpUI.Active));
+        Assert.Equal((33, 3, true), (game.getVIPPoints(), game.getVIPLevel(), game.u.vipLvUpSignal));
         Assert.Equal(["green VIPPointsNotice", "green VIPPointsNotice", "green VIPLvUpNotice"], game.UI.Toasts);
         Assert.Equal(["updateVIPPoints", "updateVIPPoints"], game.r.cmds);
         Assert.Equal(0, game["playerInfo.vip.vipNextRefresh"]);

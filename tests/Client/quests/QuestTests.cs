@@ -74,11 +74,6 @@ public sealed class QuestTests : IDisposable
         Assert.Contains(log.Errors, line => line.Contains("task701") && line.Contains("Archer"));
     }
 
-    /// <summary>It wakes by itself once its screen has a file, so its name must be the one that the game knows.</summary>
-    [Fact]
-    public void Every_task_of_the_day_names_a_screen() => Assert.All(client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList,
-        task => Assert.True(client.Stage.Screens.Find(task.place) is not null || typeof(UIEngine).GetField(task.place) is not null, $"{task.taskID}: {task.place}"));
-
     /// <summary>In the order of the guide that accounts of earlier versions have followed.</summary>
     [Fact]
     public void Whoever_is_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()

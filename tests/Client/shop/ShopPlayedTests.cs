@@ -80,7 +80,14 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal("VIP Lv. 1", client.Text("vipUI/title"));
         client.Click("vipUI/plusBtn");
         Assert.Equal("VIP Lv. 2", client.Text("vipUI/title"));
+        // A new level is told when the window is closed.
+        game.incVIPPoints(30);
+        client.Advance(0.2);
+        Assert.False(client.Shows("vipLvUpUI"));
         client.Press(Key.Escape);
+        client.Until(() => client.Shows("vipLvUpUI"), 1);
+        Assert.Equal("VIP Lv. 2", client.Text("vipLvUpUI/levelTitle"));
+        client.Click("vipLvUpUI/okButton");
 
         var before = Belongings();
         Return();

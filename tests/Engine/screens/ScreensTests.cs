@@ -111,15 +111,6 @@ public class ScreensTests
     }
 
     [Fact]
-    public void What_needs_a_screen_is_hidden_until_there_is_one()
-    {
-        var here = ("hereUI.xml", """<Screen name="hereUI"><Object name="way" needs="thereUI"><Panel behaviour="RowProbe" target="thereUI"><Text name="title" /></Panel></Object></Screen>""");
-        Assert.Empty(Load(here));
-        Assert.False(stage.Screens.Find("hereUI/way").Active);
-        Assert.Empty(new ScreensTests().Load(here, ("thereUI.xml", """<Screen name="thereUI" />""")));
-    }
-
-    [Fact]
     public void Events_call_their_operations_in_order()
     {
         Load(("loginUI.xml", Login), ("otherUI.xml", Other));

@@ -20,16 +20,10 @@ public class BtnBroUIOpen : GameBehaviour, IPointerDown
 }
 
 /// <summary>To the brotherhood's barrack.</summary>
-public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen
-{
-    public BtnBuildingBroBarrack() => targetUI = nameof(UIEngine.broBarrackUI);
-}
+public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen;
 
 /// <summary>To what the brotherhood gives its members.</summary>
-public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen
-{
-    public BtnBuildingBroBuff() => targetUI = nameof(UIEngine.broBuffUI);
-}
+public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen;
 
 /// <summary>Says what is still missing for a new brotherhood.</summary>
 public class BtnCreateBro : GameBehaviour, IPointerDown

@@ -3,19 +3,15 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a screen for the pressed building. While there is no such screen it is hidden.</summary>
+/// <summary>Opens a screen for the pressed building.</summary>
 public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF AtWar = new(0.9f, 0, 0, 1);
 
-    public string targetUI;
+    public SceneObject targetUI;
 
     /// <summary>It leads to the brotherhood's war, which takes a brotherhood.</summary>
     public bool isBroWar;
-
-    public bool hasScreen => target is not null;
-
-    private SceneObject target => Stage.Screens.Find(targetUI);
 
     public override void OnEnabled() => OnFrame();
 
@@ -27,7 +23,7 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        u.setPopupUI(target, u.activeBuildingID);
+        u.setPopupUI(targetUI, u.activeBuildingID);
         u.unsetPopupButtons(false);
     }
 }

@@ -51,7 +51,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
             button.Active = button == buttonInfo || button == buttonMove
                 || (button == buttonUpgrade ? !finished && !upgrading
                 : button == buttonFinishNow ? !finished && upgrading
-                : list.Contains(button.Name) && button.Get<BtnBuildingPopupBtnOpen>() is not { hasScreen: false } && (inBrotherhood || !(button == buttonBroBarrack || button == buttonBroInventory || button == buttonBroBuff)));
+                : list.Contains(button.Name) && (inBrotherhood || !(button == buttonBroBarrack || button == buttonBroInventory || button == buttonBroBuff)));
         }
     }
 

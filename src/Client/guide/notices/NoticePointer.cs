@@ -22,9 +22,6 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>What it points at, by names: the first that can be pressed.</summary>
     public string[] targets = [];
 
-    /// <summary>The screen that it leads to: without it there is no such notice.</summary>
-    public string place = "";
-
     /// <summary>The notice that follows as soon as its thing can be pressed.</summary>
     public string then = "";
 
@@ -44,8 +41,6 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     /// <summary>What it points at just now, or null.</summary>
     public SceneObject target { get; private set; }
-
-    public bool leadsSomewhere => place == "" || Stage.Screens.Find(place) is not null;
 
     public bool pointsAtSomething => !needsThing || find() is not null;
 
@@ -80,7 +75,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>The thing that can be pressed now, or null.</summary>
     protected virtual SceneObject find()
     {
-        things ??= [.. targets.Select(Stage.Screens.Find).Where(static thing => thing is not null)];
+        things ??= [.. targets.Select(Stage.Screens.Find)];
         foreach (var thing in things)
             if (canPress(thing)) return thing;
         return null;

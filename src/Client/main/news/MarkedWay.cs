@@ -13,8 +13,7 @@ public abstract class MarkedWay : GameBehaviour
     /// <summary>The marks are shown.</summary>
     public abstract bool calls { get; }
 
-    /// <summary>A way that waits for its screen has no object yet.</summary>
-    internal SceneObject[] Marked => marked ??= [.. ways.Select(Stage.Screens.Find).Where(static way => way is not null)];
+    internal SceneObject[] Marked => marked ??= [.. ways.Select(Stage.Screens.Find)];
 }
 
 /// <summary>
@@ -29,7 +28,7 @@ public class Unlock : MarkedWay
     /// <summary>How far it has to grow: a number, or the name of one among the settings.</summary>
     public string from = "";
 
-    /// <summary>The screen, or the part of one, where it is seen; of several, any will do. Until there is one, nothing opens.</summary>
+    /// <summary>The screen, or the part of one, where it is seen; of several, any will do.</summary>
     public string[] place = [];
 
     /// <summary>A text's key, and a picture.</summary>
@@ -56,8 +55,7 @@ public class Unlock : MarkedWay
     /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
     internal bool Opens()
     {
-        seenAt ??= [.. place.Select(Stage.Screens.Find).Where(static screen => screen is not null)];
-        if (seenAt.Length == 0) return false;
+        seenAt ??= [.. place.Select(Stage.Screens.Find)];
         var (before, grown) = (known, now);
         if (Array.Exists(seenAt, static screen => screen.ActiveInScene))
         {

@@ -7,12 +7,10 @@ public class CtlShareUI : GameBehaviour
 {
     [Scene] public SceneObject infoLable;
     [Scene("infoLable")] public Text infomation;
-    [Scene(Optional = true)] public SceneObject qqBtn, qzoneBtn, weiboBtn, pengyouBtn, wechatBtn;
 
     public override void OnEnabled()
     {
         infomation.Value = i.lng.getText("SharePromo");
-        foreach (var button in (ReadOnlySpan<SceneObject>)[qqBtn, qzoneBtn, weiboBtn, pengyouBtn, wechatBtn]) button?.Active = false;
         u.preparePhotograph();
     }
 

@@ -7,9 +7,6 @@ public class CtlDailyTaskShell : GameBehaviour
 {
     public string taskID = "";
 
-    /// <summary>The screen where it is done: without it there is no such task.</summary>
-    public string place = "";
-
     [Scene] public SceneObject lockCover, vipIcon;
     [Scene] public Text lockDesc;
 
@@ -18,7 +15,7 @@ public class CtlDailyTaskShell : GameBehaviour
     public virtual void updateUI()
     {
         var terms = new DailyTaskTerms(i, taskID);
-        Object.Active = terms.isShown && Stage.Screens.Find(place) is not null;
+        Object.Active = terms.isShown;
         if (!Object.Active) return;
         vipIcon.Active = terms.vipLv > 0;
         lockCover.Active = terms.isLocked;

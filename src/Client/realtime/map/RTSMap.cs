@@ -27,7 +27,6 @@ public partial class RTSMap : GameBehaviour
     /// <summary>All who march; their roads lie in "marches", below the places.</summary>
     [Scene] public MarchMedals armies;
 
-    [Scene(Optional = true)] public SceneObject buyMoreUI;
     [Scene] public SceneObject cityMenusUI, mainButtonsUI, cityDeployUI, useAccelerateUI;
     [Scene("cityMenusUI")] public RTSLocationMenus rtsLocationMenus;
     [Scene("cityDeployUI")] public RTSLocationDeploy rtsLocationDeploy;

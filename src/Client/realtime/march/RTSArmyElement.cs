@@ -8,11 +8,11 @@ public class RTSArmyElement : GameBehaviour
     /// <summary>A march, or troops that rest in a place.</summary>
     public XSONObject sourceData;
 
-    [Scene("playerName", Optional = true)] public Text playerNameText;
-    [Scene("playerNation", Optional = true)] public Image playerNationImage;
-    [Scene("broIcon", Optional = true)] public Image broIconImage;
-    [Scene("broName", Optional = true)] public Text broNameText;
-    [Scene("vipNr", Optional = true)] public Text vipNrText;
+    [Scene("playerName")] public Text playerNameText;
+    [Scene("playerNation")] public Image playerNationImage;
+    [Scene("broIcon")] public Image broIconImage;
+    [Scene("broName")] public Text broNameText;
+    [Scene("vipNr")] public Text vipNrText;
     [Scene("unitList")] public List<CtlUnitInfo> unitItemList;
     [Scene("specialList")] public List<CtlSpecialInfo> specialItemList;
     [Scene("generalList")] public List<CtlGeneralInfo> generalItemList;
@@ -24,13 +24,13 @@ public class RTSArmyElement : GameBehaviour
 
     public virtual void updateUI()
     {
-        playerNameText?.Value = sourceData.Text("username");
-        playerNationImage?.Sprite = u.getSprite(sourceData.Text("nation"));
+        playerNameText.Value = sourceData.Text("username");
+        playerNationImage.Sprite = u.getSprite(sourceData.Text("nation"));
         var isMember = sourceData.HasField("brotherhoodName");
-        broNameText?.Value = isMember ? sourceData.Text("brotherhoodName") : "- -";
-        broIconImage?.Object.Active = isMember;
-        if (isMember) broIconImage?.Sprite = u.getSprite(sourceData.Text("brotherhoodIcon"));
-        vipNrText?.Value = i.getVIPLevelByPoints(sourceData.Int("vipPoints")).ToString();
+        broNameText.Value = isMember ? sourceData.Text("brotherhoodName") : "- -";
+        broIconImage.Object.Active = isMember;
+        if (isMember) broIconImage.Sprite = u.getSprite(sourceData.Text("brotherhoodIcon"));
+        vipNrText.Value = i.getVIPLevelByPoints(sourceData.Int("vipPoints")).ToString();
         unitItemList.ShowTroops(sourceData["units"], (row, name, soldiers) => row.unitType = soldiers.Text("unitType"));
         specialItemList.ShowTroops(sourceData["special"], (row, name, soldiers) => row.unitKey = name);
         generalItemList.ShowTroops(sourceData["general"], (row, name, soldiers) => row.unitKey = name);

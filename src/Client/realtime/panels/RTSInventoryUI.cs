@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Things for the battle map. There are none yet, so nothing leads here.</summary>
+/// <summary>The frame for a list of things that servers may sell for the battle map. The game's own server sells none.</summary>
 public class RTSInventoryUI : GameBehaviour
 {
     private const string Title = "111";
@@ -25,20 +25,14 @@ public class RTSInventoryItem : GameBehaviour
     public string itemID;
     public bool isUsageUI;
 
-    /// <summary>Where the player says how many he wants.</summary>
+    /// <summary>Where the player says how many he wants. The screen's file names it.</summary>
     public SceneObject buyMoreUI;
 
-    public virtual void initVars() => buyMoreUI ??= u.rtsMap.buyMoreUI;
-
-    public override void OnEnabled()
-    {
-        initVars();
-        updateUI();
-    }
+    public override void OnEnabled() => updateUI();
 
     public virtual void updateUI() { }
 
-    public virtual void OpenBuy() => buyMoreUI?.Active = true;
+    public virtual void OpenBuy() => buyMoreUI.Active = true;
 
     public virtual void Consume() { }
 }

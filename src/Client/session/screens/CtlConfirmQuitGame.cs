@@ -6,8 +6,7 @@ namespace Quorvel.Client;
 public class CtlConfirmQuitGame : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
-    [Scene] public Text okTitle;
-    [Scene(Optional = true)] public Text noTitle;
+    [Scene] public Text okTitle, noTitle;
     [Scene] public Button okButton;
     [Scene] public Button noButton;
     [Scene] public SceneObject anim;

@@ -7,7 +7,6 @@ public class CtlPopupInfo : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
     [Scene] public Text okTitle;
-    [Scene(Optional = true)] public Text noTitle;
 
     public virtual void setInfo(string info) => infomation.Value = info;
 

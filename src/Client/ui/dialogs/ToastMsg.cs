@@ -39,7 +39,7 @@ public class ToastMsg : GameBehaviour
 
     /// <summary>While the player reads the news, or sees what he has won, nothing new lies down on that: it is told afterwards.</summary>
     private bool waits =>
-        u.announcementUI is { Active: true } || u.rewardUI is { Active: true } || u.oneRewardUI is { ActiveInScene: true } || u.tenRewardsUI is { ActiveInScene: true };
+        u.announcementUI is { Active: true } || u.ENUpgradeNotice is { Active: true } || u.rewardUI is { Active: true } || u.oneRewardUI is { ActiveInScene: true } || u.tenRewardsUI is { ActiveInScene: true };
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 

@@ -21,7 +21,6 @@ public partial class UIEngine
         if (!waiting)
         {
             waitTimer = 0;
-            waitTargetUI?.Active = true;
             return;
         }
         waitTimer += Stage.Clock.TrueStep;
