@@ -337,8 +337,30 @@ public sealed class GuideTests : IDisposable
         CtlNotice20 => client.UI.palaceObj,
         CtlNoticeBuildConfim => client.Find("temp/TempYes"),
         CtlNotice7B => client.Find("barrackTrainUI/lightInfantryRow/sliderItem"),
+        NoticeOnMap => client.UI.rtsMap.getLocation(PlaceOf(notice)),
         _ => notice.targets.Length == 0 ? null : client.Find(notice.targets[^1]),
     };
+
+    /// <summary>A rally point, or a city that nobody holds.</summary>
+    private string PlaceOf(NoticePointer notice) => notice.Object.Name.StartsWith("n41") ? "rallywest"
+        : client.Game.activeArena["cities"].keys.First(id => !UIEngine.isRallyPoint(id) && client.UI.rtsMap.getCity(id).Text("ownerInfo", "uuid") == "");
+
+    private void OpenMap(NoticePointer notice)
+    {
+        var map = client.UI.rtsMap;
+        if (!map.Object.ActiveInScene)
+        {
+            client.Game.OpenArena();
+            client.UI.Run(client.UI.enterRTSUI(SampleArena.Id));
+            client.Until(() => client.UI.RTSUI.ActiveInScene && !client.UI.waiting, 5);
+        }
+        map.activeLocationID = PlaceOf(notice);
+        var place = map.getLocation(map.activeLocationID).LocalPosition;
+        map.zoom.lookAt(new Vector2(place.X, place.Y), 500);
+        if (notice is NoticeOnMap) map.cityMenusUI.Active = false;
+        else map.openCityMenuUI();
+        client.Advance(0.3);
+    }
 
     private void Open(NoticePointer notice)
     {
@@ -346,6 +368,11 @@ public sealed class GuideTests : IDisposable
         client.UI.unsetPopupUI();
         client.UI.unsetPopupButtons(true);
         var screen = notice is CtlNotice7B ? "barrackTrainUI" : notice.targets.Length == 0 ? "" : notice.targets[^1].Split('/')[0];
+        if (notice is NoticeOnMap || screen == "cityMenusUI")
+        {
+            OpenMap(notice);
+            return;
+        }
         if (notice is CtlNoticeBuildConfim)
         {
             client.UI.palaceObj.Get<CtlBuildingAnimation>().keptdowntime = 99;

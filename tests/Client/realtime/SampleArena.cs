@@ -45,6 +45,8 @@ public static class SampleArena
         var opened = arena.ToXSONObject();
         game.rtsArenaData = XSONObject.obj.With((Id, opened));
         game.activeUAID = Id;
+        // He has read what the guide says of it.
+        foreach (var deed in (ReadOnlySpan<string>)[CtlNoticeUI.FirstLanding, CtlNoticeUI.FirstMarch]) game.u.ctlNoticeUI.finishErrand(deed);
         return opened;
 
         BSONObject City(string id)

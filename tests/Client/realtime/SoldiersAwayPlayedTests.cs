@@ -87,6 +87,39 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["armyOrders"].Count));
     }
 
+    /// <summary>The server hurries a march first, then the device pays.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_is_killed_before_the_answer_pays_for_a_hurried_march_once(bool moves)
+    {
+        const string Far = "sydney";
+        Assert.True(Send("camp", Rally));
+        Settle();
+        // The wire loses all replies but the first ones until the game is killed.
+        foreach (var answered in new[] { 0, 1, 9 })
+        {
+            OnMap();
+            var resting = game.rtsArenaData[arena]["player"]["cities"][Rally]["deployData"]["units"];
+            game.activeUAID = arena;
+            Assert.True(game.deployTroops(Rally, Far, "normal", resting.deepClone(), XSONObject.obj.With((resting.keys[0], 1))));
+            Settle();
+            OnMap();
+            var (march, gems, left) = (Marches().keys[^1], Gems, answered);
+            wire.Reply = reply => Interlocked.Decrement(ref left) >= 0 ? [reply] : [];
+            game.activeUAID = arena;
+            game.accelerateMarch(march, "accelerate1");
+            client.Advance(2);
+            Kill(moves);
+            wire.Reply = static reply => [reply];
+            Open();
+            OnMap();
+            Assert.Equal((answered, 120_000L, gems - 2), (answered, Marches().Long(march, "channelMarchEnd") - Marches().Long(march, "startTime"), Gems));
+        }
+
+        XSONObject Marches() => game.rtsArenaData[arena]["player"]["cities"][Far]["marchData"];
+    }
+
+    private long Gems => game.d.db["playerInfo"].Long("gem");
+
     private bool Send(string source, string target)
     {
         game.activeUAID = arena;

@@ -224,7 +224,9 @@ public sealed class RealTimeMapTests : IDisposable
         march = March("rallywest", "rome", 50)["callbackMarchData"];
         Assert.Equal("success", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
         Assert.Equal("failed", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
-        Assert.Single(Mail(), static message => message["reduceData"]?["units"]["navy"]["own"].n == -50);
+        Assert.Single(Mail(), static message => message["reduceData"]?["units"]?["navy"]["own"].n == -50);
+        // Whose game ends before the answer pays for the hurried march all the same.
+        Assert.Single(Mail(), static message => message["reduceData"]?["gem"]?.n == 2);
         Assert.Equal(45, Total(Map()));
 
         BSONObject Order(string command, string fields) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}");

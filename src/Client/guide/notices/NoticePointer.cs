@@ -137,7 +137,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>None in the city: its buildings are large enough for both.</summary>
     private static SceneObject captionOf(SceneObject thing)
     {
-        var name = thing?.GetInParents<Layer>() is { Camera: null } ? thing.GetInChildren<Text>()?.Object : null;
+        var name = thing?.Get<RTSLocation>() is { } place ? place.pill : thing?.GetInParents<Layer>() is { Camera: null } ? thing.GetInChildren<Text>()?.Object : null;
         return name is not null && thing.ScreenPoint().Y - name.ScreenPoint().Y is > HandRoom / 4 and < HandRoom ? name : null;
     }
 

@@ -30,12 +30,18 @@ public abstract class NoticeOnMap : NoticePointer
     protected override SceneObject find()
     {
         if (!u.RTSUI.Active) return null;
-        if (target is { Destroyed: false } && isGoal(target)) return target;
-        var middle = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
-        return u.rtsMap.cityList.Children.Where(isGoal).MinBy(place => Vector2.DistanceSquared(place.ScreenPoint(), middle));
+        var goal = target is { Destroyed: false } && isGoal(target) ? target : null;
+        if (goal is null)
+        {
+            var (middle, nearest) = (new Vector2(Stage.View.Width, Stage.View.Height) / 2, float.MaxValue);
+            var places = u.rtsMap.cityList.Children;
+            for (var at = 0; at < places.Count; at++)
+                if (isGoal(places[at]) && Vector2.DistanceSquared(places[at].ScreenPoint(), middle) is var distance && distance < nearest) (goal, nearest) = (places[at], distance);
+        }
+        return goal is not null && canPress(goal) ? goal : null;
     }
 
     protected void press() => target?.Get<RTSLocation>().OnPointerClick(Stage.Pointer.Event);
 
-    private bool isGoal(SceneObject place) => place.ActiveInScene && IsInSight(place) && leadsTo(place.Get<RTSLocation>()) && canPress(place);
+    private bool isGoal(SceneObject place) => place.ActiveInScene && IsInSight(place) && leadsTo(place.Get<RTSLocation>());
 }

@@ -45,6 +45,9 @@ public class RTSLocationInfo : GameBehaviour
     /// <summary>Only the holder can write there.</summary>
     [Scene] public SceneObject memoPanel;
 
+    /// <summary>Its defense, what it gives and whose it is: nobody takes a rally point.</summary>
+    [Scene] public SceneObject cityFacts;
+
     [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
@@ -68,6 +71,7 @@ public class RTSLocationInfo : GameBehaviour
         nationIconImage.Sprite = u.getSprite(staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
         var type = dynCityPointer.Text("cityType");
         cityTypeText.Value = $"{i.lng.getText("CityType")} : {i.lng.getText(type switch { "" or "normal" => "NormalCity", "base" => "PlayerBase", _ => type })}";
+        cityFacts.Active = !UIEngine.isRallyPoint(rtsMap.activeLocationID);
         showBonus();
         attackDiffTitleText.Value = i.lng.getText("AttackDifficulty");
         updateStars(Math.Clamp((dynCityPointer.Int("deployTotal") + 2 * (dynCityPointer["battleKeys"]?.Count ?? 0) + 1) / 2, 0, diffStars.Length));
@@ -105,6 +109,7 @@ public class RTSLocationInfo : GameBehaviour
             occupiedTimeText.Instead = u.getCountdownDenseText(held);
         }
         if (buffType != "weapon") return;
+        weaponCountdownText.Object.Active = owner == i.d.uuid;
         var left = dynPlayerPointer.Long("weaponAvailableUntil") is > 0 and var ready ? ready - rtsMap.now : -1;
         u.showCountdown(weaponCountdownText, left, dynPlayerPointer.Long("weaponAvailableUntil") == 0 ? "-:-:-" : $"+1 {u.getCountdownDenseText(left)}");
     }
@@ -142,6 +147,9 @@ public class RTSLocationInfo : GameBehaviour
         show(ownerNationImage, isHeld ? ownerInfo.Text("nation") : "");
         var brotherhood = ownerInfo.Text("ubid") == "" ? null : ownerInfo.At("brotherhood");
         ownerBroNameText.Value = brotherhood is null ? Nobody : brotherhood.Text("brotherhoodName");
+        // Nobody needs no line.
+        occupiedTimeText.Object.Active = ownerNameText.Object.Active = ownerNationTitleText.Object.Active = isHeld;
+        ownerBroNameText.Object.Active = brotherhood is not null;
         show(ownerBroIconImage, brotherhood.Text("brotherhoodIcon"));
 
         void show(Image image, string sprite)

@@ -75,8 +75,8 @@ public class RTSDeploySource : GameBehaviour
         if (sourceID is null || newDeploy is null) return;
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
         deployReason.Say(i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
+        deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
-        (deployBtn.Style, deployBtnTitle.Style) = isChosen ? ("primary", "onGold") : ("steel", "lightHeading");
     }
 
     /// <summary>Others have joined them, or some have gone: what is chosen stays so, as far as they are there.</summary>
