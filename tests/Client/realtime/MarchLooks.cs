@@ -15,7 +15,7 @@ public class MarchLooks() : Looks(
     new("useAccelerateUI", "too dear", game =>
     {
         game.ChooseMarch();
-        game.d.db["playerInfo"].SetField("gem", 3);
+        game.d.db["playerInfo"].SetField("gem", 1);
     }),
     new("bombUI", "ready", game => game.Arm(-1)),
     new("bombUI", "later", game => game.Arm(400_000)),

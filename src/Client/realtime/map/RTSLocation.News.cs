@@ -8,6 +8,9 @@ public partial class RTSLocation
     /// <summary>How the player took part in a fight here when the place was shown last.</summary>
     private Part lastPart;
 
+    /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
+    private long weaponReady;
+
     private enum Part { None, Defender, Attacker }
 
     /// <summary>A fight's key names the attacker first.</summary>
@@ -19,6 +22,8 @@ public partial class RTSLocation
     {
         var (was, now, isOwn, wasOwn) = (lastPart, part, owner == i.d.uuid, before == i.d.uuid);
         lastPart = now;
+        if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
+        if (!isOwn) weaponReady = 0;
         if (before is null) return;
         if (isOwn && !wasOwn)
         {
@@ -31,6 +36,14 @@ public partial class RTSLocation
         else if (now == Part.None && was != Part.None && before == owner) tell(was == Part.Defender ? "PlaceHeld" : "AttackFailed", was == Part.Defender ? "green" : "red");
 
         void tell(string key, string color) => u.toast(about(key), color);
-        string about(string key) => i.lng.getText(key).Replace("[1]", getLocationName());
     }
+
+    private void tellWeapon()
+    {
+        if (weaponReady == 0 || weaponReady > rtsMap.now) return;
+        weaponReady = 0;
+        u.toast(about("StrikeReady"), "green");
+    }
+
+    private string about(string key) => i.lng.getText(key).Replace("[1]", getLocationName());
 }

@@ -108,6 +108,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
 
     public override void OnFrame()
     {
+        tellWeapon();
         var isChosen = rtsMap.activeLocationID == locationID;
         chosen.Active = isChosen;
         details.Active = isChosen && !isRally;
