@@ -10,10 +10,10 @@ namespace Quorvel.Bench;
 /// </summary>
 static class Days
 {
-    private const double VisitMinutes = 10;
-
     /// <summary>Hours until the next visit: he comes at eight, at one and at eight.</summary>
-    private static readonly double[] pauses = [5, 7, 12];
+    private static double[] pauses = [5, 7, 12];
+
+    private static double minutes = 10;
 
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
@@ -63,6 +63,7 @@ static class Days
         ]),
         new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem")), Received("gems"), Received("arena coins")]),
         new("Received, millions", [Received("money", 1e6), Received("material", 1e6)]),
+        new("Stored, MB", [new("his device", static player => player.Stored.Device / 1e6), new("the world", static player => player.Stored.World / 1e6)]),
         new("What the council gives, %",
         [
             new("money", static player => 100 * player.Game.bm.getMoneyPolicyBuff()),
@@ -99,15 +100,19 @@ static class Days
         }
     }
 
-    /// <summary>Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights, with "--founds" he leads a brotherhood of his own.</summary>
+    /// <summary>
+    /// Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights, with "--brief" he looks in once a day
+    /// for four minutes, with "--founds" he leads a brotherhood of his own.
+    /// </summary>
     public static int Run(string[] args)
     {
         var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
         using var player = new Newcomer { Fights = !args.Contains("--waits"), Founds = args.Contains("--founds") };
         var told = 0;
+        if (args.Contains("--brief")) (minutes, pauses) = (4, [24]);
         for (var visit = 0; visit < days * pauses.Length; visit++)
         {
-            player.Visit(VisitMinutes, TimeSpan.FromHours(pauses[visit % pauses.Length]) - TimeSpan.FromMinutes(VisitMinutes));
+            player.Visit(minutes, TimeSpan.FromHours(pauses[visit % pauses.Length]) - TimeSpan.FromMinutes(minutes));
             foreach (var curve in panels.SelectMany(static panel => panel.Curves)) curve.Points.Add((player.Minute / 1440, curve.Value(player)));
             if (args.Contains("-v"))
                 foreach (var (minute, deed) in player.Deeds.Skip(told)) Console.WriteLine($"{minute / 1440,7:0.000}  {deed}");
@@ -125,7 +130,7 @@ static class Days
 
     private static void Tell(int days)
     {
-        int[] shown = [.. new[] { 1, 2, 3, 5, 7, 10, 14, 18, 22, 26, 30 }.Where(day => day <= days)];
+        int[] shown = [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
         Console.WriteLine($"\n{"at the end of day",-22}" + string.Concat(shown.Select(static day => $"{day,8}")));
         foreach (var panel in panels)
         {

@@ -23,10 +23,26 @@ static class FirstHour
             told = player.Deeds.Count;
             Console.WriteLine(player);
         }
-        Console.WriteLine($"Longest time without anything to do: {player.LongestWait.Seconds:0} s, from minute {player.LongestWait.Minute:0.0}");
+        Tell(player);
         if (folder is null) return 0;
         player.Leave();
         Console.WriteLine($"Play on with: dotnet run --project src/Desktop -- --data {folder}");
         return 0;
+    }
+
+    private static void Tell(Newcomer player)
+    {
+        Console.WriteLine("\nSomething new:");
+        var (last, pause) = (0.0, (Minutes: 0.0, From: 0.0));
+        foreach (var moment in player.News.GroupBy(static news => news.Minute).Append(null))
+        {
+            var minute = moment?.Key ?? player.Minute;
+            if (minute - last > pause.Minutes) pause = (minute - last, last);
+            last = minute;
+            if (moment is not null) Console.WriteLine($"{minute,9:0.0}  {string.Join(", ", moment.Select(static news => news.Text))}");
+        }
+        Console.WriteLine($"Longest time without anything new: {pause.Minutes:0} min, from minute {pause.From:0}");
+        Console.WriteLine($"Longest time without anything to do: {player.LongestWait.Seconds:0} s, from minute {player.LongestWait.Minute:0.0}");
+        Console.WriteLine($"All such times together: {player.Waits.Sum(static wait => wait.Minutes):0} min, of more than two minutes: {player.Waits.Count(static wait => wait.Minutes > 2)}");
     }
 }

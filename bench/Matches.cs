@@ -67,10 +67,6 @@ static class Matches
             var isMarching = map["cities"].list.Concat(map["player"]["cities"].list).Any(static city => city["marchData"].Count > 0);
             if (isMarching) lastMarch = server.Now.Value;
             quiet = Math.Max(quiet, server.Now.Value - lastMarch);
-            if (Environment.GetEnvironmentVariable("TRACE") is not null) {
-                var o = map["player"]["cities"];
-                Console.WriteLine($"{time/1000} " + string.Join(" ", o.keys.Where(c => o[c]["deployData"].Count > 0 || o[c]["marchData"].Count > 0).Select(c => $"{c}:{(o[c]["deployData"].Count>0 ? Size(o[c]["deployData"]):0)}g{map["cities"][c]["deployTotal"].n}{(map["cities"][c]["battleKeys"].Count>0?"!":"")}<{string.Join('+', o[c]["marchData"].list.Select(m => Size(m)))}")) + "   threats " + string.Join(" ", map["cities"].keys.Where(c => map["cities"][c]["ownerInfo"]["uuid"]?.str == player.Uuid).Select(c => c + string.Join('+', map["cities"][c]["marchData"].list.Select(m => Size(m))))));
-            }
             if (way == "sensible" && time % (10 * Second) == 0 || way == "still" && moves == 0) moves += Move() ? 1 : 0;
             server.Now += 5 * Second;
         }

@@ -86,14 +86,15 @@ public sealed partial class Newcomer
     private string Conquer()
     {
         if (!IsOpen("ww") || Brotherhood is null || !CanFight || game.cityXSON.Count == 0) return null;
-        var strength = skill * game.getCurrentUnitTotalValue();
+        // Half of his soldiers stay: he has more to do with them.
+        var strength = skill * game.getCurrentUnitTotalValue() / 2;
         var best = Cities.Where(city => game.cityXSON.At(city, "battleScore") is { Count: > 0 }).Concat(db.At("citiesCache", "nearby", game.getLocationKey())?.list.Select(static city => city.str)
                 .Where(city => !game.isCityOwner(city) && GarrisonOf(city) < 0.7 * strength).OrderByDescending(city => game.cityData.Int(city, "st")).ThenBy(game.getCityDeployTS) ?? Enumerable.Empty<string>())
             .FirstOrDefault(city => !visited.Contains((city, Opened(city))) && game.isCityDeployable(city, game.cityData.Int(city, "st")));
         if (best is null) return null;
         visited.Add((best, Opened(best)));
         var (army, sand, defends) = (game.getCurrentUnitTotalValue(), game.getCityDeployTS(best), game.isCityOwner(best));
-        if (!game.March(best, type => db.Long("units", type, "own"))) return null;
+        if (!game.March(best, type => db.Long("units", type, "own") / 2)) return null;
         return $"marches {(defends ? "to defend" : "to")} {game.cityData.Text(best, "na")}: {game.cityData.Int(best, "st")} stars, garrison {GarrisonOf(best)}, army {army}, {sand} sand";
     }
 

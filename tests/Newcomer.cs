@@ -70,9 +70,6 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>What he did, and when.</summary>
     public List<(double Minute, string Text)> Deeds { get; } = [];
 
-    /// <summary>His longest time without anything to do, in seconds, and when it began.</summary>
-    public (double Seconds, double Minute) LongestWait { get; private set; }
-
     public double Minute => (game.d.serverTime - start) / 60_000.0;
 
     /// <summary>Few minutes before he goes he begins what lasts longer than he stays.</summary>
@@ -115,25 +112,26 @@ public sealed partial class Newcomer : IDisposable
         client = new TestClient(server: server, data: data);
         client.Until(() => client.UI.initFinished, 60);
         Begin();
+        busy = Minute;
         foreach (var mode in tooSmall.Keys) tooSmall[mode] = 0;
     }
 
     public void Play(double minutes)
     {
-        var busy = Minute;
         for (var until = Minute + minutes; Minute < until;)
         {
             var before = Goods;
             Count();
-            if (Act() is { } deed)
+            var deed = Act();
+            if (deed is not null)
             {
                 Deeds.Add((Minute, deed));
                 Book(deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':'), before);
-                busy = Minute;
             }
             Count();
+            LookAround();
             client.Advance(ThinkingTime, Clock.LongestAdvance);
-            if ((Minute - busy) * 60 is var wait && wait > LongestWait.Seconds) LongestWait = (wait, busy);
+            Wait(hasActed: deed is not null);
         }
     }
 
@@ -151,8 +149,13 @@ public sealed partial class Newcomer : IDisposable
 
     /// <summary>His state in one line.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture,
-        $"{Minute,5:0.0} min  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  bank {Level("bank")}  factory {Level("factory")}  lab {Level("evolutionLab")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
+        $"{Minute,5:0.0} min  gems {Earned[Array.IndexOf(GoodsNames, "gems")]}  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  bank {Level("bank")}  factory {Level("factory")}  lab {Level("evolutionLab")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
         + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  learning {Stock("civilizationRes"),5}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
+
+    /// <summary>What his device and the server keep of him and of the world, in bytes.</summary>
+    public (long Device, long World) Stored => (Size(device.Path), Size(server.Folder));
+
+    private static long Size(string folder) => new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
 
     public DataEngine Game => client.Game;
 
@@ -272,10 +275,10 @@ public sealed partial class Newcomer : IDisposable
         return (order, ordered);
     }
 
-    /// <summary>A house nearly full of spies is worth a march before he goes, when his soldiers need no more time sand.</summary>
+    /// <summary>A house nearly full of spies is worth a march when his soldiers need no more time sand.</summary>
     private string Spy()
     {
-        if (isCounted || !isLeaving || client.UI.spyHouse is not { } house || house.isMarching()) return null;
+        if (isCounted || client.UI.spyHouse is not { } house || house.isMarching()) return null;
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
         var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();

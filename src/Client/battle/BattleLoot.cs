@@ -16,7 +16,7 @@ public sealed class BattleLoot
 
         // An army can't win much more than it risks.
         var settings = i.d.db["gameSettings"]["pvpControl"];
-        Risked = (float)i.getCurrentUnitTotalValue() * (settings.Int("assumeLost") / 100f) * (settings.Int("rawRevenueMax") / 100f);
+        Risked = RiskedBy(i.getCurrentUnitTotalValue());
         var luck = settings.Int("randomRevenueMax") / 100f;
         moneyMax = most();
         materialMax = most();
@@ -37,6 +37,10 @@ public sealed class BattleLoot
 
     /// <summary>What the player's army may lose in a battle.</summary>
     public float Risked { get; }
+
+    /// <summary>The same for an army worth so much.</summary>
+    public float RiskedBy(int army) =>
+        (float)army * (i.d.db.Int("gameSettings", "pvpControl", "assumeLost") / 100f) * (i.d.db.Int("gameSettings", "pvpControl", "rawRevenueMax") / 100f);
 
     /// <summary>A full victory brings so much.</summary>
     public XSONObject Of(float money, float material, float civ)

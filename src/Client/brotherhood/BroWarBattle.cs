@@ -27,10 +27,11 @@ public sealed class BroWarBattle : BattleKind
         return true;
     }
 
-    /// <summary>The brotherhood pays, by what the player's army risks.</summary>
+    /// <summary>The brotherhood pays, by what the weaker of both armies risks: who chases off a few soldiers has won little.</summary>
     public override XSONObject getLoot(BattleLoot loot, string id)
     {
-        var share = (int)(i.d.db.Int("gameSettings", "pvpControl", "broBattleBonus") / 100f * (double)Round.ToInt(loot.Risked));
+        var risked = offer.At(id) is { } other ? Math.Min(loot.Risked, loot.RiskedBy(i.calcArmyValue(other))) : loot.Risked;
+        var share = (int)(i.d.db.Int("gameSettings", "pvpControl", "broBattleBonus") / 100f * (double)Round.ToInt(risked));
         return loot.Of(share, share, 0);
     }
 

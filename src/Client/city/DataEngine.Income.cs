@@ -13,6 +13,16 @@ public partial class DataEngine
         return booked;
     }
 
+    /// <summary>What a bank has printed, once it is due. What finds no room waits there until there is some. Returns what was booked.</summary>
+    internal long harvest(XSONObject bank)
+    {
+        if (bank.Long("harvestTime") is not (not 0 and var due) || d.serverTime < due) return 0;
+        var (printed, booked) = (bank.Long("harvestMoney"), earn("money", bank.Long("harvestMoney")));
+        if (booked < printed) bank.SetField("harvestMoney", printed - booked);
+        else bank.Set(("printing", false), ("harvestTime", 0));
+        return booked;
+    }
+
     /// <summary>Adds to what the player owns, by its name. False when there is no such resource.</summary>
     internal bool incResource(string resource, long amount)
     {

@@ -42,7 +42,7 @@ public partial class DataEngine
                 return true;
             case "arena" or "brotherhood" or "item":
                 var good = d.db.At("gameSettings", "shopControl", category, pkgName);
-                return (category == "item") == (good.Text("goodType") == "exp") && incResource(good.Text("goodType"), good.Long("amount"));
+                return (category == "item") == (good.Text("goodType") == "exp") && incResource(good.Text("goodType"), getPackageAmount(good));
             default:
                 return false;
         }

@@ -23,6 +23,10 @@ public partial class DataEngine
 
     private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
 
+    /// <summary>What coins buy: so much, or a share of what the city's stores hold.</summary>
+    internal long getPackageAmount(XSONObject package) =>
+        package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
+
     internal XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")
     {
         var packages = d.db.At("gameSettings", "shopControl", category ?? "");

@@ -36,7 +36,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
 
     /// <summary>All of it can be stored. Of a refill there must be something.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
-        : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= row.Long("amount"));
+        : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= i.getPackageAmount(row));
 
     public bool met => row is not null && hasVIP && isUseful && isFree && hasRoom && canPay;
 }

@@ -47,7 +47,7 @@ public partial class UIEngine
         if (isPlayerItem(category)) return "1";
         if (category is not ("resource" or "arena" or "brotherhood" or "item")) return "";
         if (i.shopPackage(category, pkgName) is not { } package) return category == "item" ? "1" : "";
-        return getNumberText(category == "resource" ? i.getShopItemGoodNr(category, pkgName, isVIPOnly) : package.Long("amount"));
+        return getNumberText(category == "resource" ? i.getShopItemGoodNr(category, pkgName, isVIPOnly) : i.getPackageAmount(package));
     }
 
     public virtual string getShopItemGoodDesc(string category, string pkgName) => text(pkgName + "Desc");

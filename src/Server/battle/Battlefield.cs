@@ -70,6 +70,7 @@ internal sealed class Battlefield : DataEngine
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(id, defender);
+        broMatchList = playerMatchList;
         nationWarStatus = XSONObject.obj;
         if (defender.Text("playerInfo", "nation") is var nation && isEnemy(nation)) nationWarStatus.AddField(nation, true);
 

@@ -6,10 +6,13 @@ namespace Quorvel.Server;
 internal sealed class MatchServices(World world)
 {
     private const string Locks = "lock";
-    private const int Offered = 8, Spread = 3;
+    private const int Alike = 2;
 
     /// <summary>No more are looked at for one search, nearest first.</summary>
     private const int Seen = 200;
+
+    /// <summary>Who has more honor than his army can defend still finds somebody to beat: opponents of so much of it, in percent.</summary>
+    private static readonly int[] shares = [70, 45, 100, 25];
 
     public void Enter(Services services)
     {
@@ -19,10 +22,7 @@ internal sealed class MatchServices(World world)
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
-    /// <summary>
-    /// Players near the own honor and palace, weaker ones for who loses often. Not all are the very nearest: there is something to choose. Until they are
-    /// freed, others get them only when nobody else is left.
-    /// </summary>
+    /// <summary>Two players of each strength, all of them weaker for who loses often. Until they are freed, others get them only when nobody else is left.</summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
@@ -40,16 +40,23 @@ internal sealed class MatchServices(World world)
 
     private List<Player> Choose(Player player, long honor)
     {
-        var (chosen, passed, taken, free) = (new List<Player>(), new List<Player>(), new List<Player>(), 0);
-        foreach (var other in world.Players.Near(player, honor).Take(Seen))
+        var chosen = new List<Player>();
+        foreach (var share in shares) chosen.AddRange(Choose(player, honor * share / 100, [.. chosen.Select(static other => other.Id)]));
+        return chosen;
+    }
+
+    private List<Player> Choose(Player player, long honor, HashSet<string> others)
+    {
+        var (chosen, taken) = (new List<Player>(), new List<Player>());
+        foreach (var other in world.Players.Near(player, honor).Where(other => !others.Contains(other.Id)).Take(Seen))
         {
-            (!IsFree(other, player) ? taken : free++ % Spread == 0 ? chosen : passed).Add(other);
-            if (chosen.Count == Offered) return chosen;
+            (IsFree(other, player) ? chosen : taken).Add(other);
+            if (chosen.Count == Alike) return chosen;
         }
-        chosen.AddRange(passed.Concat(taken).Take(Offered - chosen.Count));
+        chosen.AddRange(taken.Take(Alike - chosen.Count));
         // Everybody is shielded, or recovers from a battle.
-        while (chosen.Count < Offered)
-            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count - Offered / 2, Random.Shared));
+        while (chosen.Count < Alike)
+            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared));
         return chosen;
     }
 

@@ -100,5 +100,5 @@ internal static class Crowd
 
     /// <summary>From palace 4 on it grows with the armies: who wins an even fight takes about what it cost him.</summary>
     private static BSONObject Purse(int palace, Random random) =>
-        Row.Of(("curPoints", (long)(150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 2.8) * random.Next(60, 140))));
+        Row.Of(("curPoints", (long)(150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 2.4) * random.Next(60, 140))));
 }

@@ -27,7 +27,7 @@ public static class GameSettings
         ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
         ("resRobPercent", ByPalace(palace => 22 - palace)),
         ("civRobPercent", ByPalace(palace => 12 - palace / 2)),
-        ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", palace => 60 + 40 * palace))),
+        ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", palace => 20 + 10 * palace))),
         ("dailyChestControl", Row.Of(("slotUnlockCondition", ByPalace(palace => 3 + palace / 3).Fill(ByVip(vip => vip / 3))))),
         ("policyConfig", KingsSlots("Pearl")),
         ("equipmentConfig", KingsSlots("Obsidian")),

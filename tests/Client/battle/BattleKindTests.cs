@@ -46,6 +46,17 @@ public class BattleKindTests
         Assert.Equal(mode is "arena" or "realTime", report.Long("oppLootMoneyWithReward") + report["lootScrolls"].Count + report["lootItems"].Count == 0);
     }
 
+    /// <summary>The brotherhood pays for what was risked: who seeks out the weakest enemy gets little.</summary>
+    [Fact]
+    public void The_war_of_brotherhoods_pays_by_the_weaker_army()
+    {
+        var whole = Loot();
+        foreach (var soldiers in game.broMatchList["rival"]["units"].list) soldiers.SetField("own", soldiers.Long("own") / 10);
+        Assert.InRange(Loot(), whole / 11, whole / 9);
+
+        long Loot() => game.getBattleLootInfo("broWar", "rival", 3).Long("oppLootMoney");
+    }
+
     /// <summary>The player may see the only target under any id, but fight him under his own alone. Heroes of history have an army and no flag.</summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]

@@ -51,6 +51,23 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
     }
 
+    /// <summary>The treasury grew while he was away. What his bank has printed waits there for room.</summary>
+    [Fact]
+    public void Nothing_is_lost_to_stores_that_have_grown_or_are_full()
+    {
+        game.At("Buildings").SetField("Treasury", Tree("{\"lv1\":{\"maxMoney\":500},\"lv2\":{\"maxMoney\":700}}"));
+        game.At("buildings").SetField("5", Tree($"{{\"type\":\"Treasury\",\"lv\":1,\"upgrading\":true,\"upgradeUntil\":{SyncedGame.Start - Hour}}}"));
+        game.At("playerInfo.money").SetField("maxPoints", 500);
+        game.At("playerInfo").SetField("lastServerTime", SyncedGame.Start - 50 * Hour);
+        time.updateOfflineIncome();
+        Assert.Equal((700, 1000, true), (game.Number("playerInfo.money.curPoints"), game.Number("buildings.2.harvestMoney"), game.At("buildings.2.printing").b));
+
+        game.At("buildings.5").SetField("upgrading", false);
+        game.At("playerInfo.money").SetField("maxPoints", 1300);
+        time.updateOfflineIncome();
+        Assert.Equal((1300, 400), (game.Number("playerInfo.money.curPoints"), game.Number("buildings.2.harvestMoney")));
+    }
+
     [Fact]
     public void A_minute_that_had_begun_brings_its_share()
     {

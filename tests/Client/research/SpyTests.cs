@@ -44,10 +44,10 @@ public class SpyTests
     }
 
     [Theory]
-    [InlineData(4, 6, true, "6/6")]
-    [InlineData(4, 7, false, "7/6")]
-    [InlineData(10, 1, false, "1/0")]
-    [InlineData(0, 0, false, "0/10")]
+    [InlineData(4, 11, true, "11/11")]
+    [InlineData(4, 12, false, "12/11")]
+    [InlineData(15, 1, false, "1/0")]
+    [InlineData(0, 0, false, "0/15")]
     public void As_many_are_trained_as_have_room(int atHome, int wanted, bool trained, string room)
     {
         house.doUpgrade();

@@ -52,7 +52,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal(most, game.getStaminaMax());
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
         client.Click("confirmUI/okButton");
-        Assert.Equal((most + 50, 2000 - price - 60), (game.getStaminaMax(), gems));
+        Assert.Equal((most + 50, 2000 - price - 30), (game.getStaminaMax(), gems));
         client.Press(Key.Escape);
         player["pvpData"].SetField("currentStamina", 2);
         game.gemRequestBuyStamina();

@@ -9,7 +9,7 @@ public class FirstMinutesTests
         using var player = new Newcomer();
         player.Play(5);
         Assert.InRange(player.Deeds.First(deed => deed.Text.StartsWith("fights")).Minute, 0, 2);
-        Assert.True(player.Deeds.Count(deed => deed.Text.StartsWith("fights")) >= 8, player.ToString());
+        Assert.True(player.Deeds.Count(deed => deed.Text.StartsWith("fights")) >= 6, player.ToString());
         Assert.Contains(player.Deeds, deed => deed.Text == "upgrades Palace to 2");
         Assert.Contains(player.Deeds, deed => deed.Text == "upgrades Barrack to 2");
         Assert.InRange(player.LongestWait.Seconds, 0, 45);

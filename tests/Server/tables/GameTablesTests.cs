@@ -291,7 +291,7 @@ public class GameTablesTests
             .Concat(Settings["itemControlV2"].keys);
         Assert.All(pictures.Where(name => name is not null), name => Assert.True(sprites.Find(name) is not null, name));
         Assert.Equal(["ShadowCard"], Settings["itemControl"].keys.Where(item => Settings["itemControl"][item]["inShop"] is { b: false }));
-        Assert.Equal("StaminaLimit StaminaUnlimited DoubleLoot ReduceScrollTime ReduceScrollTime2 ReduceWWTS ReduceWWTS2 PalacePkgLv5 PalacePkgLv7 PalacePkgLv9",
+        Assert.Equal("StaminaLimit StaminaUnlimited DoubleLoot DoubleGold DoubleMaterial ReduceBuildingTime ReduceScrollTime ReduceScrollTime2 ReduceWWTS ReduceWWTS2 PalacePkgLv5 PalacePkgLv7 PalacePkgLv9",
             string.Join(' ', Settings["itemControlV2"].keys.Where(package => Settings["itemControlV2"][package]["inShop"].b)));
     }
 }

@@ -5,7 +5,7 @@ public class Bank : Building
 {
     private const int PrintSeconds = 4 * 60 * 60;
 
-    public override string workText => record.Flag("printing") ? u.getBankPrintTimeLeft(record) : null;
+    public override string workText => !record.Flag("printing") ? null : workLeft > 0 ? u.getBankPrintTimeLeft(record) : i.lng.getText("Alchemy") + ": " + i.lng.getText("ResouceFull");
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
@@ -39,15 +39,11 @@ public class Bank : Building
         return true;
     }
 
-    /// <summary>Pays out what has been printed; false while nothing is ready.</summary>
+    /// <summary>Pays out what has been printed, as far as there is room. False while nothing is ready, or nothing fits.</summary>
     public virtual bool checkHarvest()
     {
-        if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;
-        var booked = i.earn("money", record.Long("harvestMoney"));
-        record.Set(("printing", false), ("harvestTime", 0));
+        if (i.harvest(record) == 0) return false;
         i.syncLocalDB();
-        if (booked < record.Long("harvestMoney")) u?.toast(i.lng.getText("Alchemy") + ": " + i.lng.getText("ResouceFull"), "red");
-        if (booked == 0) return true;
         showIncome("money", 12);
         u?.flyGoods(Object, "money");
         Stage.Sound.PlayOnce("coins");

@@ -44,7 +44,7 @@ public class TimeService
             switch (building["type"].str)
             {
                 case "Bank":
-                    money += production(building) * moneyMinutes + harvest(building, online);
+                    money += production(building) * moneyMinutes;
                     break;
                 case "Factory":
                     material += production(building) * materialMinutes;
@@ -59,10 +59,13 @@ public class TimeService
                     break;
             }
 
-        i.earn("timeSand", timeSand);
-        i.earn("money", money);
-        i.earn("material", material);
-        i.earn("civilizationRes", civilizationRes);
+        earn("timeSand", timeSand, "Palace", "maxTimeSand");
+        earn("money", money, "Treasury", "maxMoney");
+        earn("material", material, "Warehouse", "maxMaterial");
+        earn("civilizationRes", civilizationRes, "EvolutionLab", "maxCivRes");
+        var printed = buildings().Where(static building => building.Text("type") == "Bank").Sum(i.harvest);
+        money += printed;
+        if (printed > 0) i.sync.setBuilding();
         foreach (var (resource, amount) in new[] { ("Money", money), ("Material", material), ("Timesand", timeSand), ("CivRes", civilizationRes) })
             i.analysisEvent("OfflineResource", resource, resource, amount);
 
@@ -99,12 +102,13 @@ public class TimeService
     private long production(XSONObject building) =>
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
-    /// <summary>What a bank had ready when it fell due.</summary>
-    private long harvest(XSONObject bank, long online)
+    /// <summary>Fills the stores as large as they are by now: a level that ended meanwhile counts, though the city tells it later.</summary>
+    private void earn(string resource, long amount, string store, string room)
     {
-        if (bank["harvestTime"]?.GetNumber() is not { } due || due == 0 || online < due) return 0;
-        bank.Set(("printing", false), ("harvestTime", 0));
-        i.sync.setBuilding();
-        return bank["harvestMoney"].GetNumber();
+        var grown = buildings().Where(building => building.Text("type") == store && building.Flag("upgrading") && building.Long("upgradeUntil") <= i.d.serverTime).Sum(growth);
+        player[resource]["curPoints"].IncNumber(Math.Clamp(new StoreRoom(i, resource).size + grown - i.held(resource), 0, amount));
+
+        long growth(XSONObject building) => i.d.db.At("Buildings", store) is { } levels && levels.At("lv" + (building.Long("lv") + 1)) is { } next
+            ? next.Long(room) - levels.Long("lv" + building.Long("lv"), room) : 0;
     }
 }

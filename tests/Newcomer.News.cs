@@ -1,0 +1,45 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>When he finds something new, and how long he has nothing to do.</summary>
+public sealed partial class Newcomer
+{
+    private readonly HashSet<string> seen = [];
+
+    /// <summary>The minute of his last deed, or in which he came.</summary>
+    private double busy;
+
+    /// <summary>What he met for the first time: buildings, soldiers, lessons, themes and kinds of deeds.</summary>
+    public List<(double Minute, string Text)> News { get; } = [];
+
+    /// <summary>Times without anything to do, longer than he thinks, in minutes and with their beginnings.</summary>
+    public List<(double Minute, double Minutes)> Waits { get; } = [];
+
+    /// <summary>The longest of them, in seconds, and when it began.</summary>
+    public (double Seconds, double Minute) LongestWait => Waits.Count == 0 ? default : Waits.Select(static wait => (wait.Minutes * 60, wait.Minute)).Max();
+
+    private void LookAround()
+    {
+        foreach (var thing in Known.Where(seen.Add)) News.Add((Minute, thing));
+    }
+
+    private IEnumerable<string> Known =>
+    [
+        "palace " + Level("palace"),
+        .. db["Buildings"].keys.Where(type => Level(Building.counter(type, "")) > 0),
+        .. db["Units"].keys.Where(game.isUnitUnlocked),
+        .. db["civilizations"].keys.Where(id => db["civilizations"].Int(id, "curStat") == 1).Select(id => db.Text("Civilizations", id, "civName")),
+        .. Names.Strategies.Where(name => Level("intelligence") >= db.Int("gameSettings", "strategyControl", name)),
+        .. db["gameSettings"]["pvpControl"].keys.Where(name => name.EndsWith("UnlockPalaceLv") && Level("palace") >= db.Int("gameSettings", "pvpControl", name)).Select(static name => name[..^14]),
+        .. Balance.Keys,
+    ];
+
+    /// <summary>A wait goes on until the next deed, whoever asks meanwhile.</summary>
+    private void Wait(bool hasActed)
+    {
+        if (!hasActed && Waits is [.., var last] && last.Minute == busy) Waits[^1] = (busy, Minute - busy);
+        else if (!hasActed && Minute - busy > 1.5 * ThinkingTime / 60) Waits.Add((busy, Minute - busy));
+        if (hasActed) busy = Minute;
+    }
+}
