@@ -10,6 +10,9 @@ internal sealed partial class WarMap
     /// <summary>The part of an equal enemy that an army destroys, and that it loses itself.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
+    /// <summary>The part of the beaten who are lost: the others were hurt, and go on.</summary>
+    private const double Fallen = 0.7;
+
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
     /// <summary>By their marches. After a restart they are fought anew.</summary>
@@ -78,10 +81,12 @@ internal sealed partial class WarMap
         defender.SetField("units", Counted(Strengthened(troops.Owner), troops.Soldiers));
         // Nobody can hide away from home.
         defender["playerInfo"].SetField("militaryReduce", 0);
+        // Here armies decide: a computer player plans no better than who attacks him.
+        if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Find(attacker))["strategies"].Copy());
         return soldiers =>
         {
             var report = field.Fight(defender, troops.Owner, Counted(army, soldiers));
-            return (report["stars"].n > 0, Corps.Of(report["unitsLost"]).Within(soldiers), Corps.Of(report["defenderUnitsLost"]));
+            return (report["stars"].n > 0, Corps.Of(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.Of(report["defenderUnitsLost"]).Part(Fallen));
         };
     }
 
