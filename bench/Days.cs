@@ -63,7 +63,7 @@ static class Days
         ]),
         new("Gems", [new("gems", static player => player.Game.d.db.Int("playerInfo", "gem")), Received("gems"), Received("arena coins")]),
         new("Received, millions", [Received("money", 1e6), Received("material", 1e6)]),
-        new("Stored, MB", [new("his device", static player => player.Stored.Device / 1e6), new("the world", static player => player.Stored.World / 1e6)]),
+        new("Stored, MB", [new("his device", static player => player.Files.Device / 1e6), new("the world", static player => player.Files.World / 1e6)]),
         new("What the council gives, %",
         [
             new("money", static player => 100 * player.Game.bm.getMoneyPolicyBuff()),

@@ -150,10 +150,12 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>His state in one line.</summary>
     public override string ToString() => string.Create(CultureInfo.InvariantCulture,
         $"{Minute,5:0.0} min  gems {Earned[Array.IndexOf(GoodsNames, "gems")]}  level {player.Int("prestigeLv"),2}  palace {Level("palace")}  barrack {Level("barrack")}  bank {Level("bank")}  factory {Level("factory")}  lab {Level("evolutionLab")}  army {game.getCurrentUnitTotalValue(),7} ({game.getCurrentPopulation()}/{game.getMaxPopulation()})"
-        + $"  money {Stock("money"),6}  material {Stock("material"),6}  sand {Stock("timeSand"),6}  learning {Stock("civilizationRes"),5}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}");
+        + $"  money {Stored("money")}  material {Stored("material")}  sand {Stored("timeSand")}  learning {Stored("civilizationRes")}  honor {game.getPlayerHonor(),4}  stamina {player.Int("pvpData", "currentStamina"),3}  king {KingWorth / 100}");
+
+    private string Stored(string resource) => $"{Stock(resource),6}/{player.Long(resource, "maxPoints")}";
 
     /// <summary>What his device and the server keep of him and of the world, in bytes.</summary>
-    public (long Device, long World) Stored => (Size(device.Path), Size(server.Folder));
+    public (long Device, long World) Files => (Size(device.Path), Size(server.Folder));
 
     private static long Size(string folder) => new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
 

@@ -21,7 +21,7 @@ public static class GameSettings
         ("hotfix", Row.List()),
         ("resControlv2", ByPalace(DailyLoot)),
         ("constControl", Numbered("BARRACK_", 0, BarrackLevels, ("_VALID", _ => 33))),
-        ("pvpControl", Numbered("s", 1, 9, ("RewardMin", stage => 5 * stage * (stage + 1))).Fill(Row.Each("maxHonor", 0, BarrackLevels, barrack => 600 + 250 * barrack))),
+        ("pvpControl", Numbered("s", 1, 9, ("RewardMin", stage => 2 * stage * stage)).Fill(Row.Each("maxHonor", 0, BarrackLevels, barrack => 600 + 250 * barrack))),
         ("honorControl", Row.Each("", 1, HonorStages, HonorStage).Fill(Row.Each("group", 1, HonorGroups, HonorGroup))),
         ("honorRewardControl", Ranks(("Gem", "honorGem"))),
         ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
