@@ -12,7 +12,7 @@ public class BehaviorReaction : Behaviour
 
     public float randomLimitFloor, randomLimitCeil;
 
-    /// <summary>Added to each draw: the first by the normal modes, the second by nobody yet.</summary>
+    /// <summary>Added to each draw: the first by the normal modes, the second by nobody.</summary>
     public float randomLocalRevision, randomGlobalRevision;
 
     /// <summary>The last round's factor.</summary>

@@ -31,7 +31,7 @@ public partial class BtnBet
         return kind < 0.3f ? prize("money", worth) : kind < 0.7f ? prize("material", worth) : prize("civilizationRes", worth / 10);
     }
 
-    /// <summary>No bet pays gems yet.</summary>
+    /// <summary>This casino pays no gems.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
     /// <summary>A scroll or an item, as chests bring them.</summary>
