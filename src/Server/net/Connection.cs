@@ -90,7 +90,7 @@ public sealed class Connection : IDisposable
         {
             if (waiting.Count > 0 && waitingBytes + frame.Length > MostWaiting)
             {
-                RefusalLog.Tell(From, "more news, as nobody reads them");
+                Refusal.Tell($"{From}", "more news, as nobody reads them");
                 Dispose();
                 return;
             }

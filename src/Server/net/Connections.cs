@@ -44,7 +44,7 @@ internal sealed class Connections : IDisposable
                 Remove(silent);
                 silent.Dispose();
             }
-            RefusalLog.Tell(crowd.Key, "silent connections, as there is no room for more");
+            Refusal.Tell($"{crowd.Key}", "silent connections, as there is no room for more");
         }
     }
 

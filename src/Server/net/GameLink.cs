@@ -52,7 +52,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         }
         catch (Exception failure) when (failure is InvalidDataException or CryptographicException or OverflowException or EndOfStreamException)
         {
-            RefusalLog.Tell(connection.From, failure is InvalidDataException ? failure.Message : "a request that can't be read");
+            Refusal.Tell($"{connection.From}", failure is InvalidDataException ? failure.Message : "a request that can't be read");
             return (Senseless(), null);
         }
         catch (Exception failure) when (failure is not OperationCanceledException)

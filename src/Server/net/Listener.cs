@@ -78,7 +78,7 @@ internal sealed class Listener : IDisposable
             }
             catch (InvalidDataException failure)
             {
-                RefusalLog.Tell(connection.From, failure.Message);
+                Refusal.Tell($"{connection.From}", failure.Message);
             }
             catch (Exception failure)
             {

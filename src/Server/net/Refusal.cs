@@ -9,7 +9,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
 {
     private const int Minute = 60_000, Most = 1000;
 
-    private static readonly ConcurrentDictionary<(string Player, string What), long> told = [];
+    private static readonly ConcurrentDictionary<(string Whom, string What), long> told = [];
 
     /// <summary>For what no game asks.</summary>
     public static Refusal To(Player player, string what)
@@ -18,13 +18,16 @@ internal sealed class Refusal(string reason) : Exception(reason)
         return new("verificationFailed");
     }
 
+    public static void Tell(Player player, string what) => Tell($"{player.Name} ({player.Id})", what);
+
     /// <summary>The log says what somebody didn't get: in one line, however often he tries it within a minute.</summary>
-    public static void Tell(Player player, string what)
+    /// <param name="whom">Who he is, or his address while nobody knows that.</param>
+    public static void Tell(string whom, string what)
     {
         var now = Environment.TickCount64;
-        if (told.TryGetValue((player.Id, what), out var last) && now - last < Minute) return;
+        if (told.TryGetValue((whom, what), out var last) && now - last < Minute) return;
         if (told.Count >= Most) told.Clear();
-        told[(player.Id, what)] = now;
-        Log.Info($"Refused to {player.Name} ({player.Id}): {what}");
+        told[(whom, what)] = now;
+        Log.Info($"Refused to {whom}: {what}");
     }
 }

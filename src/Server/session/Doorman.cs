@@ -44,7 +44,7 @@ internal sealed class Doorman(World world)
         async Task<bool> tryLate()
         {
             if (await Work(tryIt)) return true;
-            RefusalLog.Tell(from, "many wrong passwords");
+            Refusal.Tell($"{from}", "many wrong passwords");
             await Task.Delay(late);
             return false;
         }

@@ -95,8 +95,7 @@ internal static class Upload
     {
         using var text = player[section].ToBuffer();
         if (text.Text.Length <= LongestSection) return;
-        RefusalLog.Tell(player.Name, $"more \"{section}\" than a city can have");
-        throw new Refusal("verificationFailed");
+        throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 
     private static void Set(Player player, string section, string field, BSONObject value)
