@@ -8,7 +8,7 @@ internal static class Upload
     /// <summary>Tells about the client itself.</summary>
     private static readonly HashSet<string> ignored = ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce"];
 
-    /// <summary>In letters. After thirty days of play the largest that devices tell has 23,000.</summary>
+    /// <summary>In letters. After thirty days of play the largest that devices tell has 27,000.</summary>
     private const int LongestSection = 250_000;
 
     /// <summary>A report of spies has 7,000.</summary>
