@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Quorvel.Client;
 using Quorvel.Server;
 
 namespace Quorvel.Tests;
@@ -64,6 +65,33 @@ public sealed class TestServer : IDisposable
         device.Register();
         SetNextGift(device.Uuid, long.MaxValue);
         return device;
+    }
+
+    /// <summary>Gives the player these "units", whatever his city could hold.</summary>
+    public void Arm(Device device, string units) =>
+        World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
+
+    /// <summary>A battle against whom the player was offered, and for which he had the time.</summary>
+    public BSONObject Fight(Device attacker, string defender, string mode = "arena", string more = "\"isBroRevenge\":false")
+    {
+        World.Do(() =>
+        {
+            Rest(attacker);
+            if (mode == "arena") World.Store.Keep("arenaOffer", attacker.Uuid, Row.Of(("opponents", Row.List(defender)), ("seen", World.Now)));
+            else World.Store.Keep("offer", attacker.Uuid, Row.Of((mode + defender, long.MaxValue)));
+        });
+        return attacker.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{defender}\",{more}")["battleFinale"];
+    }
+
+    /// <summary>The player's last battle has ended.</summary>
+    public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
+
+    /// <summary>The opponent as a player sees him who takes revenge on him.</summary>
+    public BSONObject Revenge(Device player, string on)
+    {
+        var attack = Guid.NewGuid().ToString();
+        World.Do(() => World.Players.Find(player.Uuid).Report(Row.Of(("urid", attack), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", on))))));
+        return player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{on}\",\"urid\":\"{attack}\"")["targetPlayer"];
     }
 
     public void SetNextGift(string uuid, long time) => World.Do(() => World.Players.Find(uuid)["playerInfo"].SetField("treasureNext", time));

@@ -65,7 +65,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             Crowd.GrowWhenDue(world);
             if (!request.Body.HasField("heartbeatInitSession")) world.CopyWhenDue();
             invitations.ThankWhenDue(player);
-            Fill(request, reply, isNewSession);
+            Fill(request, reply);
         }
     }
 
@@ -82,11 +82,11 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         reply.AddField("needResync", 1);
     }
 
-    private void Fill(Request request, BSONObject reply, bool isNewSession)
+    private void Fill(Request request, BSONObject reply)
     {
         var player = request.Player;
         var update = Row.Of(
-            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", player.TellReports(isNewSession, isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
+            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", player.TellReports(again: request.Body.HasField("heartbeatInitSession"), isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
             ("newFriendRequest", false), ("newFriendGift", false));
         var messages = player.Messages();
         update.AddField("newMsg", messages.Count > 0);

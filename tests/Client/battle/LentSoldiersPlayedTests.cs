@@ -75,10 +75,10 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     public void The_fallen_of_a_defence_leave_it_too()
     {
         var raider = server.Guest();
-        raider.Beat("""
+        server.Arm(raider, """
             "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
-        var report = raider.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{game.d.uuid}\"")["battleFinale"];
+        var report = server.Fight(raider, game.d.uuid, "normal");
         var lost = (int)report["defenderBroUnitsLost"][0].n;
         Assert.InRange(lost, 1, Lent);
         Beat();
@@ -92,8 +92,10 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         client.Until(() => !client.UI.isMatchBattling() && game.itemCacheBuilt && game.r.cmds.Count == 0, 60);
         var strong = server.Guest();
         var strength = game.d.db.Int("units", "lightInfantry", "health") / 4;
-        strong.Beat("\"units\":{\"heavyInfantry\":{\"own\":40,\"unitPhase\":1,\"health\":100000,\"atkSpeed\":100,\"atkAccuracy\":50,\"atk\":" + strength + "}}");
-        game.r.getTargetMatch(Row.Of(("targetUUID", strong.Uuid), ("urid", "any"), ("isRevenge", true)));
+        server.Arm(strong, "\"units\":{\"heavyInfantry\":{\"own\":40,\"unitPhase\":1,\"health\":100000,\"atkSpeed\":100,\"atkAccuracy\":50,\"atk\":" + strength + "}}");
+        var attack = Guid.NewGuid().ToString();
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", attack), ("mode", "arena"), ("attackerPlayerInfo", Row.Of(("uuid", strong.Uuid))))));
+        game.r.getTargetMatch(Row.Of(("targetUUID", strong.Uuid), ("urid", attack), ("isRevenge", true)));
         client.Until(() => client.Shows("battleUI/tsAttackButton") && game.r.cmds.Count == 0, 60);
         client.Click("battleUI/tsAttackButton");
     }

@@ -80,11 +80,11 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     public void Revenge_is_taken_once()
     {
         var raider = server.Guest();
-        raider.Beat("""
+        server.Arm(raider, """
             "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":5000,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
-        Assert.Equal("success", raider.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{game.d.uuid}\"")["request"].str);
-        raider.Beat("""
+        Assert.NotNull(server.Fight(raider, game.d.uuid, "normal"));
+        server.Arm(raider, """
             "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
             """);
         Grow(palace: 2, barrack: 3, soldiers: 400);

@@ -27,6 +27,6 @@ public class MagicAtServerTests
         Assert.False(Works("WarofGod") || Works("FanaticsArmor"));
 
         // As another player sees him before he attacks.
-        bool Works(string magic) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{client.Game.d.uuid}\"")["targetPlayer"]["buff"][magic]["valid"].n == 1;
+        bool Works(string magic) => server.Revenge(other, on: client.Game.d.uuid)["buff"][magic]["valid"].n == 1;
     }
 }

@@ -135,6 +135,6 @@ public sealed class ResearchPlayedTests : PlayedGame
         }
 
         // As an opponent meets him, and as the server has him fight.
-        long Seen(string part, string what, string value) => other.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{game.d.uuid}\"")["targetPlayer"][part][what][value].n;
+        long Seen(string part, string what, string value) => server.Revenge(other, on: game.d.uuid)[part][what][value].n;
     }
 }

@@ -25,6 +25,7 @@ public sealed class ArenaListTests : IDisposable
     private BSONObject Win(string opponent)
     {
         Arm(1_000_000);
+        server.Rest(device);
         var offer = device.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{opponent}\"")["oppPlayers"];
         Arm(0);
         return offer;
@@ -41,9 +42,9 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal($"{last}: {Math.Round(0.7 * last)} {Math.Round(0.8 * last)} {Math.Round(0.88 * last)} {Math.Round(0.94 * last)} {Math.Round(0.98 * last)}", Places(offer));
         Assert.Equal(server.Now + Shift, offer["validUntil"].n);
 
-        // Whoever wasn't offered keeps his place, and a claim alone moves nobody.
+        // Whoever wasn't offered can't be attacked, and a claim alone moves nobody.
         device.Ask("ServiceUploadArenaBattleFinale", $"\"battleFinale\":{{\"urid\":\"u\",\"mode\":\"arena\",\"stars\":1,\"oppID\":\"{offer["matchData"].keys[0]}\"}}");
-        Assert.Equal(last, Win(Order[0])["arenaRank"].n);
+        Assert.Null(Win(Order[0]));
         var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
         Assert.Equal(place, Win(best)["arenaRank"].n);
         Assert.Equal(best, Order[(int)place]);

@@ -33,7 +33,7 @@ public sealed class BattlefieldTests
         var (attacker, defender) = (server.Guest(), server.Guest());
         var running = "\"buff\":{" + string.Join(',', new[] { "allAtk1Day", "allAtk7Day", "navyAtk1Day", "navyAtk7Day" }.Select(booster => $"\"{booster}\":{4_102_444_800_000}")) + "}";
         foreach (var player in new[] { attacker, defender })
-            player.Beat("""
+            server.Arm(player, """
                 "units":{"navy":{"own":400,"unitPhase":1,"atk":50,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
                 """);
         // An attacker fights on until he has lost his tenth: the stronger side is seen in what the defender loses.
@@ -45,7 +45,7 @@ public sealed class BattlefieldTests
         Assert.InRange(Taken(), 0.3 * taken, 0.8 * taken);
 
         long Taken() => Enumerable.Range(0, 40)
-            .Sum(_ => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"]["defenderUnitsLost"]["navy"].n);
+            .Sum(_ => server.Fight(attacker, defender.Uuid)["defenderUnitsLost"]["navy"].n);
     }
 
     /// <summary>Neither what his cities bring nor whom his nation fights is the device's to tell.</summary>
@@ -54,13 +54,11 @@ public sealed class BattlefieldTests
     {
         using var server = new TestServer();
         var (attacker, defender) = (server.Guest(), server.Guest());
-        attacker.Beat("\"units\":{\"navy\":{\"own\":4000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        server.Arm(attacker, "\"units\":{\"navy\":{\"own\":4000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         server.World.Do(() =>
         {
             foreach (var (device, nation) in new[] { (attacker, "FR"), (defender, "DE") }) server.World.Players.Find(device.Uuid).Nation = nation;
-            var victim = server.World.Players.Find(defender.Uuid);
-            victim["playerInfo"]["money"].SetField("curPoints", 10_000);
-            victim["battles"].SetField("protectUntil", 0);
+            server.World.Players.Find(defender.Uuid)["battles"].SetField("protectUntil", 0);
         });
         var (alone, loot) = Fight();
         Assert.Equal(0, alone);
@@ -77,7 +75,8 @@ public sealed class BattlefieldTests
 
         (long Bonus, long Loot) Fight()
         {
-            var report = attacker.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{defender.Uuid}\",\"honorStage\":\"1\",\"isNationWarTarget\":true")["battleFinale"];
+            server.World.Do(() => server.World.Players.Find(defender.Uuid)["playerInfo"]["money"].SetField("curPoints", 10_000));
+            var report = server.Fight(attacker, defender.Uuid, "normal", "\"honorStage\":\"1\",\"isNationWarTarget\":true");
             return (report["attackerBuffList"]["navyAtkBuff"].n, report["oppLootMoney"].n);
         }
 
@@ -93,7 +92,7 @@ public sealed class BattlefieldTests
     {
         using var server = new TestServer();
         var player = server.Guest();
-        player.Beat("""
+        server.Arm(player, """
             "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
         var id = player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
@@ -111,7 +110,7 @@ public sealed class BattlefieldTests
         {
             for (var battle = 0; battle < 300; battle++)
             {
-                var report = player.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{id}\"")["battleFinale"];
+                var report = server.Fight(player, id);
                 Assert.Equal((400, 3, 400_000), (report["attackerUnits"]["navy"]["own"].n, report["stars"].n, report["attackerTotalValue"].n));
                 Assert.InRange(report["unitsLost"]["navy"].n, 0, 400);
             }
@@ -133,8 +132,8 @@ public sealed class BattlefieldTests
         const string army = """
             "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50,"armor":100}}
             """;
-        attacker.Beat(army);
-        defender.Beat(army);
+        server.Arm(attacker, army);
+        server.Arm(defender, army);
         var plain = Lost();
         attacker.Beat("\"strategies\":" + Row.Each(Names.Strategies, _ => Row.Of(("raw", 500), ("strength", 500), ("valid", 1))));
         Assert.InRange(Lost(), 0, plain * 0.8);
@@ -148,6 +147,6 @@ public sealed class BattlefieldTests
         Assert.InRange(Lost(), plain * 0.8, plain * 1.25);
 
         double Lost() => Enumerable.Range(0, 60).Average(_ => Fight()["unitsLost"]["navy"].n);
-        BSONObject Fight() => attacker.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{defender.Uuid}\"")["battleFinale"];
+        BSONObject Fight() => server.Fight(attacker, defender.Uuid);
     }
 }

@@ -181,7 +181,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
             server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
             player.Ask("ServiceBrotherhoodRandomMatch");
             server.Now += Minute;
-            player.Beat($"\"gem\":{++beats},\"units\":{{\"navy\":{{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+            Beat();
+            server.Arm(player, "\"units\":{\"navy\":{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
             for (var battle = 0; fights && battle < 3; battle++)
             {
                 var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];

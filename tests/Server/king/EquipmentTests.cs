@@ -12,7 +12,7 @@ public class EquipmentTests
         using var server = new TestServer();
         var (player, rival) = (server.Guest(), server.Guest());
         foreach (var device in new[] { player, rival })
-            device.Beat("""
+            server.Arm(device, """
                 "units":{"navy":{"own":400,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
                 """);
         var bare = Lost();
@@ -23,6 +23,6 @@ public class EquipmentTests
         var equipped = Lost();
         Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
 
-        long Lost() => Enumerable.Range(0, 100).Sum(_ => player.Ask("ServiceBattle", $"\"mode\":\"arena\",\"defenderID\":\"{rival.Uuid}\"")["battleFinale"]["attackerLostPercentage"].n);
+        long Lost() => Enumerable.Range(0, 100).Sum(_ => server.Fight(player, rival.Uuid)["attackerLostPercentage"].n);
     }
 }

@@ -130,7 +130,7 @@ public sealed class OnceTests : IDisposable
         Assert.Equal(2, Points);
     }
 
-    private void AddPoint() => client.Link.uploadMissionPoints(new BSONObject("""{"points":1,"playerMission":1}"""));
+    private void AddPoint() => client.Link.uploadMissionPoints(new BSONObject("""{"deed":"bet","kind":"gold","times":1,"playerMission":1}"""));
 
     private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
 }

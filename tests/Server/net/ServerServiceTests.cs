@@ -58,7 +58,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         using var server = new TestServer();
         var device = server.Guest();
         device.Beat("\"gem\":1");
-        var frame = device.Request("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":1,\"playerMission\":1}");
+        var frame = device.Request("ServiceUploadMissionPoints", "\"missionPoints\":{\"deed\":\"bet\",\"kind\":\"gold\",\"times\":1,\"playerMission\":1}");
         device.SendAndLeave(frame);
         Device.Until(() => Points() > 0);
         device.Send(frame);

@@ -286,10 +286,9 @@ public sealed class RealTimeMapTests : IDisposable
     };
 
     /// <summary>So many ships leave the camp, which has no others.</summary>
-    private static void Muster(Device device, int ships, int strength = 50)
+    private void Muster(Device device, int ships, int strength = 50)
     {
-        // Two alike would be one that came twice.
-        device.Beat($"\"gem\":{Random.Shared.Next(100, 1_000_000)},\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+        server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":{strength},\"health\":{Math.Max(138, strength)},\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
     }
 

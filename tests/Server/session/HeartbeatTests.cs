@@ -56,17 +56,20 @@ public sealed class HeartbeatTests : IDisposable
     {
         server.World.Do(() =>
         {
-            for (var at = 0; at < 40; at++) server.World.Players.Find(device.Uuid).Report(new BSONObject($$"""{"urid":"r{{at}}","mode":"normal"}"""));
+            for (var at = 0; at < 40; at++)
+                server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"normal","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
         });
-        Assert.Equal(40, device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
+        // The oldest are told together with the next one.
+        var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
+        Assert.Equal((30, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
 
         // It ended before it could upload or even store them. Then it starts anew, and then another one comes.
         device.ShakeHands();
-        Assert.Equal(40, Enter("\"gem\":3,\"syncKeys\":{}"));
-        device.Beat("\"gem\":4,\"syncKeys\":{\"r0\":1}");
+        Assert.Equal(30, Enter("\"gem\":3,\"syncKeys\":{}"));
+        device.Beat("\"gem\":4,\"syncKeys\":{\"r39\":1}");
         Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
-        Assert.Equal(39, Enter("\"gem\":5,\"syncKeys\":{}"));
+        Assert.Equal(29, Enter("\"gem\":5,\"syncKeys\":{}"));
         device.Beat($"\"gem\":6,\"syncKeys\":{{{string.Join(',', Enumerable.Range(0, 40).Select(at => $"\"r{at}\":1"))}}}");
         Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
         Assert.Equal(0, Enter("\"gem\":7,\"syncKeys\":{}"));

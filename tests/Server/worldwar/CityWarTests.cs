@@ -144,7 +144,7 @@ public sealed class CityWarTests : IDisposable
 
     private BSONObject Send(Device device, CityPlace city, int ships)
     {
-        device.Beat($"\"gem\":{++beats},{Army(ships)}");
+        server.Arm(device, Army(ships));
         device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
         return Order(device, city, ships);
     }

@@ -30,11 +30,14 @@ public sealed class ServerWorldTests : IDisposable
             player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
             player.Ask("ServiceBrotherhoodRandomMatch");
         }
-        player.Beat(Army(400));
+        player.Beat("");
+        server.Arm(player, Army(400));
         var (id, opponent) = ("ai", "{}");
         if (mode == "broWar") id = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
         else if (mode == "campaign") opponent = $$$"""{"playerInfo":{"username":"Hannibal","battleID":"battle3"},{{{Army(20)}}}}""";
+        else if (mode == "arena") id = player.Ask("ServiceArenaMatch")["oppPlayers"]["matchData"].keys[^1];
         else id = player.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"].keys[0];
+        if (mode == "target") server.Revenge(player, on: id);
         var reply = player.Ask("ServiceBattle", $$"""
             "mode":"{{mode}}","attackerID":"{{player.Uuid}}","defenderID":"{{id}}","defenderRaw":{{opponent}},"moneyReduce":100,"materialReduce":100,
             "isNationWarTarget":{{(nationsAtWar ? "true" : "false")}},"honorStage":"1","isBroRevenge":false,"estimateScrolls3":["scroll1"],"estimateItems3":["item2"]
@@ -67,12 +70,13 @@ public sealed class ServerWorldTests : IDisposable
     [Fact]
     public void A_beaten_computer_player_rests_for_an_hour()
     {
-        player.Beat(Army(400));
+        server.Arm(player, Army(400));
         var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
         Assert.Equal("success", Attack(id, "normal")["request"].str);
         Assert.Equal("failed", Attack(id, "normal")["request"].str);
         Assert.DoesNotContain(id, Offered());
         server.Now += Hour;
+        Assert.Contains(id, Offered());
         Assert.Equal("success", Attack(id, "normal")["request"].str);
 
         List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
@@ -88,7 +92,15 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
+        // What a deed is worth is the server's to know, and nobody bets more than ten times at once.
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
+        player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");
+        server.World.Do(() =>
+        {
+            var points = server.World.Store.Find("mission", "player");
+            Assert.Equal(20, points[player.Uuid].n);
+            points.SetField(player.Uuid, 5000);
+        });
         var ranks = player.Ask("ServiceGetMissionRanks");
         Assert.Equal((player.Name, 5000), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
         // The nations' mission doesn't run.
@@ -105,7 +117,8 @@ public sealed class ServerWorldTests : IDisposable
     [Fact]
     public void A_city_without_a_shield_is_raided_in_the_end()
     {
-        player.Beat($"\"buildings\":{{\"palaceLv\":3}},{Army(200)}");
+        player.Beat("\"buildings\":{\"palaceLv\":3}");
+        server.Arm(player, Army(200));
         server.Now += 17 * Hour;
         var report = player.Beat("\"gem\":1")["playerUpdate"]["newBattles"][0];
         Assert.Equal((player.Uuid, "normal", false), (report["oppID"].str, report["mode"].str, report["handled"].b));
@@ -146,7 +159,7 @@ public sealed class ServerWorldTests : IDisposable
 
         var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
         Assert.Contains(enemy, war["oppBro"]["members"].keys);
-        player.Beat(Army(400));
+        server.Arm(player, Army(400));
         Assert.Equal(3, Attack(enemy, "broWar")["battleFinale"]["stars"].n);
         // What a device claims counts for nothing.
         player.Ask("ServiceUploadBrotherhoodBattleFinale", $"\"battleFinale\":{{\"urid\":\"w\",\"mode\":\"broWar\",\"stars\":3,\"oppID\":\"{enemy}\"}}");
@@ -162,7 +175,7 @@ public sealed class ServerWorldTests : IDisposable
     {
         var other = server.Guest();
         other.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":8");
-        player.Beat(Army(400));
+        server.Arm(player, Army(400));
         foreach (var mode in new[] { "normal", "target", "broWar", "", "anything" }) Assert.Equal("verificationFailed", Attack(other.Uuid, mode)["failReason"].str);
 
         player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
