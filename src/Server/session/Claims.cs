@@ -96,8 +96,9 @@ internal sealed class Claims
                 ["money"] = DataEngine.FreeStorage + Room("Treasury", "maxMoney"), ["material"] = DataEngine.FreeStorage + Room("Warehouse", "maxMaterial"),
                 ["timeSand"] = row["maxTimeSand"].n, ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
             };
-            var known = Levels("Barrack").Select(static level => level["unlockUnit"].str).ToHashSet();
             var units = Tables.Of("Units");
+            // The first of each type count as known: soldiers without a barrack may be a gift.
+            var known = Levels("Barrack").Select(static level => level["unlockUnit"].str).Concat(units.keys.Where(unit => units[unit]["unitPhase"].n == 1)).ToHashSet();
             Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
                 + units.keys.Where(unit => known.Contains(unit) && units[unit]["unitType"].str == type).Sum(unit => units[unit][stat]?.n ?? 0)
                 + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is { Length: > 0 } unit

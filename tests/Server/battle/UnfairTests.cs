@@ -30,8 +30,9 @@ public sealed class UnfairTests : IDisposable
     [InlineData("restart before the next upload")]
     public void What_attackers_take_is_gone_at_once_and_once(string way)
     {
+        server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":60,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var reports = Enumerable.Range(0, 5).Select(_ => server.Fight(raider, victim.Uuid, "normal")).ToList();
-        var left = (Soldiers - reports.Sum(report => report["defenderUnitsLost"]["lightInfantry"].n), Money - reports.Sum(report => report["oppLootMoney"].n));
+        var left = (Soldiers - reports.Sum(report => report["defenderUnitsLost"]["lightInfantry"]?.n ?? 0), Money - reports.Sum(report => report["oppLootMoney"].n));
         Assert.InRange(left.Item1, 1, Soldiers - 5);
         Assert.InRange(left.Item2, 1, Money - 5);
         Assert.Equal(left, Stored());
