@@ -64,10 +64,10 @@ internal sealed class Claims
         Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent["unitType"].str)), "lent soldiers");
     }
 
-    /// <summary>In places of the camps.</summary>
+    /// <summary>In places of the camps. Twice as many are believed: a wrong cut would cost somebody his soldiers.</summary>
     private void BoundNumber(BSONObject units, Limits limit)
     {
-        var room = Math.Max(limit.Places, Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
+        var room = Math.Max(2 * limit.Places, Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
         var taken = Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue));
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");

@@ -95,7 +95,7 @@ public sealed class UnfairTests : IDisposable
             "money":{"curPoints":9000000000000,"maxPoints":9000000000000},"maxPopulation":2000000000
             """);
         var (info, units) = server.World.Do(() => (server.World.Players.Find(victim.Uuid)["playerInfo"].Copy(), server.World.Players.Find(victim.Uuid)["units"].Copy()));
-        Assert.InRange(units["lightInfantry"]["own"].n + 5 * units["navy"]["own"].n, 100, 300);
+        Assert.InRange(units["lightInfantry"]["own"].n + 5 * units["navy"]["own"].n, 100, 600);
         Assert.InRange(units["lightInfantry"]["atk"].n, 50, 1000);
         Assert.InRange(info["money"]["curPoints"].n, 50_000, 200_000);
         Assert.InRange(info["maxPopulation"].n, 100, 300);
