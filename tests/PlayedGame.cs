@@ -8,7 +8,6 @@ namespace Quorvel.Tests;
 public abstract class PlayedGame : IDisposable
 {
     private readonly List<TemporaryFolder> devices = [];
-    private (string Name, string Password) account;
 
     protected PlayedGame()
     {
@@ -44,6 +43,15 @@ public abstract class PlayedGame : IDisposable
 
     /// <summary>Kills the game, and starts it again after some time.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
+
+    /// <summary>Kills the game, and somebody else plays on a device of his own.</summary>
+    protected void PlayAs(string name, string password, int device)
+    {
+        client.Dispose();
+        client = new TestClient(server: server, data: Device(device));
+        if (!File.Exists(Path.Combine(Device(device), "auth.db"))) client.LogIn(name, password);
+        Enter();
+    }
 
     /// <summary>Once the server has heard of all, its record replaces the device's.</summary>
     protected void LogInAgain()
@@ -100,12 +108,9 @@ public abstract class PlayedGame : IDisposable
 
     private void Start(long after, int device)
     {
-        account = (game.d.username, game.d.password);
-        client.Dispose();
+        var (name, password) = (game.d.username, game.d.password);
         server.Now += after;
-        client = new TestClient(server: server, data: Device(device));
-        if (!File.Exists(Path.Combine(Device(device), "auth.db"))) client.LogIn(account.Name, account.Password);
-        Enter();
+        PlayAs(name, password, device);
     }
 
     private void Enter() => client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && game.itemCacheBuilt, 60);

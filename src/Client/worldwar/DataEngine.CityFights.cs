@@ -10,8 +10,8 @@ public partial class DataEngine
         if (lastFight(now) is { } fight && fight.Long("validTimestamp") > lastFight(before).Long("validTimestamp"))
         {
             var won = fight.Int("stars") > 0;
-            var news = $"{u.getCityName(ucid)}: {lng.getText(won ? "WIN" : "LOST")}";
-            if (getCityDeployRank(cityData.At(ucid), now) > 0) news += " · " + u.getCityDeployRank(cityData.At(ucid), now);
+            var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
+            if (getCityDeployRank(cityData.At(ucid), now) > 0) news += "\n" + u.getCityDeployRank(cityData.At(ucid), now);
             if (won) u.celebrate(news, "won1", "victory");
             else u.toast(news, "red");
         }

@@ -11,7 +11,7 @@ public partial class DataEngine
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
     /// <summary>One of them can be looted now. While a city is open for attacks it gives nothing.</summary>
-    internal bool isCityLootReady()
+    public bool isCityLootReady()
     {
         if (player.At("king", "occupiedCitiesData") is not { } held) return false;
         for (var at = 0; at < held.keys.Count; at++)

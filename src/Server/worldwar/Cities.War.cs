@@ -52,7 +52,7 @@ internal sealed partial class Cities
     {
         var due = new List<(long At, Action<long> Happen)>();
         var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id));
-        var contested = world.CityIndex.CitiesOfPeople().Concat(sieges.Keys).ToHashSet();
+        var people = world.CityIndex.CitiesOfPeople();
         foreach (var (id, siege) in sieges)
         {
             var (place, opening) = (CityPlace.All[id], siege["opens"].n);
@@ -62,7 +62,7 @@ internal sealed partial class Cities
         }
         foreach (var place in CityPlace.All.Values)
         {
-            var (isContested, closed) = (contested.Contains(place.Id), place.LastClosed(now));
+            var (isContested, closed) = (people.Contains(place.Id) || sieges.ContainsKey(place.Id), place.LastClosed(now));
             if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
                 due.Add((closed + place.Window, at => Close(place, closed, at, last, isBesieged: false)));
             if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;

@@ -9,6 +9,9 @@ public sealed class CityIndex
 {
     private readonly World world;
 
+    /// <summary>Known until a city changes.</summary>
+    private HashSet<string> citiesOfPeople;
+
     internal CityIndex(World world)
     {
         this.world = world;
@@ -22,7 +25,11 @@ public sealed class CityIndex
         world.Store.Written += keys =>
         {
             foreach (var (kind, id) in keys)
-                if (kind == Cities.Kind) Note(id);
+                if (kind == Cities.Kind)
+                {
+                    citiesOfPeople = null;
+                    Note(id);
+                }
                 else if (kind == "interact") NoteBrotherhood(id);
         };
         // A world from before the table gets it now.
@@ -42,8 +49,14 @@ public sealed class CityIndex
     public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
     /// <summary>The ids of the cities that somebody holds who is no computer player, alone or with others.</summary>
-    internal List<string> CitiesOfPeople() => world.Store.Ask(
-        "SELECT DISTINCT city FROM cityRows WHERE player NOT IN (SELECT id FROM playerRows WHERE computer)", static row => row.GetString(0));
+    internal IReadOnlySet<string> CitiesOfPeople()
+    {
+        if (citiesOfPeople is not null) return citiesOfPeople;
+        var cities = world.Store.Ask("SELECT DISTINCT city FROM cityRows WHERE player NOT IN (SELECT id FROM playerRows WHERE computer)", static row => row.GetString(0)).ToHashSet();
+        // What isn't committed yet may still be taken back.
+        if (!world.Store.HasChanges) citiesOfPeople = cities;
+        return cities;
+    }
 
     /// <summary>How many nations have lost their capital.</summary>
     public int ForeignCapitals() =>

@@ -14,6 +14,12 @@ public class WorldWarBattleLooks() : Looks(
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 3);
         Visit(game, city);
     }),
+    new("wwPreDeployUI", "fallen", game =>
+    {
+        var city = Fought(game);
+        city.SetField("garrison", XSONObject.obj);
+        Visit(game, city);
+    }),
     new("wwPreDeployUI", "closed", game =>
     {
         var city = Quiet(game);

@@ -52,7 +52,10 @@ public class CtlWWBattlePreUI : GameBehaviour
         star = staPointer.Int("st");
         protectUntil = dynPointer.Long("pu2");
         cityName.Value = u.getCityName(ucid);
-        hintText.Value = i.lng.getText("CityMaxPlayer").Replace("[1]", mostOwners().ToString()) + " " + i.lng.getText("WWParticipateNotice");
+        var (places, prizes) = (i.lng.getText("CityMaxPlayer").Replace("[1]", mostOwners().ToString()), i.lng.getText("WWParticipateNotice"));
+        hintText.Value = places + " " + prizes;
+        // Two sentences from the right don't share a line.
+        hintText.Instead = i.lng.isArabic ? places + "\n" + prizes : null;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
         btnWWOpenDeployUI.ucid = defense.ucid = ucid;

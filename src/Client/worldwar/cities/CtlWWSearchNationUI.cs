@@ -17,6 +17,7 @@ public class CtlWWSearchNationUI : GameBehaviour
         targetNation = nationInputField.Value.Trim().ToUpperInvariant();
         nationIconImage.Sprite = u.getCountryIcon(targetNation);
         nationNameText.Value = targetNation == "" ? "" : u.getCountryFullName(targetNation);
+        nationIconImage.Object.Active = nationNameText.Object.Active = i.isCountryMajorCitiesExist(targetNation);
     }
 
     /// <summary>Shows its cities; the search has done its work then.</summary>

@@ -35,9 +35,10 @@ public partial class CtlWorldWarUI
 
     private void showOnMap()
     {
-        map.Degrees = activeMode is "major" or "special" ? World : Region;
+        var cities = broOccupiedUI.Active ? ctlWWBroOccupied.activeDS.list.Select(static city => city.str).Where(i.cityXSON.HasField) : activeDS;
+        map.Degrees = activeMode is "major" or "special" || broOccupiedUI.Active ? World : Region;
         map.Show([new(home.Latitude, home.Longitude, HolderColors.Own, u.getPlayerName(), "mapHome"), .. armies(),
-            .. activeDS.OrderByDescending(id => i.cityData[id].Int("st")).Select(id => place(id))]);
+            .. cities.OrderByDescending(id => i.cityData[id].Int("st")).Select(id => place(id))]);
     }
 
     private IEnumerable<MapPlace> armies()

@@ -119,13 +119,20 @@ public partial class CtlWorldWarUI : GameBehaviour
     }
 
     /// <summary>The cities take the card back from what else was shown there.</summary>
-    public virtual void showCities() => sheet.setActiveChild(citiesPage);
+    public virtual void showCities()
+    {
+        var wasOnMap = broOccupiedUI.Active;
+        sheet.setActiveChild(citiesPage);
+        if (wasOnMap) showOnMap();
+    }
 
     /// <summary>Shows the cities of one of the leading brotherhoods.</summary>
     public void showOccupied(XSONObject cities)
     {
         ctlWWBroOccupied.activeDS = cities;
         sheet.setActiveChild(broOccupiedUI);
+        showOnMap();
+        if (cities.Count > 0) glideTo(cities[0].str);
     }
 
     private static void show(WarRankRow row, int at, XSONObject places)

@@ -1,0 +1,163 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// The war over the world's cities as it is played. Requests and replies get lost, the game is killed between them, the server starts anew, and the player goes on
+/// from another device: each soldier is at home or on his way, and what was won is there once.
+/// </summary>
+public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
+{
+    private const string Type = "lightInfantry";
+    private const int Sent = 3;
+    private const long Minute = 60_000;
+
+    private readonly int port;
+    private readonly Wire wire;
+
+    public WorldWarPlayedTests()
+    {
+        port = server.Port;
+        wire = new Wire(port);
+        server.Server.Addresses.Game = wire.Port;
+        Found("Oak");
+    }
+
+    void IDisposable.Dispose()
+    {
+        Dispose();
+        wire.Dispose();
+    }
+
+    private int AtHome => db.Int("units", Type, "own");
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_gets_lost_or_doubled(bool moves)
+    {
+        var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
+        Open(town);
+        var all = AtHome;
+        March(town, all);
+        Restart();
+        Come(town);
+        var soldiers = AtHome;
+        Assert.InRange(soldiers, all / 2, all);
+        Assert.Equal((1, 0), (game.getCityDeployRank(game.cityData[town.Id], game.cityXSON[town.Id]), game.cityXSON[town.Id]["garrison"].Count));
+
+        // Nobody is left there, so all come home. After so many frames the game is killed; the wire loses all replies but the first ones until then.
+        var device = 0;
+        foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
+        {
+            var left = answered;
+            wire.Reply = reply => Interlocked.Decrement(ref left) >= 0 ? [reply] : [];
+            March(town, Sent);
+            Assert.Equal(soldiers - Sent, AtHome);
+            for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
+            if (moves) device = 1 - device;
+            wire.Reply = static reply => [reply];
+            KillAndStart(device: device);
+            Come(town);
+            Assert.Equal(($"killed after {frames} frames, {answered} replies", soldiers), ($"killed after {frames} frames, {answered} replies", AtHome));
+        }
+
+        Restart();
+        KillAndStart(town.Window, device);
+        Receive();
+        Assert.Equal((town.Id, true), (Assert.Single(db["citiesCache"]["occupied"].list).str, game.isCityLootReady()));
+        var loot = game.getOccupiedCityLootLeft(town.Id);
+        game.occupiedCityLoot(town.Id);
+        Upload();
+        KillAndStart(device: 1 - device);
+        Receive();
+        Assert.Equal((loot - 1, soldiers), (game.getOccupiedCityLootLeft(town.Id), AtHome));
+        Assert.Equal(soldiers, server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"][Type]["own"].n));
+        Assert.Single(game.getAllMessages().list, message => message.Text("msgType") == "CityRankRewards");
+    }
+
+    [Fact]
+    public void Two_players_fight_for_a_capital_and_both_see_that_their_nations_are_at_war()
+    {
+        var capital = CityPlace.All.Values.First(place => place is { IsCapital: true, Stars: 2 } && place.Nation != game.getPlayerNation());
+        var (name, password, id, nation) = (game.d.username, game.d.password, game.d.uuid, game.getPlayerNation());
+        var native = server.Guest();
+        server.World.Do(() => server.World.Players.Find(native.Uuid).Nation = capital.Nation);
+        Open(capital);
+        March(capital, type => db.Int("units", type, "own"));
+        Come(capital);
+
+        PlayAs(native.Name, native.Password, 1);
+        Found("Elm");
+        Receive();
+        Assert.True(game.cityXSON[capital.Id]["battleScore"].HasField(id));
+        March(capital, Sent);
+        Come(capital);
+        server.Now += capital.Window;
+        Refresh();
+        Assert.Equal((id, true), (game.cityXSON[capital.Id]["ownerList3"][0].str, game.nationWarStatus.HasField(nation)));
+
+        PlayAs(name, password, 0);
+        Receive();
+        Assert.True(game.isCityOwner(capital.Id) && game.nationWarStatus.HasField(capital.Nation));
+        server.World.Do(() => server.World.Players.Find(native.Uuid)["battles"].SetField("protectUntil", 0));
+        game.r.getTargetMatch(Row.Of(("targetUUID", native.Uuid), ("urid", "any"), ("isRevenge", true)));
+        client.Until(() => client.Shows("battleUI/tsAttackButton") && game.r.cmds.Count == 0, 60);
+        Assert.True(client.Shows("battleUI/nationWarStatus"));
+    }
+
+    /// <summary>The player leads a brotherhood, and soldiers who are far better than those of towns.</summary>
+    private void Found(string brotherhood)
+    {
+        player["material"].SetField("curPoints", 1_000_000);
+        game.createBrotherhood(brotherhood, "bro1", game.getPlayerNation(), "");
+        client.Until(() => game.isPlayerInBrotherhood(), 60);
+        Grow(3, 20, 3000);
+        // Nobody raids his own city meanwhile.
+        server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
+    }
+
+    private void Open(CityPlace place)
+    {
+        KillAndStart(place.IsOpen(server.Now!.Value) ? 0 : place.Opens(server.Now.Value) - server.Now.Value + Minute);
+        Receive();
+    }
+
+    private void March(CityPlace place, int soldiers) => March(place, type => type == Type ? soldiers : 0);
+
+    private void March(CityPlace place, Func<string, long> soldiers)
+    {
+        player["timeSand"].SetField("curPoints", 1_000_000);
+        Assert.True(game.March(place.Id, soldiers));
+    }
+
+    /// <summary>The order arrives, the army fights, and who is left comes home.</summary>
+    private void Come(CityPlace place)
+    {
+        Receive();
+        Upload();
+        Upload();
+        server.Now += Minute;
+        Refresh();
+        Upload();
+        Upload();
+        Refresh();
+        Assert.Equal((0, 0), (player["armyOrders"].Count, game.cityXSON[place.Id]["battling"].Count));
+    }
+
+    private void Restart()
+    {
+        server.Server.Addresses.Game = port;
+        server.Restart();
+        server.Server.Addresses.Game = wire.Port;
+    }
+
+    private void Receive() => client.Until(() => game.cityXSON.Count > 0 && db["citiesCache"]["major"].Count > 0 && game.r.cmds.Count == 0 && !game.citiesDataHandling, 60);
+
+    private void Refresh()
+    {
+        var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", true))));
+        client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty, 60);
+        client.Advance(0.5);
+    }
+}
