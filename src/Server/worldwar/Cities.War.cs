@@ -28,8 +28,9 @@ internal sealed partial class Cities
 
         var (city, opening) = (Find(id), place.LastOpening(world.Now));
         var (siege, record) = Besiege(place, city, opening);
-        if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers);
-        else siege.Wait(player, soldiers, Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid)), Math.Min(world.Now + March, opening + place.Window - 1));
+        illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
+        if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
+        else siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
         Keep(id, city);
         world.Store.Keep(Siege.Kind, id, record);
     }

@@ -28,9 +28,9 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     }
 
     /// <summary>Soldiers of a holder strengthen the city until its window closes.</summary>
-    public void Help(Player holder, BSONObject soldiers)
+    public void Help(Player holder, BSONObject soldiers, long illusions = 0)
     {
-        tree["helpers"].Add(Row.Of(("id", holder.Id), ("units", soldiers)));
+        tree["helpers"].Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
         tree.SetField("sent", tree["sent"].n + Troops.Value(Army(holder, soldiers)));
     }
 
@@ -75,34 +75,39 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         {
             if (world.Players.Find(helper["id"].str) is not { } holder) continue;
             var defender = Opponent.Of(world, holder);
-            defender.SetField("units", Army(holder, helper["units"]));
+            var times = 1 + (helper["illusions"]?.n ?? 0);
+            defender.SetField("units", Army(holder, helper["units"], null, times));
             defender["playerInfo"].SetField("militaryReduce", 0);
-            if (!Beat(at, attacker, soldiers, illusions, kind, defender, helper["units"], holder)) return;
+            if (!Beat(at, attacker, soldiers, 1 + illusions, kind, defender, helper["units"], times, holder)) return;
         }
-        Beat(at, attacker, soldiers, illusions, kind, Guard(), tree["garrison"], null);
+        Beat(at, attacker, soldiers, 1 + illusions, kind, Guard(), tree["garrison"], 1, null);
     }
 
     /// <summary>Whether the attacker can go on: nobody is left before him, and he has soldiers himself.</summary>
-    private bool Beat(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject kind, BSONObject defender, BSONObject defenders, Player holder)
+    /// <param name="times">With its illusions, the attacker's army fights as so many; "defendingTimes" is the same for the defender's.</param>
+    private bool Beat(long at, Player attacker, BSONObject soldiers, long times, BSONObject kind, BSONObject defender, BSONObject defenders, long defendingTimes, Player holder)
     {
-        var army = Army(attacker, soldiers, kind, 1 + illusions);
+        var army = Army(attacker, soldiers, kind, times);
         if (Troops.Value(army) == 0) return false;
         if (Troops.Value(defender["units"]) == 0) return true;
         var report = Battlefield.Fight(world, attacker, defender, "worldWar", holder?.Id ?? place.Id, BSONObject.obj, army);
         foreach (var type in Names.Units)
         {
-            var fallen = report["unitsLost"][type]?.n ?? 0;
-            if (soldiers[type] is { } own) own.SetField("own", Math.Max(0, own["own"].n - (fallen + illusions) / (1 + illusions)));
-            if (defenders[type] is { } other) other.SetField("own", Math.Max(0, other["own"].n - (report["defenderUnitsLost"][type]?.n ?? 0)));
+            Lose(soldiers[type], report["unitsLost"][type], times);
+            Lose(defenders[type], report["defenderUnitsLost"][type], defendingTimes);
         }
-        var destroyed = report["defenderWarValue"].n;
+        var destroyed = report["defenderWarValue"].n / defendingTimes;
         tree.SetField("destroyed", tree["destroyed"].n + destroyed);
         Credit(attacker, destroyed);
-        if (holder is not null) Credit(holder, report["warValue"].n / (1 + illusions));
+        if (holder is not null) Credit(holder, report["warValue"].n / times);
         Remember(at, attacker, army, defender, report["stars"].n > 0);
         ShowGarrison();
         return Names.Units.All(type => (defenders[type]?["own"].n ?? 0) == 0);
     }
+
+    /// <summary>Of those who have fallen only the real ones are lost.</summary>
+    private static void Lose(BSONObject soldiers, BSONObject fallen, long times) =>
+        soldiers?.SetField("own", Math.Max(0, soldiers["own"].n - ((fallen?.n ?? 0) + times - 1) / times));
 
     /// <summary>The garrison as an opponent: its soldiers know neither strategies nor magic.</summary>
     private BSONObject Guard() => Row.Of(

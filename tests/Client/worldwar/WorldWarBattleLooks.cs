@@ -20,6 +20,12 @@ public class WorldWarBattleLooks() : Looks(
         city.SetField("garrison", XSONObject.obj);
         Visit(game, city);
     }),
+    new("wwPreDeployUI", "guarded", game =>
+    {
+        var city = Quiet(game);
+        city["ownerList3"].Add(game.d.uuid);
+        Visit(game, city);
+    }),
     new("wwPreDeployUI", "closed", game =>
     {
         var city = Quiet(game);

@@ -29,7 +29,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene] public Text cityName;
     [Scene("hint")] public Text hintText;
     [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
-    [Scene] public SceneObject noFighters;
+    [Scene] public SceneObject noFighters, noAttackers;
     [Scene] public CtlWWDefenseItem defense;
     [Scene] public SceneObject deployButton;
     [Scene("deployButton")] public BtnWWOpenDeployUI btnWWOpenDeployUI;
@@ -104,7 +104,8 @@ public class CtlWWBattlePreUI : GameBehaviour
             (row.ucid, row.attackerID, row.rankIndex) = (ucid, ranked[shown[at]], shown[at] + 1);
             row.show();
         }
-        noFighters.Active = ranked.Count == 0;
+        var isOwn = i.isCityOwner(ucid);
+        (noFighters.Active, noAttackers.Active) = (ranked.Count == 0 && !isOwn, ranked.Count == 0 && isOwn);
         fighters.VerticalPosition = 1;
     }
 
