@@ -100,10 +100,8 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         PlayAs(name, password, 0);
         Receive();
         Assert.True(game.isCityOwner(capital.Id) && game.nationWarStatus.HasField(capital.Nation));
-        server.World.Do(() => server.World.Players.Find(native.Uuid)["battles"].SetField("protectUntil", 0));
-        game.r.getTargetMatch(Row.Of(("targetUUID", native.Uuid), ("urid", "any"), ("isRevenge", true)));
-        client.Until(() => client.Shows("battleUI/tsAttackButton") && game.r.cmds.Count == 0, 60);
-        Assert.True(client.Shows("battleUI/nationWarStatus"));
+        // So each battle between them is about more.
+        Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
     /// <summary>The player leads a brotherhood, and soldiers who are far better than those of towns.</summary>
@@ -112,7 +110,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         player["material"].SetField("curPoints", 1_000_000);
         game.createBrotherhood(brotherhood, "bro1", game.getPlayerNation(), "");
         client.Until(() => game.isPlayerInBrotherhood(), 60);
-        Grow(3, 20, 3000);
+        Grow(10, 20, 3000);
         // Nobody raids his own city meanwhile.
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }

@@ -94,6 +94,27 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(town.Id, lost["cities"][0].str);
     }
 
+    /// <summary>Whoever has paid for illusions has them in the fight, and only real soldiers fall.</summary>
+    [Fact]
+    public void Illusions_fight_on_both_sides()
+    {
+        Send(player, town, 1500);
+        server.Now += 3 * Hour;
+        var rival = Fighter("Elm");
+        server.Now += Day;
+        Open(town);
+        Home(player);
+        Send(player, town, 300, illusions: 2);
+        Send(rival, town, 2000, illusions: 1);
+        server.Now += Minute;
+        var fight = Live(town.Id)["battleHistory"].list.First(fight => fight["attackerPlayerInfo"]["username"].str == rival.Name);
+        Assert.Equal((4000, 900), (fight["attackerUnits"]["navy"]["own"].n, fight["defenderUnits"]["navy"]["own"].n));
+        Assert.InRange(Home(rival), 1000, 1999);
+        server.Now += 2 * Hour;
+        Live(town.Id);
+        Assert.InRange(Home(player), 0, 299);
+    }
+
     /// <summary>Everybody gets all cities, each with its three lists: the client's own lists end where one is missing.</summary>
     [Fact]
     public void After_a_month_the_world_has_moved_on_and_nobody_has_swallowed_it()
@@ -142,15 +163,16 @@ public sealed class CityWarTests : IDisposable
     private BSONObject Live(string id) =>
         player.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[\"{id}\"]}}")["citiesData"]["requestedCitiesData"][id];
 
-    private BSONObject Send(Device device, CityPlace city, int ships)
+    private BSONObject Send(Device device, CityPlace city, int ships, int illusions = 0)
     {
         server.Arm(device, Army(ships));
-        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
-        return Order(device, city, ships);
+        server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"].SetField("gem", 100));
+        device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":1,\"gem\":{5 * illusions},\"units\":{{\"navy\":{{\"own\":{ships}}}}}}}");
+        return Order(device, city, ships, illusions);
     }
 
-    private static BSONObject Order(Device device, CityPlace city, int ships) =>
-        device.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{city.Id}\",\"type\":\"player\",\"deployMulti\":0,{Army(ships)}");
+    private static BSONObject Order(Device device, CityPlace city, int ships, int illusions = 0) =>
+        device.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{city.Id}\",\"type\":\"player\",\"deployMulti\":{illusions},{Army(ships)}");
 
     /// <summary>How many ships have come home since he last looked.</summary>
     private long Home(Device device) => -Mail(device).Sum(message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
