@@ -43,8 +43,8 @@ public partial class CtlWorldWarUI
 
     private IEnumerable<MapPlace> armies()
     {
-        foreach (var id in i.cityXSON.keys)
-            if (i.hasOwnArmy(i.cityXSON[id])) yield return place(id) with { Sign = "mapArmy" };
+        for (var at = 0; at < i.cityXSON.Count; at++)
+            if (i.hasOwnArmy(i.cityXSON[at])) yield return place(i.cityXSON.keys[at]) with { Sign = "mapArmy" };
     }
 
     private MapPlace place(string id)
