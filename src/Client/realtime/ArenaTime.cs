@@ -29,6 +29,7 @@ public class ArenaTime : GameBehaviour
             // Whoever comes later has read it in his mail.
             if (!isNew) u.celebrate(i.lng.getText("ArenaOverLong"), "btnRank", "success");
         }
+        if (isNew || isRunning != left > 0) u.rtsMap.showMarches(left > 0);
         isRunning = left > 0;
     }
 }

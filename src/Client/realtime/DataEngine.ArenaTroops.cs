@@ -12,7 +12,7 @@ public partial class DataEngine
         else if (reply["callbackMarchData"] is { } march)
         {
             if (!isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());
-            u.ctlNoticeUI.finishErrand(march["sourceCity"].str == "camp" ? CtlNoticeUI.FirstLanding : CtlNoticeUI.FirstMarch);
+            u.ctlNoticeUI?.finishErrand(march["sourceCity"].str == "camp" ? CtlNoticeUI.FirstLanding : CtlNoticeUI.FirstMarch);
         }
     }
 

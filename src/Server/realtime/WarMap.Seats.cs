@@ -49,7 +49,7 @@ internal sealed partial class WarMap
     }
 
     /// <summary>All soldiers of a player on the map.</summary>
-    private Corps Army(string owner)
+    public Corps Army(string owner)
     {
         var army = default(Corps);
         foreach (var place in places.Values) army += place.Of(owner);

@@ -97,6 +97,24 @@ public sealed class BattleMapTests : IDisposable
         Assert.False(client.Shows("cityMenusUI"));
     }
 
+    /// <summary>Title and standings lie over the map, too.</summary>
+    [Theory, InlineData(60, 320), InlineData(900, 340), InlineData(200, 570)]
+    public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(float x, float y)
+    {
+        var place = Place("istanbul").Object;
+        Zoom.lookAt(new Vector2(330 - (x - 480) / 0.8f, 466 - (y - 320) / 0.8f), 400);
+        Assert.Equal(0, Vector2.Distance(new Vector2(x, y), place.ScreenPoint()), 1.0);
+        foreach (var (button, popup) in new[] { ("infoBtn", "cityInfoUI"), ("deployBtn", "cityDeployUI"), ("bombBtn", "bombUI") })
+        {
+            client.Click(place.ScreenPoint());
+            client.Advance(1);
+            client.Click($"cityMenusUI/{button}");
+            Assert.True(client.Shows(popup));
+            UI.rtsMap.unsetPopupUI();
+            client.Advance(0.5);
+        }
+    }
+
     [Theory]
     [InlineData("me", "", "", "placeRing", 0, 1, 0), InlineData("fellow", "own", "", "placeRing", 0, 0, 1), InlineData("stranger", "other", "", "placeRingTaken", 1, 1, 1)]
     [InlineData("", "", "", "placeRing", 1, 1, 1), InlineData("", "", "x:me", "placeRing", 1, 0, 0), InlineData("stranger", "", "x:me", "placeRingTaken", 1, 1, 1), InlineData("me", "", "x:y", "placeRing", 0, 1, 0)]

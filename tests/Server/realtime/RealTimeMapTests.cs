@@ -233,6 +233,18 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
+    public void Soldiers_parked_on_another_map_make_the_next_match_no_easier()
+    {
+        Still();
+        Muster(player, 400);
+        March("camp", "rallywest", 400);
+        var next = Join(player, "match-2");
+        Assert.NotEqual(match, next);
+        var opponents = server.World.Do(() => server.World.RealTimeArenas.Find(next).Places.Values.Sum(static place => place.Troops.Sum(static troops => troops.Soldiers.Size)));
+        Assert.True(opponents > 10 * 400, $"all {opponents} soldiers of the others");
+    }
+
+    [Fact]
     public void The_world_s_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
     {
         Ask("getAvailableArenaList");

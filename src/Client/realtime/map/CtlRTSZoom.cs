@@ -31,7 +31,16 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     public Camera bgCamera, midCamera;
 
+    /// <summary>Share of the way that a glide makes in a second.</summary>
+    private const float GlideSpeed = 8;
+
+    /// <summary>What lies around a place's menu: its own room, the title above and the standings in the upper right corner.</summary>
+    private const float MenuSide = 160, MenuTop = 225, MenuBottom = 70, Standings = 410;
+
     private Vector2 pulled, pointer;
+
+    /// <summary>Where a glide leads, or null.</summary>
+    private Vector2? goal;
     private float wheel, pinch = 1;
 
     private float aspect => Stage.View.Width / Stage.View.Height;
@@ -69,16 +78,39 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     public override void OnDisplayFrame(float seconds)
     {
         allowZoom = (pulled != default || wheel != 0 || pinch != 1) && u.rtsMap.activePopupUI is null;
-        if (allowZoom) follow();
+        if (allowZoom)
+        {
+            goal = null;
+            follow();
+        }
+        else if (goal is { } place) glide(place);
         (pulled, wheel, pinch) = (default, 0, 1);
     }
 
     /// <summary>Shows a place in the middle, as far as the map's edges allow.</summary>
     public void lookAt(Vector2 place, float halfHeight)
     {
+        goal = null;
         targetSize = Math.Clamp(halfHeight, minSize, largest);
         targetPosition = keptIn(place, targetSize);
         show(targetPosition, targetSize);
+    }
+
+    /// <summary>Moves the map until there is room around a place for its menu.</summary>
+    public void makeRoomFor(SceneObject place)
+    {
+        var (at, view) = (midCamera.WorldToScreen(place.Position), Stage.View);
+        var free = new Vector2(
+            Math.Max(MenuSide, Math.Min(at.X, view.Width - (at.Y > view.Height - Standings ? Standings : MenuSide))),
+            Math.Max(MenuBottom, Math.Min(at.Y, view.Height - MenuTop)));
+        if (free != new Vector2(at.X, at.Y)) goal = keptIn(eye + (new Vector2(at.X, at.Y) - free) / midCamera.Zoom, size);
+    }
+
+    private void glide(Vector2 place)
+    {
+        var next = Vector2.Lerp(eye, place, Math.Min(1, Stage.Clock.TrueStep * GlideSpeed));
+        if (Vector2.Distance(next, place) * midCamera.Zoom < 0.5f) (next, goal) = (place, null);
+        show(next, size);
     }
 
     private void follow()

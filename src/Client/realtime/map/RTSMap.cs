@@ -24,8 +24,9 @@ public partial class RTSMap : GameBehaviour
     /// <summary>Holds all places.</summary>
     [Scene] public SceneObject cityList;
 
-    /// <summary>All who march; their roads lie in "marches", below the places.</summary>
+    /// <summary>All who march; their roads lie below the places.</summary>
     [Scene] public MarchMedals armies;
+    [Scene] public SceneObject marches;
 
     [Scene] public SceneObject cityMenusUI, mainButtonsUI, cityDeployUI, useAccelerateUI;
     [Scene("cityMenusUI")] public RTSLocationMenus rtsLocationMenus;
@@ -49,6 +50,9 @@ public partial class RTSMap : GameBehaviour
 
     /// <summary>How much of a march, a fight or a channel's time has passed; above 1 once it is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
+
+    /// <summary>After the end nobody marches any more.</summary>
+    public void showMarches(bool shown) => armies.Object.Active = marches.Active = shown;
 
     /// <summary>Each time that an arena is entered, before the map is shown, and when it is.</summary>
     public override void OnEnabled()
@@ -110,6 +114,7 @@ public partial class RTSMap : GameBehaviour
         if (getLocation(activeLocationID) is not { } place) return;
         rtsLocationMenus.setAttachObj(place, activeLocationID);
         cityMenusUI.Active = true;
+        zoom.makeRoomFor(place);
     }
 
     /// <summary>Shows a place anew, and the popup over the map, whichever place that is about.</summary>
