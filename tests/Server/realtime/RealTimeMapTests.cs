@@ -240,7 +240,7 @@ public sealed class RealTimeMapTests : IDisposable
         March("camp", "rallywest", 400);
         var next = Join(player, "match-2");
         Assert.NotEqual(match, next);
-        var opponents = server.World.Do(() => server.World.RealTimeArenas.Find(next).Places.Values.Sum(static place => place.Troops.Sum(static troops => troops.Soldiers.Size)));
+        var opponents = server.World.Do(() => server.World.Store.Find("rounds", next)["places"].list.SelectMany(static place => place["troops"].list).Sum(static troops => troops.list.Sum(static type => type.n)));
         Assert.True(opponents > 10 * 400, $"all {opponents} soldiers of the others");
     }
 
