@@ -114,6 +114,8 @@ public partial class RTSMap : GameBehaviour
         if (getLocation(activeLocationID) is not { } place) return;
         rtsLocationMenus.setAttachObj(place, activeLocationID);
         cityMenusUI.Active = true;
+        // At the map's edge the arena's title gives way.
+        cityMenusUI.Index = cityMenusUI.Parent.Children.Count - 1;
         zoom.makeRoomFor(place);
     }
 
