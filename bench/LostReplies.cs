@@ -220,7 +220,7 @@ static class LostReplies
         {
             End();
             long counted;
-            using (var server = Open()) counted = server.World.Do(() => server.World.Store.Find("mission", "player")?[guest.Uuid]?.n ?? 0);
+            using (var server = Open()) counted = server.World.Do(() => server.World.Missions.Points("player", guest.Uuid));
             Start();
             return counted;
         }

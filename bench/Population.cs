@@ -11,7 +11,7 @@ static class Population
     public static List<string> Add(TestServer server, Device guest, int accounts)
     {
         var random = new Random(3);
-        var ids = Enumerable.Range(0, accounts).Select(number => $"{number:00000000}-bench").ToList();
+        var ids = Ids(accounts);
         // In parts: what isn't written yet lies in memory twice.
         foreach (var some in ids.Chunk(1000))
             server.World.Do(() =>
@@ -20,6 +20,8 @@ static class Population
             });
         return ids;
     }
+
+    public static List<string> Ids(int accounts) => [.. Enumerable.Range(0, accounts).Select(static number => $"{number:00000000}-bench")];
 
     private static void Add(Store store, string guest, string id, Random random)
     {

@@ -13,6 +13,7 @@ return args switch
     ["cities", .. var rest] => Conquest.Run(rest),
     ["commands", .. var rest] => LostReplies.Run(rest),
     ["heartbeat"] => HeartbeatFrames.Run(),
+    ["players", .. var rest] => FullHouse.Run(rest),
     ["city", .. var rest] => City.Write(rest),
     ["matches", .. var rest] => Matches.Run(rest),
     ["news"] => MapNews.Run(),

@@ -65,7 +65,6 @@ static class RankReplies
                     ("pu2", world.Now + 80_000_000), ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
                     ("ownerInfo3", Row.Of(("nation", "FR"), ("username", "somebody"))), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
             store.Keep("arena", "", Row.Of(("order", Row.List(people))));
-            store.Keep("arena", "best", Row.Of(("order", Row.List(people.Take(100)))));
         });
     }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -15,6 +16,8 @@ public sealed class World : IDisposable
     private readonly Copies copies;
     private long ahead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
+    private readonly ConcurrentQueue<Action> waiting = [];
+    private int left;
     private bool working;
 
     /// <summary>A world that can't be read is closed again: its files can be moved away.</summary>
@@ -102,7 +105,7 @@ public sealed class World : IDisposable
     internal Cities Cities { get; }
     public CityIndex CityIndex { get; }
     internal Council Council { get; }
-    internal Missions Missions { get; }
+    public Missions Missions { get; }
     internal Offers Offers { get; }
     internal Raids Raids { get; }
     internal Gifts Gifts { get; }
@@ -110,7 +113,7 @@ public sealed class World : IDisposable
     internal SmallTalk SmallTalk { get; }
 
     /// <summary>The list of single fights.</summary>
-    internal Arena Arena { get; }
+    public Arena Arena { get; }
 
     /// <summary>The maps of the real-time war.</summary>
     internal Arenas RealTimeArenas { get; }
@@ -146,6 +149,35 @@ public sealed class World : IDisposable
                 working = false;
             }
         }
+    }
+
+    /// <summary>The same for requests, of which many come at once: one thread does them in a row, and none waits.</summary>
+    internal Task<T> Next<T>(Func<T> work)
+    {
+        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        waiting.Enqueue(() =>
+        {
+            try
+            {
+                done.SetResult(Do(work));
+            }
+            catch (Exception failure)
+            {
+                done.SetException(failure);
+            }
+        });
+        if (Interlocked.Increment(ref left) == 1) Task.Run(WorkOff);
+        return done.Task;
+    }
+
+    private void WorkOff()
+    {
+        do
+        {
+            waiting.TryDequeue(out var next);
+            next();
+        }
+        while (Interlocked.Decrement(ref left) > 0);
     }
 
     public void Do(Action work) => Do(() => { work(); return true; });

@@ -14,6 +14,7 @@ internal sealed class BattleServices(World world)
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceBattle", (request, reply) => Attack(services, request, reply));
+        services.Beforehand("ServiceBattle", request => FoughtBefore.Ready(world, request, Defender));
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         services.ForPlayers("ServiceProtect", Protect);
 
@@ -28,21 +29,28 @@ internal sealed class BattleServices(World world)
     private void Attack(Services services, Request request, BSONObject reply)
     {
         var (player, mode, id) = (request.Player, request.Text("mode"), request.Text("defenderID"));
+        var report = request.Battle?.Report;
         // Late from a device that was left: its price has been given back since.
         if (player.Session != request.Session.Id) throw new Refusal("multiLogin");
-        var (other, avenges) = (world.Players.Find(id), mode == "target" && request.Body["isBroRevenge"] is { b: true });
+        var (other, avenges) = (world.Players.Find(id), Avenges(request));
         if (id == player.Id || services.Battles(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
         if (!player.HasTimeToFight()) throw Refusal.To(player, "battles faster than anybody could order them");
 
-        var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
-        if (avenges) defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID")));
-        var report = Battlefield.Fight(world, player, defender, mode, id, request.Body);
+        report ??= Battlefield.Fight(world, player, Defender(request, other), mode, id, request.Body);
         player.File("attackReports", report);
         reply.AddField("battleFinale", report);
         var battles = player["battles"];
         if (report["stars"].n > 0) battles.SetField("wonCount", battles["wonCount"].n + 1);
         player.Keep("battles");
         rule.Follow(new(world, player, other, report, reply));
+    }
+
+    private static bool Avenges(Request request) => request.Text("mode") == "target" && request.Body["isBroRevenge"] is { b: true };
+
+    private BSONObject Defender(Request request, Player other)
+    {
+        var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
+        return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
     }
 
     /// <summary>A newcomer's first battle is fought on his device: only one such report counts, and for him alone.</summary>

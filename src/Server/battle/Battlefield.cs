@@ -42,6 +42,14 @@ internal sealed class Battlefield : DataEngine
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
+    /// <summary>The same for later: where it is fought then, nobody who works on the world waits for it.</summary>
+    public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
+    {
+        var areEnemies = defender["playerInfo"]["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
+        var field = new Battlefield(world, attacker, mode, order, null) { isEnemy = _ => areEnemies };
+        return () => field.Fight(defender, id);
+    }
+
     /// <summary>The attacker as he is now. Where he fights later, nobody who works on the world waits for it.</summary>
     public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
 

@@ -5,7 +5,6 @@ namespace Quorvel.Server;
 /// <summary>Opponents near the player, and chosen ones.</summary>
 internal sealed class MatchServices(World world)
 {
-    private const string Locks = "lock";
     private const int Alike = 2;
 
     /// <summary>No more are looked at for one search, nearest first.</summary>
@@ -13,6 +12,9 @@ internal sealed class MatchServices(World world)
 
     /// <summary>Who has more honor than his army can defend still finds somebody to beat: opponents of so much of it, in percent.</summary>
     private static readonly int[] shares = [70, 45, 100, 25];
+
+    /// <summary>Who was offered to whom, and until when. After a restart all are free.</summary>
+    private readonly Dictionary<string, (string By, long Until)> held = [];
 
     public void Enter(Services services)
     {
@@ -30,25 +32,25 @@ internal sealed class MatchServices(World world)
         var opponents = BSONObject.obj;
         foreach (var other in Choose(player, player.Honor + (request.Number("winRate") - 65) * 5))
         {
-            if (IsFree(other, player)) world.Store.Keep(Locks, other.Id, Row.Of(("by", player.Id), ("until", world.Now + Offers.Valid)));
-            opponents.AddField(other.Id, Opponent.Of(world, other));
+            if (IsFree(other, player)) held[other] = (player.Id, world.Now + Offers.Valid);
+            opponents.AddField(other, Opponent.Text(world, other));
         }
         world.Offers.Note(player, "normal", opponents.keys);
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }
 
-    private List<Player> Choose(Player player, long honor)
+    private List<string> Choose(Player player, long honor)
     {
-        var chosen = new List<Player>();
-        foreach (var share in shares) chosen.AddRange(Choose(player, honor * share / 100, [.. chosen.Select(static other => other.Id)]));
+        var chosen = new List<string>();
+        foreach (var share in shares) chosen.AddRange(Choose(player, honor * share / 100, [.. chosen]));
         return chosen;
     }
 
-    private List<Player> Choose(Player player, long honor, HashSet<string> others)
+    private List<string> Choose(Player player, long honor, HashSet<string> others)
     {
-        var (chosen, taken) = (new List<Player>(), new List<Player>());
-        foreach (var other in world.Players.Near(player, honor).Where(other => !others.Contains(other.Id)).Take(Seen))
+        var (chosen, taken) = (new List<string>(), new List<string>());
+        foreach (var other in world.Players.IdsNear(player, honor).Where(other => !others.Contains(other)).Take(Seen))
         {
             (IsFree(other, player) ? chosen : taken).Add(other);
             if (chosen.Count == Alike) return chosen;
@@ -56,7 +58,7 @@ internal sealed class MatchServices(World world)
         chosen.AddRange(taken.Take(Alike - chosen.Count));
         // Everybody is shielded, or recovers from a battle.
         while (chosen.Count < Alike)
-            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared));
+            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared).Id);
         return chosen;
     }
 
@@ -83,12 +85,12 @@ internal sealed class MatchServices(World world)
         player.KeepReports();
     }
 
-    private bool IsFree(Player other, Player player) =>
-        world.Store.Find(Locks, other.Id) is not { } held || held["by"].str == player.Id || held["until"].n <= world.Now;
+    private bool IsFree(string other, Player player) =>
+        !held.TryGetValue(other, out var lately) || lately.By == player.Id || lately.Until <= world.Now;
 
     private void Unlock(Player player, BSONObject ids)
     {
         foreach (var id in ids.list)
-            if (id.str is { Length: > 0 } other && world.Store.Find(Locks, other)?["by"].str == player.Id) world.Store.Remove(Locks, other);
+            if (id.str is { } other && held.TryGetValue(other, out var lately) && lately.By == player.Id) held.Remove(other);
     }
 }

@@ -4,12 +4,12 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The missions that the council runs for a day, one each for players, nations and brotherhoods: their points, and the prizes at the end.</summary>
-internal sealed class Missions(World world)
+public sealed class Missions
 {
     /// <summary>In the order in which they follow one another.</summary>
-    public static readonly string[] Policies = ["policy4", "policy14", "policy8"];
+    internal static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
-    private const string Own = "mission", Rivals = "missionRivals";
+    private const string Rivals = "missionRivals";
     private const long Day = 86_400_000;
     private const int Shown = 100;
 
@@ -23,52 +23,79 @@ internal sealed class Missions(World world)
 
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
 
+    private readonly World world;
+
+    internal Missions(World world)
+    {
+        this.world = world;
+        world.Store.Run("""
+            CREATE TABLE IF NOT EXISTS missionRows(kind TEXT, id TEXT, points INTEGER, PRIMARY KEY(kind, id)) WITHOUT ROWID;
+            CREATE INDEX IF NOT EXISTS missionsByPoints ON missionRows(kind, points DESC, id)
+            """);
+        // In older worlds, one record held all points of a mission.
+        world.Once("missionRows", () =>
+        {
+            foreach (var kind in kinds)
+                if (world.Store.Find("mission", kind) is { } all)
+                {
+                    foreach (var id in all.keys) Add(kind, id, all[id].n);
+                    world.Store.Remove("mission", kind);
+                }
+        });
+    }
+
     private static BSONObject Constants => GameSettings.All["constControl"];
 
     private BSONObject All => world.Council.Current["policies"];
 
     /// <summary>The best of the latest run, first place first, by the id of a "player", "brotherhood" or "nation".</summary>
-    public List<Scored> Best(string kind)
+    internal List<Scored> Best(string kind)
     {
-        var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
-        var points = own.keys.ToDictionary(id => id, id => own[id].n);
+        var points = world.Store.Ask(
+            "SELECT id, points FROM missionRows WHERE kind = $0 ORDER BY points DESC, id LIMIT $1", static row => (Id: row.GetString(0), Points: row.GetInt64(1)), kind, 2 * Shown)
+            .ToDictionary(static own => own.Id, static own => own.Points);
         if (world.Store.Find(Rivals, kind) is { } rivals)
         {
             // Computer players earn theirs evenly through the day.
             var share = Math.Clamp((world.Now - Policy(kind)["funcStart"].n) / (double)Day, 0, 1);
-            foreach (var id in rivals.keys) points[id] = points.GetValueOrDefault(id) + (long)(rivals[id].n * share) / 5 * 5;
+            foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals[id].n * share) / 5 * 5;
         }
         return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null))
             .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
     }
 
+    /// <summary>What a player, brotherhood or nation has in the latest run.</summary>
+    public long Points(string kind, string id) =>
+        world.Store.Ask("SELECT points FROM missionRows WHERE kind = $0 AND id = $1", static row => row.GetInt64(0), kind, id).FirstOrDefault();
+
     /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
-    public void Add(string kind, string id, long points, long won)
+    internal void Add(string kind, string id, long points, long won)
     {
         if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now || won < policy["funcStart"].n) return;
-        var own = world.Store.Find(Own, kind) ?? BSONObject.obj;
-        own.SetField(id, (own[id]?.n ?? 0) + points);
-        world.Store.Keep(Own, kind, own);
+        Add(kind, id, points);
     }
 
+    private void Add(string kind, string id, long points) =>
+        world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
+
     /// <summary>Clients know a new run by its number alone.</summary>
-    public void Begin(string id, long at)
+    internal void Begin(string id, long at)
     {
         var (policy, kind) = (All[id], kinds[Array.IndexOf(Policies, id)]);
         policy.Set(("funcNum", policy["funcNum"].n + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
-        world.Store.Remove(Own, kind);
+        world.Store.Change("DELETE FROM missionRows WHERE kind = $0", kind);
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
 
     /// <summary>When the missions that run or aren't paid end, and their prizes.</summary>
-    public IEnumerable<(long At, Action<long> Happen)> Ends() =>
+    internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in kinds
         let policy = Policy(kind)
         where policy["status"].n == 1 && policy["paid"]?.n != policy["funcEnd"].n
         select (policy["funcEnd"].n, (Action<long>)(_ => Pay(kind, policy)));
 
     /// <summary>Three days after its last start a mission starts by itself. Where no player presides, only one runs at a time.</summary>
-    public IEnumerable<(long At, Action<long> Happen)> Starts()
+    internal IEnumerable<(long At, Action<long> Happen)> Starts()
     {
         var free = world.Council.IsLedByComputer ? Policies.Max(id => All[id]["funcEnd"].n) : 0;
         return Policies.Select(id => (Math.Max(free, All[id]["next"]?.n ?? world.Now), (Action<long>)(at => world.Council.Enforce(id, at))));

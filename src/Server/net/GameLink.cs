@@ -22,6 +22,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     {
         if (await connection.Read(TimeSpan.FromSeconds(30), Bounds.Stranger.Packed, MostOf) is not { } body) return;
         var (reply, unnumbered) = await Answer(body, connection);
+        await world.Store.OnDisk();
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
         // Watched before it begins: the same request may come again as soon as the client has broken off.
         var ended = unnumbered is null ? delivery.Unwrap() : lost.Watch(unnumbered, body, reply, delivery.Unwrap());
@@ -82,10 +83,11 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private async Task<(byte[] Reply, string Unnumbered)> Serve(BSONObject request, byte[] secret, byte[] frame, Connection connection)
     {
         var reached = connection.Reached;
-        if (world.Do(() => world.Sessions.Find(request["i"]?.str)) is not { } session) return (Senseless(), null);
+        var (session, isSeen) = await world.Next(() => (world.Sessions.Find(request["i"]?.str), world.Sessions.IsSeen(request["i"]?.str, connection.From)));
+        if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
         // The session's name travels in the clear: only who has its key, too, plays there.
-        world.Do(() => world.Sessions.See(session, connection.From));
+        if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
         if (request.HasField("b")) return (File(body["fileName"]?.str, reached), null);
         var unnumbered = number > 0 ? null : session.Id;
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);

@@ -17,6 +17,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>It sends soldiers there who have left the player's camp. When it is refused, they go home.</summary>
     public Front? Sends { get; set; }
 
+    /// <summary>The battle that it asks for, fought already.</summary>
+    public FoughtBefore Battle { get; set; }
+
     /// <summary>The field's text, "" when it's missing.</summary>
     public string Text(string field) => Body[field]?.str ?? "";
 

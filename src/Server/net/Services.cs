@@ -17,6 +17,7 @@ internal sealed class Services
     private readonly Replies replies;
     private readonly Doorman doorman;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
+    private readonly Dictionary<string, Func<Request, Action>> beforehand = [];
     private readonly Dictionary<string, BattleRule> battles = [];
 
     public Services(World world)
@@ -56,6 +57,9 @@ internal sealed class Services
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
     public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
 
+    /// <summary>Part of a service takes long: what it needs is noted in one turn of the world, the work is done outside, and the service finds it in the request.</summary>
+    public void Beforehand(string name, Func<Request, Action> prepare) => beforehand.Add(name, prepare);
+
     /// <summary>Lets players fight battles of a kind.</summary>
     public void ForBattles(string kind, Func<Player, Player, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
 
@@ -72,7 +76,7 @@ internal sealed class Services
             id = entry.Proof switch
             {
                 Proof.Id => body["uuid"]?.str,
-                Proof.Name => world.Do(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
+                Proof.Name => await world.Next(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
                 _ => null,
             };
             if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Hash(from, request.Text("password"));
@@ -81,7 +85,13 @@ internal sealed class Services
                 id = null;
                 throw new Refusal("authenticationFailed");
             }
-            return world.Do(() => replies.Once(session, number, () =>
+            if (beforehand.TryGetValue(name, out var prepare))
+                (await world.Next(() =>
+                {
+                    request.Player = world.Players.Find(id);
+                    return prepare(request);
+                }))?.Invoke();
+            return await world.Next(() => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
@@ -93,20 +103,20 @@ internal sealed class Services
         }
         catch (Refusal refusal)
         {
-            return Failed(refusal.Message);
+            return await Failed(refusal.Message);
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Error($"The service {name} failed", failure);
-            return Failed("serviceUnavailable");
+            return await Failed("serviceUnavailable");
         }
 
-        BSONObject Failed(string reason)
+        async Task<BSONObject> Failed(string reason)
         {
             var reply = Row.Of(("request", "failed"), ("failReason", reason));
             try
             {
-                return world.Do(() => replies.Once(session, number, () =>
+                return await world.Next(() => replies.Once(session, number, () =>
                 {
                     var player = world.Players.Find(id);
                     // The device may have changed its copies of brotherhood and council before it asked: they come again.

@@ -7,7 +7,13 @@ internal static class Opponent
 {
     private static readonly BSONObject strategy = Row.Of(("strength", 0), ("valid", 1));
 
-    public static BSONObject Of(World world, Player player)
+    public static BSONObject Of(World world, Player player) => new(world.Players.Shown(player.Id));
+
+    /// <summary>The same for a reply that only shows him.</summary>
+    public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
+
+    /// <param name="until">So long nothing of it changes by itself.</param>
+    internal static BSONObject Make(World world, Player player, out long until)
     {
         var (info, units) = (player["playerInfo"], Troops.Whole(player["units"]));
         if (Troops.Lent(player["units"]) is { } lent) units.AddField("broArmy", lent);
@@ -19,8 +25,13 @@ internal static class Opponent
             ("units", units),
             ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
             ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
+        until = Names.Magics.Select(name => player["buff"]?[name]?["until"]?.n ?? 0).Where(end => end > world.Now).DefaultIfEmpty(long.MaxValue).Min();
         foreach (var booster in Names.Boosters)
-            if (player["buff"]?[booster]?.n is { } until && until > world.Now) opponent["buff"].AddField(booster, until);
+        {
+            if (player["buff"]?[booster]?.n is not { } end || end <= world.Now) continue;
+            opponent["buff"].AddField(booster, end);
+            until = Math.Min(until, end);
+        }
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
         return opponent;
     }

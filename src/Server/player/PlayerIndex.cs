@@ -10,7 +10,7 @@ internal sealed class PlayerIndex
     private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
     /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
-    private static readonly long[] distances = [0, 50, 200, 800, 3200, long.MaxValue / 4];
+    private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
     private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact"];
 

@@ -12,12 +12,13 @@ public sealed class Players
 
     private readonly World world;
     private readonly PlayerIndex index;
+    private readonly OpponentTexts opponents;
 
     /// <summary>Passwords that fitted are known again without their slow hash.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    internal Players(World world) => (this.world, index) = (world, new PlayerIndex(world));
+    internal Players(World world) => (this.world, index, opponents) = (world, new PlayerIndex(world), new OpponentTexts(world));
 
     /// <summary>The account, or null.</summary>
     public Player Find(string id) => Player.Find(world, id);
@@ -27,7 +28,9 @@ public sealed class Players
         world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
 
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
-    public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Find);
+    public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Find);
+
+    internal IEnumerable<string> IdsNear(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
@@ -36,6 +39,9 @@ public sealed class Players
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     public PlayerLine Line(string id) => index.Of([id]).FirstOrDefault();
+
+    /// <summary>What opponents see of him before a battle.</summary>
+    public string Shown(string id) => opponents.Of(id);
 
     /// <summary>The player's place among all by honor; the best has 1.</summary>
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);

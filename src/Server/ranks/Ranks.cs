@@ -16,7 +16,7 @@ internal sealed class Ranks
         string[] people = [Player.Kind, "battles", "interact", Brotherhood.Kind];
         players = new(world, () => Ranked(world.Players.Best(Shown).Select(player => Entry(player).With(("gloryMedals", player.Honor)))), people);
         brotherhoods = new(world, () => Ranked(world.Brotherhoods.Best(Shown).Select(own => Entry(own).With(("gloryMedals", own.Honor)))), Brotherhood.Kind);
-        arena = new(world, () => Ranked(world.Players.Lines(world.Arena.Best).Select(Entry)), ["arena", .. people]);
+        arena = new(world, () => Ranked(world.Players.Lines(world.Arena.Best(Shown)).Select(Entry)), ["arenaOffer", .. people]);
         holders = new(world, () => OfPlayers(world.CityIndex.BestPlayers(Shown)), [Cities.Kind, .. people]);
         conquerors = new(world, () => OfBrotherhoods(world.CityIndex.BestBrotherhoods(Shown)), [Cities.Kind, .. people]);
     }

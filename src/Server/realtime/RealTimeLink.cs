@@ -62,6 +62,7 @@ internal sealed class RealTimeLink : IDisposable
         {
             var news = world.Do(world.RealTimeArenas.News.Collect);
             if (news.Count == 0) return;
+            world.Store.OnDisk().Wait();
             // Most get the same text, which is packed once.
             var packed = new Dictionary<string, byte[]>();
             foreach (var (connection, (player, key)) in open)

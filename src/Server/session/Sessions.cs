@@ -70,11 +70,13 @@ internal sealed partial class Sessions
     /// <summary>Notes from where the client plays, and now and then that he still does.</summary>
     public void See(Session session, IPAddress from)
     {
-        if (IsAt(session.Id, from, 10 * Minute)) return;
         var tree = world.Store.Find(Kind, session.Id);
         tree.Set(("from", $"{from}"), ("used", world.Now));
         world.Store.Keep(Kind, session.Id, tree);
     }
+
+    /// <summary>It was noted a moment ago.</summary>
+    public bool IsSeen(string id, IPAddress from) => IsAt(id, from, 10 * Minute);
 
     /// <summary>The session's client has played at that address lately.</summary>
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>

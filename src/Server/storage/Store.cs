@@ -15,9 +15,10 @@ public sealed class Store : IDisposable
     private readonly SqliteCommand remove;
     private readonly SqliteCommand list;
     private readonly sqlite3_stmt write;
+    private readonly Flushes flushes;
     private readonly Dictionary<string, SqliteCommand> questions = [];
 
-    private readonly Dictionary<(string Kind, string Id), BSONObject> known = [];
+    private readonly TreesAtHand known = new();
     private readonly HashSet<(string Kind, string Id)> used = [];
     private readonly HashSet<(string Kind, string Id)> changed = [];
     private bool begun;
@@ -31,12 +32,15 @@ public sealed class Store : IDisposable
             file.Open();
             // A second server on the same folder would not see what this one knows.
             Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
-            // Each commit is on the disk before it is answered, on a Mac past the disk's own memory, too: a device flushes what it saves, and must never be ahead.
-            Run("PRAGMA synchronous = FULL; PRAGMA fullfsync = ON");
+            // A commit is whole or not there after a power loss. When it is on the disk, OnDisk tells.
+            Run("PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON");
+            // In KB: what lists and searches ask of a large world stays at hand.
+            Run("PRAGMA cache_size = -64000");
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
+            flushes = new Flushes(path + "-wal");
             SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
         }
         catch
@@ -50,9 +54,11 @@ public sealed class Store : IDisposable
     public BSONObject Find(string kind, string id)
     {
         used.Add((kind, id));
-        if (known.TryGetValue((kind, id), out var tree)) return tree;
+        if (known.Find((kind, id), out var tree)) return tree;
         // Unknown ids aren't noted: strangers can ask for any number of them.
-        return Fill(read, kind, id).ExecuteScalar() is string text ? known[(kind, id)] = new BSONObject(text) : null;
+        if (Fill(read, kind, id).ExecuteScalar() is not string text) return null;
+        known.Put((kind, id), tree = new BSONObject(text), text.Length);
+        return tree;
     }
 
     /// <summary>Adds the tree, replaces it, or has changes made in it written.</summary>
@@ -60,7 +66,7 @@ public sealed class Store : IDisposable
     {
         used.Add((kind, id));
         changed.Add((kind, id));
-        known[(kind, id)] = tree;
+        known.Put((kind, id), tree);
     }
 
     public void Remove(string kind, string id) => Keep(kind, id, null);
@@ -90,27 +96,52 @@ public sealed class Store : IDisposable
         return found;
     }
 
+    /// <summary>Changes a table beside the trees, in the same commit as these.</summary>
+    internal void Change(string order, params ReadOnlySpan<object> values)
+    {
+        if (!begun) Run("BEGIN");
+        begun = true;
+        Ask(order, static _ => 0, values);
+    }
+
+    /// <summary>Counts what was committed or taken back.</summary>
+    internal long Turn { get; private set; }
+
+    /// <summary>What was changed since the last commit is taken back: whoever keeps some of it in other forms forgets it, too.</summary>
+    internal event Action TakenBack;
+
     /// <summary>Something was changed since the last commit.</summary>
     internal bool HasChanges => begun || changed.Count > 0;
 
     internal void Commit()
     {
         Write();
-        if (begun) Run("COMMIT");
+        if (begun)
+        {
+            Run("COMMIT");
+            flushes.Commits++;
+        }
         begun = false;
+        Turn++;
         used.Clear();
+        known.Age();
     }
+
+    /// <summary>All that was committed until now outlives a power loss. No reply leaves before: a device flushes what it saves, and must never be ahead.</summary>
+    internal Task OnDisk() => flushes.Next();
 
     /// <summary>Forgets every tree that was at hand since the last commit: each may hold half a change.</summary>
     internal void Rollback()
     {
         changed.Clear();
-        foreach (var key in used) known.Remove(key);
+        foreach (var key in used) known.Forget(key);
         used.Clear();
         // On a full disk the file has taken everything back by itself.
         var isOpen = begun && raw.sqlite3_get_autocommit(file.Handle) == 0;
         begun = false;
         if (isOpen) Run("ROLLBACK");
+        TakenBack?.Invoke();
+        Turn++;
     }
 
     /// <summary>Begins a copy of the whole file, to be made step by step.</summary>
@@ -121,6 +152,7 @@ public sealed class Store : IDisposable
 
     public void Dispose()
     {
+        flushes.Dispose();
         write.Dispose();
         foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();
         file.Dispose();
@@ -132,7 +164,7 @@ public sealed class Store : IDisposable
         if (!begun) Run("BEGIN");
         begun = true;
         foreach (var key in changed)
-            if (known[key] is { } tree) Write(key.Kind, key.Id, tree);
+            if (known.Find(key, out var tree) && tree is not null) Write(key.Kind, key.Id, tree);
             else Fill(remove, key.Kind, key.Id).ExecuteNonQuery();
         var written = changed.ToArray();
         changed.Clear();
@@ -143,6 +175,7 @@ public sealed class Store : IDisposable
     private void Write(string kind, string id, BSONObject tree)
     {
         using var text = tree.ToBuffer();
+        known.Put((kind, id), tree, text.Text.Length);
         raw.sqlite3_bind_text(write, 1, kind);
         raw.sqlite3_bind_text(write, 2, id);
         raw.sqlite3_bind_text16(write, 3, text.Text);

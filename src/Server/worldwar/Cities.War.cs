@@ -10,9 +10,14 @@ internal sealed partial class Cities
 {
     private const string Clock = "war";
     private const long March = 45_000;
+
+    /// <summary>With each heartbeat somebody looks, and many do at the same time.</summary>
+    private const long Pause = 1000;
+
     private const int MostIllusions = 5, HighestLevel = 10;
 
     private Strangers strangers;
+    private long looked = long.MinValue / 2;
 
     /// <summary>The cities that players have lost, for one mail to each of them.</summary>
     private readonly Dictionary<string, List<string>> lost = [];
@@ -37,6 +42,8 @@ internal sealed partial class Cities
 
     public void Advance()
     {
+        if (world.Now - looked is >= 0 and < Pause) return;
+        looked = world.Now;
         world.Once("cities", Settle);
         var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
         if (strangers is null || strangers.AreOld) strangers = new Strangers(world);

@@ -65,7 +65,7 @@ public sealed class MissionDaysTests : PlayedGame
         client.Until(() => !player.HasField("missionAwards"), 30);
         Assert.Equal((2, 0), (game.d.db.Int("missions", "policy4", "funcNum"), Counted()));
 
-        long Counted() => server.World.Do(() => server.World.Store.Find("mission", "player")?[game.d.uuid]?.n ?? 0);
+        long Counted() => server.World.Do(() => server.World.Missions.Points("player", game.d.uuid));
     }
 
     /// <summary>A device writes the message with the prize itself, and tells the server of it.</summary>

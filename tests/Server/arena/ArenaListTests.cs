@@ -15,7 +15,7 @@ public sealed class ArenaListTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    private List<string> Order => server.World.Do(() => server.World.Store.Find("arena", "")["order"].list.Select(entry => entry.str).ToList());
+    private List<string> Order => server.World.Do(() => server.World.Arena.Best(int.MaxValue));
 
     private BSONObject Offer() => device.Ask("ServiceArenaMatch")["oppPlayers"];
 

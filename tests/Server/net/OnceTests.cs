@@ -37,7 +37,7 @@ public sealed class OnceTests : IDisposable
         FileIO.svrkey = 0;
     }
 
-    private long Points => server.World.Do(() => server.World.Store.Find("mission", "player")?[client.Game.d.uuid]?.n ?? 0);
+    private long Points => server.World.Do(() => server.World.Missions.Points("player", client.Game.d.uuid));
 
     [Theory]
     [InlineData(false)]

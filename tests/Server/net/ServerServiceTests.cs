@@ -66,7 +66,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         device.Send(frame);
         Assert.Equal(2, Points());
 
-        long Points() => server.World.Do(() => server.World.Store.Find("mission", "player")?[device.Uuid]?.n ?? 0);
+        long Points() => server.World.Do(() => server.World.Missions.Points("player", device.Uuid));
     }
 
     [Fact]

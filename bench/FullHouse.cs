@@ -1,0 +1,214 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using System.Runtime.Versioning;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// 3,000 players at once in a world of 50,000 accounts, on a server of its own that has four cores: heartbeats, searches, fights and looks at the
+/// ranks. Promise: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The number of minutes
+/// can be given, and a folder in which the world stays for the next time.
+/// </summary>
+static class FullHouse
+{
+    private const int Accounts = 50_000, Playing = 3_000, Cores = 4;
+    private const double BetweenBeats = 33, BetweenDeeds = 60;
+
+    private static readonly TimeSpan start = TimeSpan.FromSeconds(30);
+    private static readonly ConcurrentBag<(string What, double Time)> replies = [];
+    private static volatile bool measures, ended;
+    private static int failed;
+
+    public static int Run(string[] args)
+    {
+        Log.Sink = static (_, _) => { };
+        var time = TimeSpan.FromMinutes(args.Length > 0 ? double.Parse(args[0]) : 1);
+        using var temporary = new TemporaryFolder();
+        var folder = args.Length > 1 ? args[1] : temporary.Path;
+        var secret = Path.Combine(folder, "password");
+        if (!File.Exists(secret)) File.WriteAllText(secret, Populate(folder));
+        using var server = Start(folder, out var port);
+        try
+        {
+            return Measure(server, [.. Population.Ids(Playing).Select(id => new Guest(port, id, File.ReadAllText(secret)))], time);
+        }
+        finally
+        {
+            server.Kill();
+        }
+    }
+
+    private static string Populate(string folder)
+    {
+        using var server = new TestServer(folder);
+        var guest = server.Guest();
+        var people = Population.Add(server, guest, Accounts).Take(Playing).ToList();
+        var store = server.World.Store;
+        // Who plays has the rest of an account, too.
+        foreach (var some in people.Chunk(500))
+            server.World.Do(() =>
+            {
+                foreach (var part in DatabasePart.All)
+                    if (store.Find(part.Name, guest.Uuid) is { } section)
+                        foreach (var id in some)
+                            if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
+            });
+        // Others have found them before.
+        foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
+            server.World.Do(() =>
+            {
+                foreach (var id in some) server.World.Players.Shown(id);
+            });
+        return guest.Password;
+    }
+
+    private static Process Start(string folder, out int port)
+    {
+        string[] arguments = [typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
+        var begin = new ProcessStartInfo(SavingProcess.Dotnet, arguments) { RedirectStandardOutput = true };
+        var server = OperatingSystem.IsLinux() || OperatingSystem.IsWindows() ? StartOnFewCores(begin) : Process.Start(begin);
+        var told = server.StandardOutput.ReadLine();
+        _ = server.StandardOutput.ReadToEndAsync();
+        port = int.Parse(told.Split("port ")[1].Split('.')[0]);
+        return server;
+    }
+
+    /// <summary>A program gets the cores of the one that starts it.</summary>
+    [SupportedOSPlatform("linux"), SupportedOSPlatform("windows")]
+    private static Process StartOnFewCores(ProcessStartInfo begin)
+    {
+        using var own = Process.GetCurrentProcess();
+        var all = own.ProcessorAffinity;
+        own.ProcessorAffinity = (1 << Cores) - 1;
+        var started = Process.Start(begin);
+        own.ProcessorAffinity = all;
+        return started;
+    }
+
+    private static int Measure(Process server, Guest[] guests, TimeSpan time)
+    {
+        var playing = guests.Select(static guest => Task.Run(guest.Play)).ToArray();
+        Thread.Sleep(start);
+        Console.WriteLine($"{Accounts} accounts, {Playing} players, {Cores} cores");
+        var most = 0L;
+        for (var since = Stopwatch.StartNew(); since.Elapsed < time;)
+        {
+            server.Refresh();
+            var worked = server.TotalProcessorTime;
+            measures = true;
+            var part = TimeSpan.FromMinutes(1);
+            if (time - since.Elapsed < part) part = time - since.Elapsed;
+            var begun = Stopwatch.StartNew();
+            Thread.Sleep(part);
+            measures = false;
+            server.Refresh();
+            most = Math.Max(most, server.WorkingSet64);
+            Console.WriteLine($"{since.Elapsed.TotalMinutes:0} min: {server.WorkingSet64 >> 20} MB, {(server.TotalProcessorTime - worked) / begun.Elapsed:0.00} cores busy");
+        }
+        ended = true;
+        var all = replies.ToArray();
+        foreach (var kind in all.GroupBy(static reply => reply.What).OrderBy(static kind => kind.Key)) Tell(kind.Key, kind);
+        var late = Tell("all", all);
+        if (failed > 0) Console.WriteLine($"{failed} requests failed");
+        return late <= 50 && most < 1 << 30 && failed == 0 ? 0 : 1;
+    }
+
+    private static double Tell(string what, IEnumerable<(string What, double Time)> some)
+    {
+        var times = some.Select(static reply => reply.Time).Order().ToArray();
+        var late = times[times.Length * 95 / 100];
+        Console.WriteLine($"{what,-20} {times.Length,7} replies   median {times[times.Length / 2],6:0.0} ms   95 % within {late,6:0.0}   99 % within {times[times.Length * 99 / 100],6:0.0}   longest {times[^1],6:0.0}");
+        return late;
+    }
+
+    /// <summary>Plays as the game's link does: numbered commands, a connection for each.</summary>
+    private sealed class Guest(int port, string id, string password)
+    {
+        private readonly Device device = new(port) { Uuid = id, Password = password };
+        private readonly Random random = new(id.GetHashCode());
+        private uint number;
+        private string offered = "";
+
+        public async Task Play()
+        {
+            // They come one after the other.
+            await Pause(start.TotalSeconds * 0.8 * random.NextDouble());
+            device.ShakeHands();
+            await Beat($"\"heartbeatInitSession\":\"{device.Session}\",");
+            var (beat, deed) = (BetweenBeats * random.NextDouble(), BetweenDeeds * random.NextDouble());
+            while (!ended)
+            {
+                var wait = Math.Min(beat, deed);
+                await Pause(wait);
+                beat -= wait;
+                deed -= wait;
+                if (beat <= 0)
+                {
+                    await Beat("");
+                    beat = BetweenBeats;
+                }
+                if (deed > 0) continue;
+                await Fight();
+                deed = BetweenDeeds * (0.5 + random.NextDouble());
+                // A deed is uploaded at once.
+                beat = Math.Min(beat, 0.5);
+            }
+        }
+
+        private async Task Fight()
+        {
+            var found = await Ask("ServiceRandomMatch", $"\"winRate\":65,\"playerUnlockList\":[{offered}]");
+            if (found?["oppPlayers"] is not { Count: > 1 } opponents) return;
+            offered = string.Join(',', opponents.keys.SkipLast(1).Select(static id => $"\"{id}\""));
+            await Pause(5 * random.NextDouble());
+            await Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{opponents.keys[random.Next(opponents.Count - 1)]}\"");
+            if (random.Next(2) == 0) await Ask("ServiceGetRank", "");
+        }
+
+        /// <summary>What the game tells with each of them, and an army that has changed.</summary>
+        private Task<BSONObject> Beat(string begins) => Ask("ServiceHeartbeat", begins + $$$"""
+            "sessionID":"{{{device.Session}}}","brotherhoodData":{},"gameSettingsVersion":999999999999,"playerData":{
+              "platform":"Android","prestige":{{{number}}},"maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
+              "money":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},"material":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},
+              "gem":{{{random.Next(99)}}},"clientVersion":"1","localUBID":"","matchBattleCount":{{{number}}},"militaryPower":1000,"clientMilitaryPower":true,"syncKeys":{"logIn":9999999999999},
+              "units":{"navy":{"own":{{{random.Next(20, 90)}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
+            """);
+
+        private async Task<BSONObject> Ask(string service, string fields)
+        {
+            var request = new BSONObject($"{{{fields}}}");
+            request = (request.IsNull ? BSONObject.obj : request).With(("serviceClass", service), ("uuid", device.Uuid), ("password", device.Password));
+            var frame = Frame.Join(Row.Of(("c", "bluebird"), ("i", device.Session), ("v", "1")), Frame.Seal(request, device.Key, ++number));
+            var begun = Stopwatch.GetTimestamp();
+            try
+            {
+                using var client = new TcpClient();
+                await client.ConnectAsync(IPAddress.Loopback, port);
+                var stream = client.GetStream();
+                await stream.WriteAsync(frame);
+                var head = new byte[4];
+                await stream.ReadExactlyAsync(head);
+                var body = new byte[BinaryPrimitives.ReadInt32BigEndian(head)];
+                await stream.ReadExactlyAsync(body);
+                if (measures) replies.Add((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
+                var reply = Frame.Open(Frame.Split(body).Secret, device.Key);
+                if (reply["request"]?.str == "failed" && Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {reply["failReason"].str}");
+                return reply;
+            }
+            catch (Exception failure)
+            {
+                if (!ended && Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {failure.Message}");
+                return null;
+            }
+        }
+
+        private static Task Pause(double seconds) => Task.Delay(TimeSpan.FromSeconds(Math.Max(0, seconds)));
+    }
+}

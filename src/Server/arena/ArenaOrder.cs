@@ -1,0 +1,87 @@
+namespace Quorvel.Server;
+
+/// <summary>
+/// Who holds which place of a long list, in a table beside the store's trees: who moves takes a number between those of his new neighbours, and nobody else's
+/// line is written.
+/// </summary>
+internal sealed class ArenaOrder
+{
+    private const long Apart = 1L << 40;
+
+    /// <summary>So many on both sides make room where no number is left.</summary>
+    private const int Neighbours = 100;
+
+    private readonly Store store;
+    private readonly Func<IEnumerable<string>> first;
+    private List<(long Number, string Id)> lines;
+    private long changedIn = -1;
+
+    /// <param name="first">Those with whom the list begins.</param>
+    public ArenaOrder(Store store, Func<IEnumerable<string>> first)
+    {
+        (this.store, this.first) = (store, first);
+        store.Run("CREATE TABLE IF NOT EXISTS arenaRows(id TEXT PRIMARY KEY, number INTEGER) WITHOUT ROWID; CREATE INDEX IF NOT EXISTS arenaByNumber ON arenaRows(number)");
+        store.TakenBack += () =>
+        {
+            if (changedIn == store.Turn) lines = null;
+        };
+    }
+
+    public int Count => Lines.Count;
+
+    /// <summary>The id of the one who holds that place; the best has 1.</summary>
+    public string this[int place] => Lines[place - 1].Id;
+
+    private List<(long Number, string Id)> Lines
+    {
+        get
+        {
+            if (lines is not null) return lines;
+            lines = store.Ask("SELECT number, id FROM arenaRows ORDER BY number", static row => (row.GetInt64(0), row.GetString(1)));
+            if (lines.Count == 0)
+                foreach (var id in first()) Put(id, Count + 1);
+            return lines;
+        }
+    }
+
+    /// <summary>The first ones. The others needn't be read for them.</summary>
+    public List<string> Best(int count) =>
+        store.Ask("SELECT id FROM arenaRows ORDER BY number LIMIT $0", static row => row.GetString(0), count) is { Count: > 0 } best ? best : [.. Lines.Take(count).Select(static line => line.Id)];
+
+    /// <summary>The player's place, or 0.</summary>
+    public int PlaceOf(string id) => NumberOf(id) is { } number ? 1 + Lines.BinarySearch((number, id)) : 0;
+
+    /// <summary>Gives the player that place; who held it and all behind him move back.</summary>
+    public void Put(string id, int place)
+    {
+        if (PlaceOf(id) is > 0 and var own) Lines.RemoveAt(own - 1);
+        if (Behind(place) - Before(place) < 2) MakeRoom(place);
+        Write(place - 1, id, Before(place) + (Behind(place) - Before(place)) / 2, isNew: true);
+    }
+
+    private long Before(int place) => place > 1 ? Lines[place - 2].Number : Count > 0 ? Lines[0].Number - 2 * Apart : -Apart;
+
+    private long Behind(int place) => place <= Count ? Lines[place - 1].Number : Before(place) + 2 * Apart;
+
+    private void MakeRoom(int place)
+    {
+        for (var near = Neighbours; ; near *= 2)
+        {
+            var (from, to) = (Math.Max(1, place - near), Math.Min(Count, place + near));
+            var (start, step) = (Before(from), (Behind(to + 1) - Before(from)) / (to - from + 2));
+            if (step < Neighbours) continue;
+            for (var at = from; at <= to; at++) Write(at - 1, Lines[at - 1].Id, start + (at - from + 1) * step, isNew: false);
+            return;
+        }
+    }
+
+    private void Write(int at, string id, long number, bool isNew)
+    {
+        if (isNew) Lines.Insert(at, (number, id));
+        else Lines[at] = (number, id);
+        changedIn = store.Turn;
+        store.Change("INSERT OR REPLACE INTO arenaRows VALUES($0, $1)", id, number);
+    }
+
+    private long? NumberOf(string id) => store.Ask("SELECT number FROM arenaRows WHERE id = $0", static row => row.GetInt64(0), id) is [var number] ? number : null;
+}

@@ -1,0 +1,31 @@
+namespace Quorvel.Server;
+
+/// <summary>
+/// Players as others see them before a battle, as texts in a table beside the store's trees: most of those whom a search offers are away, and stay as they
+/// are. Made when somebody first asks, and gone when a record changes that it tells of.
+/// </summary>
+internal sealed class OpponentTexts
+{
+    private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
+
+    private readonly World world;
+
+    public OpponentTexts(World world)
+    {
+        this.world = world;
+        world.Store.Run("CREATE TABLE IF NOT EXISTS opponentRows(id TEXT PRIMARY KEY, until INTEGER, text TEXT)");
+        world.Store.Written += keys =>
+        {
+            foreach (var id in keys.Where(static key => told.Contains(key.Kind)).Select(static key => key.Id).Distinct())
+                world.Store.Change("DELETE FROM opponentRows WHERE id = $0", id);
+        };
+    }
+
+    public string Of(string id)
+    {
+        if (world.Store.Ask("SELECT text FROM opponentRows WHERE id = $0 AND until > $1", static row => row.GetString(0), id, world.Now) is [var known]) return known;
+        var text = Opponent.Make(world, world.Players.Find(id), out var until).Print();
+        world.Store.Change("INSERT OR REPLACE INTO opponentRows VALUES($0, $1, $2)", id, until, text);
+        return text;
+    }
+}

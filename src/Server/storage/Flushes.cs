@@ -1,0 +1,40 @@
+using Microsoft.Win32.SafeHandles;
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>Brings the file's log to the disk, outside the world's turns. What is committed while one flush runs shares the next.</summary>
+internal sealed class Flushes(string log) : IDisposable
+{
+    private readonly Lock gate = new();
+    private readonly SafeFileHandle file = File.OpenHandle(log, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
+    private Task last = Task.CompletedTask, next;
+    private long commits, covered;
+
+    /// <summary>How many there were.</summary>
+    public long Commits { get => Volatile.Read(ref commits); set => Volatile.Write(ref commits, value); }
+
+    /// <summary>Ends when all commits until now are on the disk.</summary>
+    public Task Next()
+    {
+        lock (gate) return Commits <= covered ? last : next ??= Task.Run(() => Flush(last));
+    }
+
+    public void Dispose() => file.Dispose();
+
+    private async Task Flush(Task before)
+    {
+        await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        lock (gate) (covered, last, next) = (Commits, next, null);
+        try
+        {
+            RandomAccess.FlushToDisk(file);
+        }
+        catch (Exception failure)
+        {
+            lock (gate) covered = 0;
+            Log.Error("The world can't be written to the disk", failure);
+            throw;
+        }
+    }
+}
