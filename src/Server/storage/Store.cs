@@ -34,6 +34,8 @@ public sealed class Store : IDisposable
             Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
             // A commit is whole or not there after a power loss. When it is on the disk, OnDisk tells.
             Run("PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON");
+            // Moving the log into the file holds everybody up: seldom, then. What changes often is moved once.
+            Run("PRAGMA wal_autocheckpoint = 4000");
             // In KB: what lists and searches ask of a large world stays at hand.
             Run("PRAGMA cache_size = -64000");
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
