@@ -75,7 +75,8 @@ public sealed class Missions
         Add(kind, id, points);
     }
 
-    private void Add(string kind, string id, long points) =>
+    /// <summary>Adds them whether the mission runs or not.</summary>
+    public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
     /// <summary>Clients know a new run by its number alone.</summary>

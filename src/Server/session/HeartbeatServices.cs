@@ -121,9 +121,14 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
     {
         var battles = player["battles"];
         var palace = Tables.Of("Buildings")["Palace"]?["lv" + Math.Max(0, player["buildings"]["palaceLv"]?.n ?? 0)];
-        if (battles["protected"].b && battles["protectUntil"].n <= world.Now) battles.SetField("protected", false);
-        if (palace) battles.SetField("maxAtkTimes", palace["maxAtkTimes"].n);
-        player.Keep("battles");
+        // With all its reports it is a large record, which most heartbeats leave as it is.
+        var (isOver, attacks) = (battles["protected"].b && battles["protectUntil"].n <= world.Now, palace?["maxAtkTimes"]?.n ?? battles["maxAtkTimes"]?.n);
+        if (isOver || attacks != battles["maxAtkTimes"]?.n)
+        {
+            if (isOver) battles.SetField("protected", false);
+            if (attacks is { } number) battles.SetField("maxAtkTimes", number);
+            player.Keep("battles");
+        }
 
         var sent = BSONObject.obj;
         foreach (var field in new[] { "gloryMedals", "maxAtkTimes", "expeditionCount", "wonCount", "protected", "protectUntil", "shieldNextAvaiable" })

@@ -100,7 +100,9 @@ internal static class Upload
 
     private static void Set(Player player, string section, string field, BSONObject value)
     {
-        player[section].SetField(field, value);
+        var tree = player[section];
+        if (!value.isContainer && value.Equals(tree[field])) return;
+        tree.SetField(field, value);
         player.Keep(section);
     }
 }

@@ -53,6 +53,24 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
+    public void Two_who_pass_each_other_for_long_move_nobody_else()
+    {
+        var (rival, others) = (server.Guest(), Order);
+        foreach (var each in new[] { device, rival }) each.Ask("ServiceArenaMatch");
+        for (var fight = 0; fight < 100; fight++)
+        {
+            var (winner, loser) = fight % 2 == 0 ? (rival, device) : (device, rival);
+            foreach (var (each, ships) in new[] { (winner, 1_000_000), (loser, 0) })
+                server.Arm(each, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+            server.Fight(winner, loser.Uuid);
+            Assert.Equal([.. others, winner.Uuid, loser.Uuid], Order);
+        }
+        var order = Order;
+        server.Restart();
+        Assert.Equal(order, Order);
+    }
+
+    [Fact]
     public void Near_the_top_the_next_ones_are_offered()
     {
         for (var offer = Offer(); offer["arenaRank"].n > 1; offer = Win(offer["matchData"].keys[0]))

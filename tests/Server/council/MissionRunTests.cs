@@ -58,7 +58,7 @@ public sealed class MissionRunTests : IDisposable
         for (var run = 1; run <= 6; run++)
         {
             while (Policies["policy4"]["funcNum"].n < run) server.Now += 6 * Hour;
-            player.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{\"points\":{Points},\"playerMission\":1}}");
+            server.World.Do(() => server.World.Missions.Add("player", player.Uuid, Points));
             server.Now = Policies["policy4"]["funcEnd"].n;
             var ranks = player.Ask("ServiceGetMissionRanks")["missionPlayerRank"].list.ToList();
             var place = 1 + ranks.FindIndex(entry => entry["username"].str == player.Name);

@@ -97,9 +97,8 @@ public sealed class ServerWorldTests : IDisposable
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");
         server.World.Do(() =>
         {
-            var points = server.World.Store.Find("mission", "player");
-            Assert.Equal(20, points[player.Uuid].n);
-            points.SetField(player.Uuid, 5000);
+            Assert.Equal(20, server.World.Missions.Points("player", player.Uuid));
+            server.World.Missions.Add("player", player.Uuid, 4980);
         });
         var ranks = player.Ask("ServiceGetMissionRanks");
         Assert.Equal((player.Name, 5000), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
