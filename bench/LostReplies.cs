@@ -50,6 +50,7 @@ static class LostReplies
                 wire.Reply = whole => [whole];
                 return [reply[..cut]];
             };
+            Allow(server, guest, rival);
             link.Remote.normalBattle(new BSONObject($$"""{"mode":"normal","defenderID":"{{rival}}"}"""));
             link.Finish();
             var reports = server.World.Do(() => server.World.Players.Find(guest.Uuid)["battles"]["attackReports"].list.Select(report => report["urid"].str).ToList());
@@ -58,6 +59,16 @@ static class LostReplies
         }
         Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), length, fought);
     }
+
+    /// <summary>The same opponent is there for each battle.</summary>
+    private static void Allow(TestServer server, Device guest, string rival) => server.World.Do(() =>
+    {
+        server.Rest(guest);
+        server.World.Store.Keep("offer", guest.Uuid, Row.Of(("normal" + rival, long.MaxValue)));
+        var battles = server.World.Players.Find(rival)["battles"];
+        battles.SetField("protectUntil", 0);
+        server.World.Store.Keep("battles", rival, battles);
+    });
 
     /// <summary>The game's link, always through that port, with time that passes as fast as it answers.</summary>
     private sealed class Link
@@ -77,7 +88,7 @@ static class LostReplies
 
         public RemoteDatabaseX Remote { get; }
 
-        public void AddPoint() => Remote.uploadMissionPoints(new BSONObject("""{"points":1,"playerMission":1}"""));
+        public void AddPoint() => Remote.uploadMissionPoints(new BSONObject("""{"deed":"bet","kind":"gold","times":1,"playerMission":1}"""));
 
         public void Finish()
         {
