@@ -25,6 +25,7 @@ static class Days
         new("People",
         [
             new("player's level", static player => player.Game.d.db.Int("playerInfo", "prestigeLv")),
+            new("new things met", static player => player.News.Count),
             new("lessons learned", static player => player.Game.d.db["civilizations"].list.Count(static lesson => lesson.Int("curStat") == 1)),
             new("soldiers' stars", static player => player.Game.d.db["units"].list.Sum(static soldiers => soldiers.Int("star"))),
             new("scrolls' power / 100", static player => player.Game.d.db["scrolls"].list.Concat(player.Game.d.db["compoundScrolls"].list).Sum(static scroll => scroll.Int("power")) / 100.0),
