@@ -89,7 +89,7 @@ internal static class Crowd
         var player = world.Players.AddComputer(name, nation);
         player.Replace("playerInfo", Row.Of(
             ("palaceLv", palace), ("militaryReduce", 0),
-            ("money", Purse(palace, random)), ("material", Purse(palace, random)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
+            ("money", Purse(palace, random)), ("material", Purse(palace, random, 0.5)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
             ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
             ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
@@ -98,7 +98,7 @@ internal static class Crowd
         return player;
     }
 
-    /// <summary>From palace 4 on it grows with the armies: who wins an even fight takes about what it cost him.</summary>
-    private static BSONObject Purse(int palace, Random random) =>
-        Row.Of(("curPoints", (long)(150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 2.4) * random.Next(60, 140))));
+    /// <summary>It grows with the armies, though less: who wins an even fight takes part of what it cost him. Raids are for gold, material comes from factories.</summary>
+    private static BSONObject Purse(int palace, Random random, double share = 1) =>
+        Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 2.4) * random.Next(60, 140))));
 }
