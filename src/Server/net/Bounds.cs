@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// How large a request may be: in bytes as it comes, and in letters, fields and the letters of one text as it is read. After thirty days of play
-/// the largest has 19 KB, 84,000 letters and 5,500 fields.
+/// the largest has 19 KB, 84,000 letters and 5,600 fields.
 /// </summary>
 internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 {
