@@ -134,13 +134,15 @@ public sealed class BattlefieldTests
             """;
         server.Arm(attacker, army);
         server.Arm(defender, army);
+        // So many fall whatever anybody prepares.
+        var least = 4.0 * GameSettings.All["pvpControl"]["extraRoundMin"].n;
         var plain = Lost();
         attacker.Beat("\"strategies\":" + Row.Each(Names.Strategies, _ => Row.Of(("raw", 500), ("strength", 500), ("valid", 1))));
-        Assert.InRange(Lost(), 0, plain * 0.8);
+        Assert.InRange(Lost(), 0, least + (plain - least) * 0.7);
 
         attacker.Beat("\"strategies\":{}");
         attacker.Beat("\"buff\":" + Row.Each(Names.Magics, _ => Row.Of(("valid", 1), ("until", server.Now.Value + 4 * 3_600_000))));
-        Assert.InRange(Lost(), 0, plain * 0.8);
+        Assert.InRange(Lost(), 0, least + (plain - least) * 0.7);
         // Three of them are for the attack.
         Assert.Equal((90, 0), (Fight()["attackerBuffList"]["navyAtkBuff"].n, Fight()["defenderBuffList"]["navyAtkBuff"].n));
         server.Now += 4 * 3_600_000;
