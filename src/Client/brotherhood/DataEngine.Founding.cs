@@ -43,7 +43,7 @@ public partial class DataEngine
     {
         lock (Database.gate)
         {
-            if (ramSynckeys.HasField(foundingKey) || player["syncKeys"].HasField(foundingKey)) return;
+            if (ramSynckeys.HasField(foundingKey) || player["syncKeys"]?.HasField(foundingKey) == true) return;
             ramSynckeys.SetField(foundingKey, d.serverTime);
             decMaterial(getBrotherhoodCreatePrice());
         }

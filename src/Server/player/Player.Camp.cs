@@ -25,6 +25,12 @@ public sealed partial class Player
         Keep(Away);
     }
 
+    /// <summary>How many places of a camp so many soldiers took.</summary>
+    internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers[type].n * GameTables.Population(type));
+
+    /// <summary>The same of those who wait for their order.</summary>
+    internal long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready["units"]) : 0;
+
     /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
     internal long GemsPaid(Front front) => Ready(front)?["gem"].n ?? 0;
 

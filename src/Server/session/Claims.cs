@@ -34,8 +34,8 @@ internal sealed class Claims
         held = stores.ToDictionary(static store => store, store => (player["playerInfo"][store]?["curPoints"]?.n ?? 0, player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
     }
 
-    /// <summary>How many places the player's camps can have.</summary>
-    public static long Places(Player player) => limits[player.PalaceLevel].Places;
+    /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
+    public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
     public void Bound()
     {
@@ -50,7 +50,7 @@ internal sealed class Claims
         if (upload.HasField("maxPopulation")) Lower(info, "maxPopulation", limit.Places, "places for soldiers");
         if (upload["units"] is not { IsObject: true }) return;
         BoundStrength(player["units"], limit);
-        BoundNumber(player["units"], limit);
+        BoundNumber(player["units"]);
     }
 
     private void BoundStrength(BSONObject units, Limits limit)
@@ -64,10 +64,9 @@ internal sealed class Claims
         Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent["unitType"].str)), "lent soldiers");
     }
 
-    /// <summary>In places of the camps. Twice as many are believed: a wrong cut would cost somebody his soldiers.</summary>
-    private void BoundNumber(BSONObject units, Limits limit)
+    private void BoundNumber(BSONObject units)
     {
-        var room = Math.Max(2 * limit.Places, Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
+        var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
         var taken = Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue));
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");

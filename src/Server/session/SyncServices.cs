@@ -33,8 +33,9 @@ internal static class SyncServices
         if (data["units"] is not { } units) return;
         var after = Camp(player);
         var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue) : before[type] - after[type]);
-        if (isUploaded && gone.keys.Sum(type => gone[type].n * GameTables.Population(type)) > Claims.Places(player)) throw Refusal.To(player, "armies that his camps never held");
-        player.Muster(data.HasField("tsCost") ? Front.Cities : Front.Arenas, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
+        var front = data.HasField("tsCost") ? Front.Cities : Front.Arenas;
+        if (isUploaded && Player.PlacesOf(gone) + player.PlacesReady(front) > Claims.Places(player)) throw Refusal.To(player, "armies that his camps never held");
+        player.Muster(front, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
     }
 
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);

@@ -147,6 +147,20 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
+    /// <summary>An upload that names the record first has taken its soldiers off already.</summary>
+    [Fact]
+    public void No_army_sets_out_that_the_camps_never_held()
+    {
+        Upload(victim, Soldiers, Money, "{\"k\":1,\"l\":1,\"m\":1}");
+        Assert.Equal("verificationFailed", Leave("k", 2_000_000_000)["failReason"]?.str);
+        Assert.Equal("success", Leave("l", 50)["request"].str);
+        Assert.Equal("verificationFailed", Leave("m", 400)["failReason"]?.str);
+        Assert.Equal(50, server.World.Do(() => server.World.Players.Find(victim.Uuid)["away"]["Cities"]["units"]["lightInfantry"].n));
+
+        BSONObject Leave(string key, long soldiers) =>
+            victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"lightInfantry\":{{\"own\":{soldiers}}}}}}}");
+    }
+
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
     /// <summary>What the device believes to have, with the keys of what it has booked. Returns the attacks that it is told of.</summary>
