@@ -14,7 +14,7 @@ public sealed partial class Player
     /// <summary>The kinds of battles that cost the attacked something, by the modes of their reports.</summary>
     private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
 
-    /// <summary>An attack on the player, whose losses no upload holds, by its id; or null.</summary>
+    /// <summary>The report of an attack on the player, or null.</summary>
     internal BSONObject Attacked(string id) =>
         this["battles"]["defenseReports"].list.Concat(Waiting("reports", TreeNode.Type.ARRAY).list).FirstOrDefault(report => report["urid"]?.str == id);
 
