@@ -65,6 +65,7 @@ static class RankReplies
                     ("pu2", world.Now + 80_000_000), ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
                     ("ownerInfo3", Row.Of(("nation", "FR"), ("username", "somebody"))), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
             store.Keep("arena", "", Row.Of(("order", Row.List(people))));
+            world.Arena.Best(1);
         });
     }
 
