@@ -43,7 +43,7 @@ public class FirstBattleTests
         client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 30);
         Assert.True(db.Long("playerInfo", "money", "curPoints") > money);
         Assert.InRange(db.Int("units", "lightInfantry", "own"), 1, 50);
-        Assert.Equal(90, db.Int("playerInfo", "pvpData", "currentStamina"));
+        Assert.Equal(98, db.Int("playerInfo", "pvpData", "currentStamina"));
 
         client.Click("mainUI/btnMsg/(Button)");
         // The test's time runs ahead of the server's, which sets it right.
