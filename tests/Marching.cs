@@ -26,7 +26,7 @@ public static class Marching
     /// <summary>Sends soldiers of one type to a city that is closed, which this device isn't to know: they come home, with all that the way cost.</summary>
     public static bool MarchInVain(this DataEngine game, string type, int count)
     {
-        if (game.cityXSON.keys.FirstOrDefault(id => game.cityXSON[id].Long("pu2") > game.d.serverTime + LongClosed && game.getCityDeployTS(id) >= 0) is not { } closed) return false;
+        if (game.cityXSON.keys.Where(id => game.cityXSON[id].Long("pu2") > game.d.serverTime + LongClosed && game.getCityDeployTS(id) >= 0).MinBy(game.getCityDeployTS) is not { } closed) return false;
         var opens = game.cityXSON[closed].Long("pu2");
         game.cityXSON[closed].SetField("pu2", game.d.serverTime - 1000);
         var left = game.March(closed, name => name == type ? count : 0, illusions: true);

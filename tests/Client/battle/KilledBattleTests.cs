@@ -51,7 +51,7 @@ public sealed class KilledBattleTests : IDisposable
         client.Click("battleUI/tsAttackButton");
         KillAndStart();
         client.Until(() => client.Game.getAllAttackReports().Count == 1 && client.Game.getAttackReportByIndex(0).Flag("handled"), 60);
-        Assert.Equal(stamina - 10, Stamina);
+        Assert.Equal(stamina - client.Game.getPvPStaminaCost(), Stamina);
         Assert.Equal(client.Game.getAttackReportByIndex(0).Text("urid"), Assert.Single(Fought()));
     }
 
@@ -61,7 +61,7 @@ public sealed class KilledBattleTests : IDisposable
         var stamina = Stamina;
         wire.RequestBytes = 100;
         client.Click("battleUI/tsAttackButton");
-        Assert.Equal(stamina - 10, Stamina);
+        Assert.Equal(stamina - client.Game.getPvPStaminaCost(), Stamina);
         KillAndStart();
         Assert.Equal((stamina, 0), (Stamina, client.Game.getAllAttackReports().Count));
         Assert.Empty(Fought());

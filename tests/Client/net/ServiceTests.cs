@@ -64,7 +64,7 @@ public sealed class ServiceTests : IDisposable
         joinRTSArena 1 uaid!=a1 : ServiceRTSOperation cmd=joinArena uuid=me password=pw uaid=a1 : joinRTSArenaCallback
         getRTSArenaStandardData 1 uaid!=a1 : ServiceRTSOperation cmd=getRTSArenaStandardData uuid=me password=pw uaid=a1 : getRTSArenaStandardDataCallback
         rtsDeploy 1 uaid=a1 : ServiceRTSOperation cmd=rtsDeploy uuid=me password=pw marchData={"uaid":"a1"} : rtsDeployCallback
-        rtsAccelerate 1 uaid!=a1 umid!=m1 key!=accelerate1 : ServiceRTSOperation cmd=accelerate uuid=me password=pw uaid=a1 umid=m1 key=accelerate1 : rtsAccelerateCallback
+        rtsAccelerate 1 uaid!=a1 umid!=m1 key!=accelerate1 syncKey!=s1 : ServiceRTSOperation cmd=accelerate uuid=me password=pw uaid=a1 umid=m1 key=accelerate1 syncKey=s1 : rtsAccelerateCallback
         rtsRecall 2 uaid!=a1 umid!=m1 : ServiceRTSOperation cmd=recall uuid=me password=pw uaid=a1 umid=m1 : rtsRecallCallback
         rtsStrike 1 uaid!=a1 targetCity!=rome : ServiceRTSOperation cmd=strike uuid=me password=pw uaid=a1 targetCity=rome : rtsStrikeCallback
         rtsMemo 2 uaid!=a1 targetCity!=rome memo!=hi : ServiceRTSOperation cmd=memo uuid=me password=pw uaid=a1 targetCity=rome memo=hi : rtsMemoCallback

@@ -23,7 +23,8 @@ public sealed class ExpeditionTests : IDisposable
         var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));
         // Half of the camps' places are taken.
         var places = 2 * Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
-        device.Beat($"\"withUnits\":true,\"units\":{units},\"maxPopulation\":{places}");
+        server.Arm(device, $"\"units\":{units}");
+        server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"].SetField("maxPopulation", places));
         var opponents = Offer();
         Assert.Equal(10, opponents.Count);
         foreach (var (at, opponent) in opponents.list.Index())
