@@ -83,10 +83,11 @@ public sealed class ChestPlayedTests : PlayedGame
     [Fact]
     public void What_is_bought_for_use_is_used_once()
     {
+        string[] bought = ["lightInfantryAtk1Day", "box2"];
         player.SetField("gem", 500);
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/item");
-        foreach (var item in new[] { "lightInfantryAtk1Day", "box2" })
+        foreach (var item in bought)
         {
             client.Advance(0.1);
             var row = client.UI.ctlShopItemUI.shopItemList.Find(row => row.pkgName == item).Object;
@@ -95,7 +96,7 @@ public sealed class ChestPlayedTests : PlayedGame
             client.Click(row.ScreenPoint());
             client.Click("confirmUI/okButton");
         }
-        Assert.Equal(450, player.Long("gem"));
+        Assert.Equal(500 - bought.Sum(item => game.d.db.Long("gameSettings", "itemControl", item, "gemPrice")), player.Long("gem"));
         client.Press(Key.Escape);
 
         client.Click("mainUI/btnInventory/(Button)");

@@ -32,12 +32,13 @@ public sealed class SpiesPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("trainSpyUI/btnTrain");
         client.Click("trainSpyUI/btnTrain");
-        Assert.Equal(10, db["buildings"][House].Int("currentAmount"));
+        var spies = db.Int("Buildings", "BlackSuite", "lv1", "maxSpies");
+        Assert.Equal(spies, db["buildings"][House].Int("currentAmount"));
         client.Advance(0.3);
         client.Click("trainSpyUI/marchBtn");
         client.Advance(0.3);
         client.Click("marchSpyUI/btnAttack");
-        Assert.Equal((true, 10, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
+        Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
     [Fact]
