@@ -13,7 +13,7 @@ public partial class DataEngine
     private string palaceKey => "th" + palaceLv;
 
     /// <summary>How many buildings may be worked on at once.</summary>
-    public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade");
+    public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade") + d.db.Int("Buildings", "Palace", "lv" + d.db.Int("buildings", "palaceLv"), "moreWorks");
 
     /// <summary>The highest building of a type; null without any.</summary>
     public XSONObject bestBuilding(string type)
