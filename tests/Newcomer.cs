@@ -157,7 +157,18 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>What his device and the server keep of him and of the world, in bytes.</summary>
     public (long Device, long World) Files => (Size(device.Path), Size(server.Folder));
 
-    private static long Size(string folder) => new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
+    private static long Size(string folder)
+    {
+        try
+        {
+            return new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
+        }
+        catch (IOException)
+        {
+            // A save has just replaced one of them.
+            return Size(folder);
+        }
+    }
 
     public DataEngine Game => client.Game;
 
