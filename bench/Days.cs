@@ -103,12 +103,13 @@ static class Days
 
     /// <summary>
     /// Plays for thirty days, or for as many as are given; with "-v" he tells what he does, with "--waits" he never fights, with "--brief" he looks in once a day
-    /// for four minutes, with "--founds" he leads a brotherhood of his own.
+    /// for four minutes, with "--founds" he leads a brotherhood of his own. With "--keep FOLDER" at the end his city can be played on.
     /// </summary>
     public static int Run(string[] args)
     {
+        var folder = args is [.., "--keep", var chosen] ? Path.GetFullPath(chosen) : null;
         var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
-        using var player = new Newcomer { Fights = !args.Contains("--waits"), Founds = args.Contains("--founds") };
+        using var player = new Newcomer(folder) { Fights = !args.Contains("--waits"), Founds = args.Contains("--founds") };
         var told = 0;
         if (args.Contains("--brief")) (minutes, pauses) = (4, [24]);
         for (var visit = 0; visit < days * pauses.Length; visit++)
@@ -121,6 +122,7 @@ static class Days
             Console.WriteLine($"day {1 + visit / pauses.Length,2} {player}");
             player.Return();
         }
+        if (folder is not null) player.Leave();
         Tell(days);
         using var picture = ContactSheet.Stack([.. panels.Select(panel => Chart.Draw(panel.Title, days, [.. panel.Curves.Select(static curve => (curve.Name, (IReadOnlyList<(double, double)>)curve.Points))]))]);
         Console.WriteLine(TestClient.Save(picture, "days"));

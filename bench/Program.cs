@@ -16,6 +16,7 @@ return args switch
     ["players", .. var rest] => FullHouse.Run(rest),
     ["city", .. var rest] => City.Write(rest),
     ["matches", .. var rest] => Matches.Run(rest),
+    ["memory", .. var rest] => Memory.Run(rest),
     ["news"] => MapNews.Run(),
     ["devices", .. var rest] => Devices.Run(rest),
     ["lag", .. var rest] => Lag.Run(rest),

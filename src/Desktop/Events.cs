@@ -78,6 +78,7 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
                 window.Measure();
                 stage.View.Resize(window.PixelWidth, window.PixelHeight);
                 stage.Invalidate();
+                stage.Sound.Away = window.Minimized;
                 break;
         }
     }

@@ -20,6 +20,7 @@ internal static class Game
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
     {
+        NativeMemory.Share();
         string folder;
         FileStream? opened;
         try
@@ -102,7 +103,7 @@ internal static class Game
         var code = load.Failure is null ? 0 : 1;
         if (code != 0) platform.Quit();
         if (options.Has("quit-after-first-screen")) code = WaitForScreen(stage, loop, platform);
-        while (!platform.QuitAsked) loop.Turn();
+        for (var rest = new Rest(loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
         window.Hide();
         stage.Sound.Paused = true;

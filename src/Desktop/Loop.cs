@@ -21,6 +21,7 @@ internal sealed unsafe class Loop : IDisposable
     private long advanced = Stopwatch.GetTimestamp();
     private double due;
     private bool moving;
+    private long taken = Stopwatch.GetTimestamp();
 
     public Loop(Stage stage, Window window, DesktopPlatform platform)
     {
@@ -36,6 +37,9 @@ internal sealed unsafe class Loop : IDisposable
         self.Free();
     }
 
+    /// <summary>Since the player last did anything.</summary>
+    public TimeSpan Calm => Stopwatch.GetElapsedTime(taken);
+
     /// <summary>Handles what has come in, or waits for the next event, and makes the step that is due.</summary>
     public void Turn()
     {
@@ -43,6 +47,7 @@ internal sealed unsafe class Loop : IDisposable
         Collector.BeforeWait(Wait());
         for (var wait = Wait(); SDL_WaitEventTimeout(&e, wait); wait = Wait())
         {
+            taken = Stopwatch.GetTimestamp();
             do events.Take(e); while (SDL_PollEvent(&e));
             if (platform.QuitAsked) return;
         }

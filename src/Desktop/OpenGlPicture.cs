@@ -60,8 +60,10 @@ internal sealed unsafe class OpenGlPicture : Picture
         return null;
     }
 
-    public override SKCanvas Begin(int width, int height)
+    public override SKCanvas Begin(int width, int height, out bool kept)
     {
+        // The card has several pictures, and draws on them in turn.
+        kept = false;
         if (surface is not null && target!.Width == width && target.Height == height) return surface.Canvas;
         DropSurface();
         target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
@@ -70,7 +72,7 @@ internal sealed unsafe class OpenGlPicture : Picture
         return surface.Canvas;
     }
 
-    public override void Show()
+    public override void Show(ReadOnlySpan<SKRectI> changed)
     {
         skia.Flush();
         SDL_GL_SwapWindow(window);

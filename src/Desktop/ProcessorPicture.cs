@@ -12,12 +12,13 @@ internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
     private nint pixels;
     private SKSurface? surface;
 
-    public override SKCanvas Begin(int width, int height)
+    public override SKCanvas Begin(int width, int height, out bool kept)
     {
         // The system may hand out new memory after any change of the window.
         var now = SDL_GetWindowSurface(window);
         if (now is null) throw new InvalidOperationException("The window can't be drawn on: " + SDL_GetError());
-        if (surface is not null && now == shown && now->pixels == pixels && surface.Canvas.DeviceClipBounds.Size == new SKSizeI(now->w, now->h)) return surface.Canvas;
+        kept = surface is not null && now == shown && now->pixels == pixels && surface.Canvas.DeviceClipBounds.Size == new SKSizeI(now->w, now->h);
+        if (kept) return surface!.Canvas;
         Drop();
         shown = now;
         pixels = now->pixels;
@@ -29,10 +30,15 @@ internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
         return surface.Canvas;
     }
 
-    public override void Show()
+    public override void Show(ReadOnlySpan<SKRectI> changed)
     {
-        if (own is not null) SDL_BlitSurface(own, null, shown, null);
-        SDL_UpdateWindowSurface(window);
+        var places = stackalloc SDL_Rect[changed.Length];
+        for (var i = 0; i < changed.Length; i++)
+        {
+            places[i] = new SDL_Rect { x = changed[i].Left, y = changed[i].Top, w = changed[i].Width, h = changed[i].Height };
+            if (own is not null) SDL_BlitSurface(own, &places[i], shown, &places[i]);
+        }
+        if (changed.Length > 0) SDL_UpdateWindowSurfaceRects(window, places, changed.Length);
     }
 
     public override void Dispose() => Drop();

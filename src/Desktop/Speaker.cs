@@ -11,6 +11,9 @@ internal sealed unsafe class Speaker : IDisposable
 {
     private const int Block = 1024;
 
+    /// <summary>Bytes of half a second.</summary>
+    private const int Ahead = Mixer.Rate * sizeof(float);
+
     private readonly Mixer mixer;
     private readonly float[] block = GC.AllocateArray<float>(Block * 2, pinned: true);
     private readonly GCHandle self;
@@ -35,6 +38,18 @@ internal sealed unsafe class Speaker : IDisposable
         self.Free();
     }
 
+    /// <summary>Does something that halts all threads. The device has enough to play meanwhile, and asks for nothing.</summary>
+    public void PlayAlone(Action work)
+    {
+        if (stream is not null)
+        {
+            SDL_SetAudioStreamGetCallback(stream, null, 0);
+            Put(stream, Ahead);
+        }
+        work();
+        if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
+    }
+
     /// <summary>Without a sound card it would write a dozen lines of its own to the console.</summary>
     private static void KeepAlsaQuiet()
     {
@@ -46,15 +61,16 @@ internal sealed unsafe class Speaker : IDisposable
     private static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) =>
+        ((Speaker)GCHandle.FromIntPtr(data).Target!).Put(stream, bytesNeeded);
+
+    private void Put(SDL_AudioStream* to, int bytes)
     {
-        var speaker = (Speaker)GCHandle.FromIntPtr(data).Target!;
-        var block = speaker.block;
-        for (var left = bytesNeeded / sizeof(float); left > 0; left -= block.Length)
+        for (var left = bytes / sizeof(float); left > 0; left -= block.Length)
         {
             var part = block.AsSpan(0, Math.Min(left + (left & 1), block.Length));
-            speaker.mixer.Mix(part);
-            fixed (float* samples = part) SDL_PutAudioStreamData(stream, (nint)samples, part.Length * sizeof(float));
+            mixer.Mix(part);
+            fixed (float* samples = part) SDL_PutAudioStreamData(to, (nint)samples, part.Length * sizeof(float));
         }
     }
 }

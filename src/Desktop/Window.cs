@@ -44,12 +44,13 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>False while nobody can see it.</summary>
     public bool Visible => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
 
+    public bool Minimized => (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
+
     public void Draw(Stage stage)
     {
-        var canvas = picture.Begin(PixelWidth, PixelHeight);
-        canvas.Clear(SKColors.Black);
-        stage.Draw(canvas);
-        picture.Show();
+        var canvas = picture.Begin(PixelWidth, PixelHeight, out var kept);
+        if (!kept) stage.Invalidate();
+        picture.Show(stage.DrawChanges(canvas));
     }
 
     /// <summary>Gives the window the sprite as its icon, in a small and a large size.</summary>

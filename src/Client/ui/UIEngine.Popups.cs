@@ -70,6 +70,7 @@ public partial class UIEngine
     {
         if (activePopupUI is not null)
         {
+            if (activePopupUI.ActiveInScene) Stage.Sound.PlayOnce("close");
             activePopupUI.Active = false;
             i?.hpm?.emptyToast();
         }

@@ -16,7 +16,6 @@ public sealed class Sprite
 
     private readonly SpriteLibrary library;
     private readonly Lock making = new(), listing = new();
-    private readonly StretchedPictures stretched = new();
     private Picture[] pictures = [];
     private volatile bool replacing;
     private SKRect? drawn;
@@ -52,6 +51,14 @@ public sealed class Sprite
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
     public SKRect? NineSlice { get; }
+
+    /// <summary>All that a drawing into the rectangle reaches.</summary>
+    public SKRect Reach(SKRect target)
+    {
+        var stretched = NineSlice is null ? Math.Max(1, Math.Max(target.Width / Width, target.Height / Height)) : 1;
+        target.Inflate(Bleed * stretched, Bleed * stretched);
+        return target;
+    }
 
     /// <summary>Draws the sprite into the rectangle. A white tint leaves its colours as they are.</summary>
     public void Draw(SKCanvas canvas, SKRect target, SKColor tint)
@@ -131,7 +138,7 @@ public sealed class Sprite
             // Whole pixels keep its edges sharp.
             var box = matrix.MapRect(target);
             canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(box.Left), MathF.Round(box.Top)));
-            stretched.Draw(canvas, picture.Image, center, matrix.ScaleX * shrink / scale, new((int)MathF.Round(box.Width), (int)MathF.Round(box.Height)), paint);
+            library.DrawStretched(canvas, picture.Image, center, matrix.ScaleX * shrink / scale, new((int)MathF.Round(box.Width), (int)MathF.Round(box.Height)), paint);
             canvas.SetMatrix(matrix);
             return;
         }
@@ -213,7 +220,7 @@ public sealed class Sprite
         /// <summary>Which of the window's scales it was made for; an older one stands in until it is replaced.</summary>
         public int Age => age;
         public long LastUse;
-        public long Bytes => (long)image.Width * image.Height * 4;
+        public long Bytes => (long)image.Width * image.Height * (tinted is null ? 4 : 8);
 
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 

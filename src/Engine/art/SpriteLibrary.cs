@@ -16,16 +16,21 @@ public sealed class SpriteLibrary
     private const int PixelsInStrip = 400_000;
     private const float LargestPicture = 8192;
 
+    /// <summary>In a window of the smallest size. A city with a popup over it takes half of it.</summary>
+    private const long UsualLimit = 24 << 20;
+
     private readonly ArtBook book;
     private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
     private readonly HashSet<string> unknown = [];
     private readonly Dictionary<uint, SKPaint> paints = [];
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
     private readonly List<Sprite.Picture> retired = [];
+    private readonly StretchedPictures stretched = new();
     private readonly SKPaint plain = new();
     private List<Missing>? missing;
     private IReadOnlyList<string>? problems;
     private float scale = 1;
+    private long? limit;
     private long uses;
 
     public SpriteLibrary(IEnumerable<(string file, string text)> recipes)
@@ -42,12 +47,16 @@ public sealed class SpriteLibrary
 
     internal ArtBook Book => book;
 
-    /// <summary>Bytes that all pictures together may take; the window's own share is far below it.</summary>
-    public long MemoryLimit { get; set; } = 256L << 20;
+    /// <summary>Bytes that all pictures together may take. It grows with the window, unless it is set.</summary>
+    public long MemoryLimit
+    {
+        get => limit ?? (long)(UsualLimit * Math.Max(1, scale * scale));
+        set => limit = value;
+    }
 
     public long MemoryUsed
     {
-        get { lock (pictures) return pictures.Sum(p => p.Picture.Bytes); }
+        get { lock (pictures) return stretched.Bytes + pictures.Sum(p => p.Picture.Bytes); }
     }
 
     /// <summary>Device pixels for one logical unit. A change makes all pictures anew.</summary>
@@ -186,7 +195,7 @@ public sealed class SpriteLibrary
             foreach (var picture in old)
                 if (pictures.Remove((sprite, picture))) Retire(sprite, picture);
             pictures.Add((sprite, made));
-            var used = pictures.Sum(p => p.Picture.Bytes);
+            var used = stretched.Bytes + pictures.Sum(p => p.Picture.Bytes);
             while (used > MemoryLimit && pictures.Count > 1)
             {
                 var oldest = pictures.Where(p => p.Picture != made).MinBy(p => p.Picture.LastUse);
@@ -210,10 +219,18 @@ public sealed class SpriteLibrary
         if (retired.Count == 0) return;
         lock (retired)
         {
-            foreach (var picture in retired) picture.Dispose();
+            foreach (var picture in retired)
+            {
+                stretched.Forget(picture.Image);
+                picture.Dispose();
+            }
             retired.Clear();
         }
     }
+
+    /// <summary>A third of the memory is for panels and buttons in the sizes that they are shown in.</summary>
+    internal void DrawStretched(SKCanvas canvas, SKImage from, SKRectI center, float at, SKSizeI size, SKPaint paint) =>
+        stretched.Draw(canvas, from, center, at, size, paint, MemoryLimit / 3);
 
     internal SKPaint PaintFor(SKColor tint)
     {

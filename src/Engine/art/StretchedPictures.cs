@@ -3,30 +3,35 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A sliced sprite as it looks at the sizes that its boxes had last. Copying it costs the processor a tenth of stretching
-/// the nine parts anew.
+/// Sliced sprites as they look at the sizes that their boxes had last. Copying one costs the processor a tenth of stretching
+/// its nine parts anew.
 /// </summary>
 internal sealed class StretchedPictures
 {
-    private const int MostSizes = 24;
-    private const long MostPixels = 4_000_000;
+    /// <summary>Scales are as good as equal when they differ by less.</summary>
+    private const float Fine = 0.0002f;
 
-    private readonly List<Entry> entries = [];
+    private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];
+    private long uses;
 
-    private sealed record Entry(SKImage From, float Scale, SKSizeI Size)
+    private sealed class Entry(long bytes)
     {
+        public long Bytes => bytes;
         public SKImage? Image { get; set; }
-
-        public long Pixels => (long)Size.Width * Size.Height;
+        public long LastUse { get; set; }
     }
+
+    /// <summary>What they all take, with those that are wanted only once so far.</summary>
+    public long Bytes { get; private set; }
 
     /// <summary>Draws it at the canvas's origin.</summary>
     /// <param name="center">The part of the source that is stretched.</param>
     /// <param name="scale">Pixels for one of the source's.</param>
-    public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint)
+    /// <param name="limit">Bytes that all pictures may take.</param>
+    public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
         // A graphics card stretches as fast as it copies.
-        if (canvas.Context is null && Find(from, scale, size) is { } entry)
+        if (canvas.Context is null && Find(from, scale, size, limit) is { } entry)
         {
             entry.Image ??= Make(from, center, scale, size);
             canvas.DrawImage(entry.Image, 0, 0, SKSamplingOptions.Default, paint);
@@ -34,32 +39,39 @@ internal sealed class StretchedPictures
         else Stretch(canvas, from, center, scale, size, paint);
     }
 
-    /// <summary>Null at the first request: a size that changes with every frame isn't worth a picture.</summary>
-    private Entry? Find(SKImage from, float scale, SKSizeI size)
+    /// <summary>To call before a source is freed.</summary>
+    public void Forget(SKImage from)
     {
-        for (var i = 0; i < entries.Count; i++)
+        foreach (var (key, entry) in entries)
+            if (key.From == from) Drop(key, entry);
+    }
+
+    /// <summary>Null at the first request: a size that changes with every frame isn't worth a picture.</summary>
+    private Entry? Find(SKImage from, float scale, SKSizeI size, long limit)
+    {
+        var wanted = (from, (int)MathF.Round(scale / Fine), size);
+        if (entries.TryGetValue(wanted, out var entry))
         {
-            var entry = entries[i];
-            if (entry.From != from || MathF.Abs(entry.Scale - scale) > 0.0001f || entry.Size != size) continue;
-            // What is in use moves away from the end at which entries are dropped.
-            if (i + 1 < entries.Count) (entries[i], entries[i + 1]) = (entries[i + 1], entry);
+            entry.LastUse = ++uses;
             return entry;
         }
-        Add(new(from, scale, size));
+        var bytes = (long)size.Width * size.Height * 4;
+        if (bytes <= 0 || bytes > limit) return null;
+        while (Bytes + bytes > limit)
+        {
+            var (key, oldest) = entries.MinBy(static known => known.Value.LastUse);
+            Drop(key, oldest);
+        }
+        entries.Add(wanted, new Entry(bytes) { LastUse = ++uses });
+        Bytes += bytes;
         return null;
     }
 
-    private void Add(Entry entry)
+    private void Drop((SKImage, int, SKSizeI) key, Entry entry)
     {
-        if (entry.Pixels is <= 0 or > MostPixels) return;
-        var pixels = entry.Pixels + entries.Sum(static e => e.Pixels);
-        while (entries.Count > 0 && (pixels > MostPixels || entries.Count == MostSizes || entries[0].From != entry.From))
-        {
-            pixels -= entries[0].Pixels;
-            entries[0].Image?.Dispose();
-            entries.RemoveAt(0);
-        }
-        entries.Add(entry);
+        entry.Image?.Dispose();
+        entries.Remove(key);
+        Bytes -= entry.Bytes;
     }
 
     private static SKImage Make(SKImage from, SKRectI center, float scale, SKSizeI size)

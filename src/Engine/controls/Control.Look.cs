@@ -44,6 +44,8 @@ public abstract partial class Control
 
     private bool HasPicture => Object.Get<Image>() is { Enabled: true, SpriteName: not "" };
 
+    public override SKRect Area(Vector2 size) => SKRect.Inflate(SKRect.Create(size.X, size.Y), Stage.ShadowReach, Stage.ShadowReach);
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         // The game greys out a button by the colour of the image on its object.

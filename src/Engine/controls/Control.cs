@@ -14,6 +14,7 @@ public abstract partial class Control : Graphic, IPointerHover
     private bool interactable = true;
     private bool hovered;
     private bool held;
+    private string? sound;
 
     /// <summary>False: it takes the press, but nothing happens, and it looks so.</summary>
     public bool Interactable
@@ -29,7 +30,9 @@ public abstract partial class Control : Graphic, IPointerHover
     }
 
     /// <summary>Name of the sound of a press; empty for none.</summary>
-    public string Sound { get; set; } = "click";
+    public string Sound { get => sound ?? DefaultSound; set => sound = value; }
+
+    private protected virtual string DefaultSound => "click";
 
     public ControlState State =>
         !interactable ? ControlState.Disabled : held ? ControlState.Pressed : hovered ? ControlState.Hover : ControlState.Normal;

@@ -96,8 +96,7 @@ public sealed class Image : Graphic
         Redraw();
     }
 
-    internal override float Reach =>
-        Sprite is { } shown ? shown.Bleed * Math.Max(1, Math.Max(Object.Width / shown.Width, Object.Height / shown.Height)) : 0;
+    public override SKRect Area(Vector2 size) => Sprite is { } shown ? shown.Reach(TargetIn(size, shown)) : SKRect.Empty;
 
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
@@ -149,9 +148,8 @@ public sealed class Image : Graphic
             canvas.ClipPath(Wedge(target), antialias: true);
             return;
         }
-        var clip = target;
         // Only the side where the fill ends cuts the shadow.
-        clip.Inflate(Reach, Reach);
+        var clip = Sprite!.Reach(target);
         if (fillMode == FillMode.Horizontal && fillReverse == Object.Mirrored) clip.Right = target.Left + target.Width * fill;
         else if (fillMode == FillMode.Horizontal) clip.Left = target.Right - target.Width * fill;
         else if (!fillReverse) clip.Top = target.Bottom - target.Height * fill;

@@ -53,6 +53,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     /// <summary>Selection below the letters, or caret and the line under composed text above them.</summary>
     private sealed class Ink(InputField field, bool below) : Graphic
     {
+        public override SKRect Area(Vector2 size) => SKRect.Inflate(SKRect.Create(size.X, size.Y), field.label!.LineHeight, field.label.LineHeight);
+
         public override void Draw(SKCanvas canvas, Vector2 size)
         {
             if (below) field.DrawSelection(canvas);

@@ -17,7 +17,7 @@ public sealed class Mask : Behaviour, IFrame
         {
             if (radius == value) return;
             radius = value;
-            Object?.Stage.Invalidate();
+            Object?.Redraw();
         }
     }
 

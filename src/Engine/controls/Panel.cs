@@ -21,6 +21,10 @@ public sealed class Panel : Graphic
         }
     }
 
+    private Sprite? Back => back ??= Stage.Theme.Style(style).Normal;
+
+    public override SKRect Area(Vector2 size) => Back?.Reach(SKRect.Create(size.X, size.Y)) ?? SKRect.Empty;
+
     public override void Draw(SKCanvas canvas, Vector2 size) =>
-        (back ??= Stage.Theme.Style(style).Normal)?.Draw(canvas, new SKRect(0, 0, size.X, size.Y), Stage.Theme.CodeColors.Image(Color));
+        Back?.Draw(canvas, new SKRect(0, 0, size.X, size.Y), Stage.Theme.CodeColors.Image(Color));
 }

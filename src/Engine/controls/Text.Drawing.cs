@@ -13,6 +13,16 @@ public sealed partial class Text
     private SKTextBlob?[] blobs = [];
     private bool drawn;
 
+    /// <summary>Signs and accents stand over their lines, and the shadow around them.</summary>
+    public override SKRect Area(Vector2 size)
+    {
+        var lines = Written;
+        if (lines.Width <= 0) return SKRect.Empty;
+        var around = shownSize / 2 + Look.Outline + 1;
+        lines.Inflate(around, around);
+        return lines;
+    }
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         Settle();

@@ -40,6 +40,8 @@ public sealed class Toggle : Control, IPointerClick
 
     protected override string DefaultStyle => "toggle";
 
+    private protected override string DefaultSound => IsSwitch ? "toggle" : base.DefaultSound;
+
     internal override SKRect LabelRoom => IsSwitch ? new SKRect(Switch(default).Right + 10, 0, 0, 0) : base.LabelRoom;
 
     internal override Align LabelAlign => IsSwitch ? Align.Left : base.LabelAlign;

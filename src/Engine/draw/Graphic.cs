@@ -44,8 +44,14 @@ public abstract class Graphic : Behaviour
         }
     }
 
-    /// <summary>How far its shadow or glow lies outside of the box.</summary>
-    internal virtual float Reach => Stage.ShadowReach;
+    /// <summary>What draws anywhere in the window.</summary>
+    protected static SKRect Everywhere { get; } = new(-1e6f, -1e6f, 1e6f, 1e6f);
+
+    /// <summary>
+    /// All that <see cref="Draw"/> may reach, shadows and glows included. When it changes, no more is drawn anew; so whoever draws outside
+    /// of it leaves traces.
+    /// </summary>
+    public virtual SKRect Area(Vector2 size) => Everywhere;
 
     /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
     public abstract void Draw(SKCanvas canvas, Vector2 size);
@@ -54,14 +60,53 @@ public abstract class Graphic : Behaviour
     public virtual bool Covers(Vector2 point, Vector2 size) =>
         point.X >= 0 && point.Y >= 0 && point.X < size.X && point.Y < size.Y;
 
+    internal SKRect AreaIn(Vector2 size)
+    {
+        try
+        {
+            return Area(size);
+        }
+        catch (Exception exception)
+        {
+            SwitchOff(exception);
+            return SKRect.Empty;
+        }
+    }
+
+    /// <summary>Draws it as light as its control is. One that fails is seen no more, and keeps nothing else from being drawn.</summary>
+    internal void DrawShaded(SKCanvas canvas, Vector2 size)
+    {
+        try
+        {
+            if (Shade is not { } shade)
+            {
+                Draw(canvas, size);
+                return;
+            }
+            canvas.SaveLayer(Area(size), shade);
+            Draw(canvas, size);
+            canvas.Restore();
+        }
+        catch (Exception exception)
+        {
+            SwitchOff(exception);
+        }
+    }
+
+    private void SwitchOff(Exception exception)
+    {
+        Enabled = false;
+        Log.Error($"{GetType().Name} on {Object.Path} can't be drawn and is switched off", exception);
+    }
+
     /// <summary>To call after anything visible of it changed.</summary>
     protected internal void Redraw()
     {
-        if (Object is { ActiveInScene: true }) Object.Redraw();
+        if (Object is { ActiveInScene: true }) Object.Redraw(inPlace: true);
     }
 }
 
-/// <summary>Draws over the children of its object, or cuts them to a shape: called before and after them.</summary>
+/// <summary>Cuts the children of its object to a shape inside its box: called before and after them. Itself it isn't seen.</summary>
 public interface IFrame
 {
     void BeforeChildren(SKCanvas canvas, Vector2 size);

@@ -14,6 +14,7 @@ public sealed partial class Stage
     /// <summary>How many objects lie behind something that fills the window.</summary>
     internal int Covers { get; set; }
 
+    private readonly DrawPlan plan = new(compares: true);
     private bool appeared;
 
     /// <summary>In pixels, of what is being drawn.</summary>
@@ -45,16 +46,31 @@ public sealed partial class Stage
     internal void Appeared()
     {
         appeared = true;
-        Invalidate();
+        Change();
     }
 
     /// <summary>Draws all on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
     public void Draw(SKCanvas canvas)
     {
-        Arrange();
-        if (appeared) MakePictures();
-        changed = false;
-        DrawLayers(canvas);
+        PlanPicture();
+        plan.Draw(canvas, SKRectI.Create(View.PixelWidth, View.PixelHeight));
+    }
+
+    /// <summary>Draws only where something has changed, on a canvas that still holds the last picture, and returns these places.</summary>
+    public ReadOnlySpan<SKRectI> DrawChanges(SKCanvas canvas)
+    {
+        var whole = allChanged;
+        PlanPicture();
+        if (whole) plan.Changed.Add(SKRectI.Create(View.PixelWidth, View.PixelHeight));
+        foreach (var place in plan.Changed.All)
+        {
+            canvas.Save();
+            canvas.ClipRect(place);
+            canvas.Clear(SKColors.Black);
+            plan.Draw(canvas, place);
+            canvas.Restore();
+        }
+        return plan.Changed.All;
     }
 
     /// <summary>Draws what one camera shows, as it would look from over another place at another zoom, in a size of its own: a picture to keep.</summary>
@@ -79,90 +95,74 @@ public sealed partial class Stage
         Arrange();
         canvasSize = new Vector2(width, height);
         var toPixels = new Matrix3x2(zoom, 0, 0, -zoom, width / 2f - middle.X * zoom, height / 2f + middle.Y * zoom);
+        var photograph = new DrawPlan(compares: false);
+        photograph.Begin(width, height);
         foreach (var layer in layers)
-            if (layer.Camera == camera) Draw(canvas, layer.Object, toPixels);
+            if (layer.Camera == camera) Plan(photograph, layer.Object, toPixels);
+        photograph.Draw(canvas, SKRectI.Create(width, height));
+    }
+
+    private void PlanPicture()
+    {
+        Arrange();
+        var scale = View.Scale;
+        canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
+        var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
+        plan.Begin(View.PixelWidth, View.PixelHeight);
+        foreach (var layer in layers)
+            if (!layer.Object.IsBehind) Plan(plan, layer.Object, layer.WorldToScreen() * toPixels);
+        plan.End();
+        if (appeared) MakePictures();
+        changed = allChanged = false;
     }
 
     private void MakePictures()
     {
         appeared = false;
         using var nowhere = new SKNoDrawCanvas(View.PixelWidth, View.PixelHeight);
-        Sprites.PrepareFor(() => DrawLayers(nowhere));
+        Sprites.PrepareFor(() => plan.Draw(nowhere, SKRectI.Create(View.PixelWidth, View.PixelHeight)));
     }
 
-    private void DrawLayers(SKCanvas canvas)
+    private void Plan(DrawPlan to, SceneObject item, in Matrix3x2 toPixels)
     {
-        var scale = View.Scale;
-        canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
-        var toPixels = new Matrix3x2(scale, 0, 0, -scale, 0, View.Height * scale);
-        foreach (var layer in layers)
-            if (!layer.Object.IsBehind) Draw(canvas, layer.Object, layer.WorldToScreen() * toPixels);
-        canvas.ResetMatrix();
-    }
-
-    private void Draw(SKCanvas canvas, SceneObject item, in Matrix3x2 toPixels)
-    {
-        var frames = false;
-        if (item.Behaviours.Count > 0)
+        var (frames, placed, matrix) = (0, false, default(SKMatrix));
+        for (var i = 0; i < item.Behaviours.Count; i++)
         {
-            var placed = false;
-            for (var i = 0; i < item.Behaviours.Count; i++)
+            var behaviour = item.Behaviours[i];
+            if (behaviour is IFrame) frames++;
+            else if (behaviour is Graphic { Enabled: true } graphic && graphic.Color.Alpha > 0)
             {
-                var behaviour = item.Behaviours[i];
-                if (behaviour is IFrame) frames = true;
-                if (behaviour is not Graphic { Enabled: true } graphic || graphic.Color.Alpha <= 0) continue;
-                if (!placed)
-                {
-                    var matrix = ToCanvas(item, toPixels);
-                    if (!Visible(matrix, item.Size)) break;
-                    canvas.SetMatrix(matrix);
-                    placed = true;
-                }
-                Show(canvas, graphic);
+                if (!placed) (placed, matrix) = (true, ToCanvas(item, toPixels));
+                if (Visible(matrix, item.Size)) to.Show(graphic, matrix);
             }
         }
         if (item.Children.Count == 0) return;
-        if (frames) EachFrame(canvas, item, toPixels, before: true);
+        if (frames > 0) PlanFrame(to, item, toPixels, 0);
+        else PlanChildren(to, item, toPixels);
+    }
+
+    /// <summary>The children lie in all frames of their object.</summary>
+    private void PlanFrame(DrawPlan to, SceneObject item, in Matrix3x2 toPixels, int from)
+    {
+        for (var i = from; i < item.Behaviours.Count; i++)
+        {
+            if (item.Behaviours[i] is not (IFrame and Behaviour { Enabled: true } frame)) continue;
+            var opened = to.Open(frame, ToCanvas(item, toPixels));
+            PlanFrame(to, item, toPixels, i + 1);
+            to.Close(opened);
+            return;
+        }
+        PlanChildren(to, item, toPixels);
+    }
+
+    private void PlanChildren(DrawPlan to, SceneObject item, in Matrix3x2 toPixels)
+    {
         var childPixels = item.Sunk == 0 ? toPixels : Matrix3x2.CreateTranslation(0, -item.Sunk) * toPixels;
         for (var i = 0; i < item.Children.Count; i++)
         {
             var child = item.Children[i];
-            if (child == fading && !child.ActiveInScene) DrawFading(canvas, childPixels);
-            else if ((child.ActiveInScene || (inFading && child.Active)) && !child.Covered && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Draw(canvas, child, childPixels);
-        }
-        if (frames) EachFrame(canvas, item, toPixels, before: false);
-    }
-
-    private static void Show(SKCanvas canvas, Graphic graphic)
-    {
-        try
-        {
-            if (graphic.Shade is not { } shade)
-            {
-                graphic.Draw(canvas, graphic.Object.Size);
-                return;
-            }
-            var box = new SKRect(0, 0, graphic.Object.Width, graphic.Object.Height);
-            box.Inflate(graphic.Reach, graphic.Reach);
-            canvas.SaveLayer(box, shade);
-            graphic.Draw(canvas, graphic.Object.Size);
-            canvas.Restore();
-        }
-        catch (Exception exception)
-        {
-            graphic.Enabled = false;
-            Log.Error($"{graphic.GetType().Name} on {graphic.Object.Path} can't be drawn and is switched off", exception);
-        }
-    }
-
-    private static void EachFrame(SKCanvas canvas, SceneObject item, in Matrix3x2 toPixels, bool before)
-    {
-        for (var i = 0; i < item.Behaviours.Count; i++)
-        {
-            if (item.Behaviours[i] is not (IFrame frame and Behaviour { Enabled: true })) continue;
-            canvas.SetMatrix(ToCanvas(item, toPixels));
-            if (before) frame.BeforeChildren(canvas, item.Size);
-            else frame.AfterChildren(canvas, item.Size);
+            if (child == fading && !child.ActiveInScene) PlanFading(to, childPixels);
+            else if ((child.ActiveInScene || (inFading && child.Active)) && !child.Covered && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Plan(to, child, childPixels);
         }
     }
 

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Quorvel.Engine;
 
 /// <summary>What has closed is drawn a moment longer, ever paler. It takes no presses and costs nothing once it has gone.</summary>
@@ -26,14 +24,12 @@ public sealed partial class Stage
         Invalidate();
     }
 
-    private void DrawFading(SKCanvas canvas, in System.Numerics.Matrix3x2 toPixels)
+    private void PlanFading(DrawPlan to, in System.Numerics.Matrix3x2 toPixels)
     {
-        using var pale = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * Math.Clamp(fadingLeft / fadingTime, 0, 1))) };
-        canvas.ResetMatrix();
-        canvas.SaveLayer(pale);
+        to.Pale(Math.Clamp(fadingLeft / fadingTime, 0, 1));
         inFading = true;
-        Draw(canvas, fading!, toPixels);
+        Plan(to, fading!, toPixels);
         inFading = false;
-        canvas.Restore();
+        to.EndPale();
     }
 }

@@ -15,7 +15,7 @@ public sealed class OverlapBox : Behaviour
         set
         {
             offset = value;
-            Object?.Stage.Invalidate();
+            Object?.Stage.Change();
         }
     }
 
@@ -26,7 +26,7 @@ public sealed class OverlapBox : Behaviour
         set
         {
             size = value;
-            Object?.Stage.Invalidate();
+            Object?.Stage.Change();
         }
     }
 

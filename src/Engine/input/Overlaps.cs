@@ -8,20 +8,20 @@ internal sealed class Overlaps(Stage stage)
     private readonly List<OverlapBox> boxes = [];
     private readonly List<(OverlapBox A, OverlapBox B)> pairs = [];
     private readonly List<(Action<Behaviour> Call, OverlapBox To, OverlapBox Other)> news = [];
-    private int seenChanges = -1;
+    private int seenMoves = -1;
     private SceneObject other = null!;
 
     public void Add(OverlapBox box)
     {
         boxes.Add(box);
         box.Moved = true;
-        seenChanges = -1;
+        seenMoves = -1;
     }
 
     public void Remove(OverlapBox box)
     {
         boxes.Remove(box);
-        seenChanges = -1;
+        seenMoves = -1;
     }
 
     public bool IsFree(OverlapBox box, Vector2 away, Vector2 room)
@@ -34,7 +34,7 @@ internal sealed class Overlaps(Stage stage)
 
     public void Step()
     {
-        if (seenChanges != stage.Changes) Compare();
+        if (seenMoves != stage.Moves) Compare();
         foreach (var (a, b) in pairs) Report(a, b, static x => ((IOverlap)x).OnOverlapStay(x.Stage.Overlaps.other));
         // What is told may hide, move or destroy boxes, so it is told last.
         foreach (var (call, to, with) in news)
@@ -48,7 +48,7 @@ internal sealed class Overlaps(Stage stage)
 
     private void Compare()
     {
-        seenChanges = stage.Changes;
+        seenMoves = stage.Moves;
         foreach (var box in boxes)
         {
             var now = box.Measure();

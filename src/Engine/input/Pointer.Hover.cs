@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 public sealed partial class Pointer
 {
     private Vector2? mouse;
-    private int seenChanges;
+    private int seenMoves;
 
     /// <summary>The object that the mouse is over, if it handles hovering.</summary>
     public SceneObject? Over { get; private set; }
@@ -32,12 +32,12 @@ public sealed partial class Pointer
     /// <summary>Things may have moved below a resting mouse.</summary>
     internal void Follow()
     {
-        if (mouse is { } point && leader is null && seenChanges != stage.Changes) Hover(point);
+        if (mouse is { } point && leader is null && seenMoves != stage.Moves) Hover(point);
     }
 
     private void Hover(Vector2 point)
     {
-        seenChanges = stage.Changes;
+        seenMoves = stage.Moves;
         var item = stage.At(point);
         if (item != pointed)
         {

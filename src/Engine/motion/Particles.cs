@@ -12,10 +12,14 @@ public sealed class Particles : Graphic
         public float Age, Life, Size, Turn, Spin;
     }
 
+    /// <summary>Somewhat less than a frame of the game.</summary>
+    private const float Calm = (float)Clock.FrameLength * 0.9f;
+
     private Grain[] grains = [];
     private int alive;
     private float due;
     private float elapsed;
+    private float waited;
     private Sprite? sprite;
 
     public Particles() => BlocksPointer = false;
@@ -97,7 +101,11 @@ public sealed class Particles : Graphic
 
     public override void OnDisplayFrame(float seconds)
     {
-        seconds *= Stage.Clock.Scale;
+        // What never ends, as smoke over a roof, is slow: it goes on with the game's frames, and the window may rest between them.
+        waited += seconds;
+        if (Duration <= 0 && Rate > 0 && waited < Calm) return;
+        seconds = waited * Stage.Clock.Scale;
+        waited = 0;
         if (Throwing)
         {
             elapsed += seconds;
@@ -121,6 +129,16 @@ public sealed class Particles : Graphic
             grain.Turn += grain.Spin * seconds;
         }
         Redraw();
+    }
+
+    public override SKRect Area(Vector2 size)
+    {
+        if (alive == 0) return SKRect.Empty;
+        var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (ref readonly var grain in grains.AsSpan(0, alive)) (least, most) = (Vector2.Min(least, grain.Position), Vector2.Max(most, grain.Position));
+        // Turned, a grain reaches further than half of its size.
+        var half = Math.Max(StartSize, EndSize) * 1.2f;
+        return new SKRect(size.X / 2 + least.X - half, size.Y / 2 - most.Y - half, size.X / 2 + most.X + half, size.Y / 2 - least.Y + half);
     }
 
     public override void Draw(SKCanvas canvas, Vector2 size)

@@ -24,4 +24,14 @@ public static class Collector
         GC.Collect(0);
         collected = made;
     }
+
+    /// <summary>
+    /// Gives the system back what is free. All threads stand still for a tenth of a second: for moments in which the player does nothing.
+    /// </summary>
+    public static void GiveBack()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        collected = GC.GetTotalAllocatedBytes();
+        NativeMemory.GiveBack();
+    }
 }

@@ -12,6 +12,9 @@ public abstract class Behaviour
     internal bool Running { get; set; }
     internal bool HasStarted { get; set; }
 
+    /// <summary>Its place among the steps of the last picture.</summary>
+    internal int DrawnAt { get; set; }
+
     public SceneObject Object { get; internal set; } = null!;
 
     public Stage Stage => Object.Stage;
@@ -26,7 +29,7 @@ public abstract class Behaviour
             enabled = value;
             if (Object is not { ActiveInScene: true }) return;
             Stage.Refresh(this);
-            Stage.Invalidate();
+            Object.Redraw();
         }
     }
 

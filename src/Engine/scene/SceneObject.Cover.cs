@@ -27,9 +27,14 @@ public sealed partial class SceneObject
         }
     }
 
+    /// <summary>Differs from before whenever something visible of it changed.</summary>
+    internal int Version { get; private set; }
+
     /// <summary>To call after anything visible of it changed.</summary>
-    internal void Redraw()
+    /// <param name="inPlace">Everything lies where it was, also for the pointer.</param>
+    internal void Redraw(bool inPlace = false)
     {
-        if (!IsBehind) Stage.Invalidate();
+        Version++;
+        if (!IsBehind) Stage.Change(inPlace);
     }
 }

@@ -209,7 +209,7 @@ public sealed partial class SceneObject
         ActiveInScene = now;
         // The pictures of a thing or two can be made as they are drawn.
         if (now && children.Count > 2 && !IsBehind) Stage.Appeared();
-        else Redraw();
+        Redraw();
         // A handler may add, hide or destroy objects: each step looks at the lists as they are then.
         for (var i = 0; i < behaviours.Count && ActiveInScene == now; i++) Stage.Refresh(behaviours[i]);
         for (var i = 0; i < children.Count && ActiveInScene == now; i++)

@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 public sealed partial class Stage
 {
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
-    private bool changed = true;
+    private bool changed = true, allChanged = true;
     private double untilFrame;
     private double untilFixed;
     private IReadOnlyDictionary<string, Motion>? motions;
@@ -40,13 +40,21 @@ public sealed partial class Stage
     /// <summary>True when something visible changed since the last drawing. What was just shown waits for its first frame.</summary>
     public bool NeedsDrawing => changed && !unfilled;
 
-    /// <summary>Differs from before whenever something visible changed or moved.</summary>
-    internal int Changes { get; private set; }
+    /// <summary>Differs from before whenever something moved, came or went.</summary>
+    internal int Moves { get; private set; }
 
+    /// <summary>Has all drawn anew.</summary>
     public void Invalidate()
     {
+        allChanged = true;
+        Change();
+    }
+
+    /// <summary>Has that drawn anew which looks or lies different.</summary>
+    internal void Change(bool inPlace = false)
+    {
         changed = true;
-        Changes++;
+        if (!inPlace) Moves++;
     }
 
     /// <summary>How long the game can be left alone before its next frame is due.</summary>

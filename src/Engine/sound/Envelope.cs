@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Quorvel.Engine;
 
 /// <summary>
@@ -6,22 +8,24 @@ namespace Quorvel.Engine;
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {
-    private readonly double attack = node.Number("attack", 0.002f);
-    private readonly double decay = Math.Max(0.001, node.Number("decay", 0.5f));
-    private readonly double held = node.Number("held", 0);
-    private readonly double release = Math.Max(0.005, node.Number("release", 0.1f));
+    /// <summary>The power of e that is 60 dB below 1.</summary>
+    private const float Silent = 6.9078f;
 
-    public double Length(double hold, double faster = 1) => attack + (held > 0 ? hold + release : decay / faster);
+    private readonly float attack = Math.Max(0.0001f, node.Number("attack", 0.002f));
+    private readonly float decay = Math.Max(0.001f, node.Number("decay", 0.5f));
+    private readonly float held = node.Number("held", 0);
+    private readonly float release = Math.Max(0.005f, node.Number("release", 0.1f));
+
+    public double Length(double hold) => attack + (held > 0 ? hold + release : decay);
 
     /// <param name="seconds">Since the note began.</param>
     /// <param name="hold">How long the note is held.</param>
-    /// <param name="faster">Overtones ring out sooner.</param>
-    public double At(double seconds, double hold, double faster = 1)
+    /// <param name="faster">Overtones ring out sooner: how much, for each of eight.</param>
+    public Vector256<float> At(float seconds, float hold, Vector256<float> faster)
     {
-        var rise = seconds < attack ? (1 - Math.Cos(Math.PI * seconds / attack)) / 2 : 1;
-        var level = held + (1 - held) * Fallen(Math.Max(0, seconds - attack), decay / faster);
-        return rise * level * (held > 0 && seconds > hold ? Fallen(seconds - hold, release) : 1);
+        var whole = seconds < attack ? (1 - MathF.Cos(MathF.PI * seconds / attack)) / 2 : 1;
+        if (held > 0 && seconds > hold) whole *= MathF.Exp(-Silent * (seconds - hold) / release);
+        var fallen = Vector256.Exp(faster * (-Silent * Math.Max(0, seconds - attack) / decay));
+        return (Vector256.Create(held) + fallen * (1 - held)) * whole;
     }
-
-    private static double Fallen(double seconds, double decay) => Math.Pow(10, -3 * seconds / decay);
 }

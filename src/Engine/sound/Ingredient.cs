@@ -1,79 +1,96 @@
+using System.Runtime.Intrinsics;
+
 namespace Quorvel.Engine;
 
 /// <summary>One thing that is heard in an instrument's note.</summary>
 internal abstract class Ingredient(ArtNode node)
 {
-    /// <summary>Levels and pitches are worked out anew this often; between, levels go straight.</summary>
-    protected const int Block = 32;
-
     protected Envelope Envelope { get; } = new(node);
 
     protected float Level { get; } = node.Number("level", 1);
 
-    /// <summary>Seconds that it comes after the note's begin.</summary>
-    public float Late { get; } = node.Number("late", 0);
+    public double Length(double hold) => Envelope.Length(hold);
 
-    public virtual double Length(double hold) => Late + Envelope.Length(hold);
-
-    /// <summary>Adds itself to what is there.</summary>
-    public abstract void AddTo(Span<float> output, double pitch, double hold);
+    public abstract Ringing Begin(double pitch, double hold, float left, float right);
 }
 
-/// <summary>A sum of pure tones: "1 2.7 5.2" are their places above the pitch, "levels" their loudness.</summary>
+/// <summary>A sum of pure tones, eight at most: "1 2.7 5.2" are their places above the pitch, "levels" their loudness.</summary>
 internal sealed class Tone : Ingredient
 {
-    private readonly float[] partials;
-    private readonly float[] levels;
-    private readonly float damping;
-    private readonly float blare;
+    private readonly Vector256<float> partials;
+    private readonly Vector256<float> levels;
+    private readonly Vector256<float> faster;
+    private readonly Vector256<float> steeper;
+    private readonly bool blares;
     private readonly float[] bend;
     private readonly float[] vibrato;
 
     public Tone(ArtNode node) : base(node)
     {
-        partials = node.Numbers("partials", 1);
-        levels = node.Numbers("levels", 1);
-        damping = node.Number("damping", 0.5f);
-        blare = node.Number("blare", 0);
+        var places = node.Numbers("partials", 1);
+        var loud = node.Numbers("levels", 1);
+        if (loud.Length < places.Length || places.Length > Vector256<float>.Count) throw node.Fault("needs a level for each partial, and eight at most");
+        var damping = node.Number("damping", 0.5f);
+        var blare = node.Number("blare", 0);
+        blares = blare != 0;
         bend = node.Numbers("bend", 0, 0.05f);
         vibrato = node.Numbers("vibrato", 0, 5);
-        if (levels.Length < partials.Length) throw node.Fault("needs a level for each partial");
-    }
-
-    public override void AddTo(Span<float> output, double pitch, double hold)
-    {
-        for (var i = 0; i < partials.Length; i++)
-            if (pitch * partials[i] < Mixer.Rate * 0.45) Add(output, pitch, hold, i);
-    }
-
-    private void Add(Span<float> output, double pitch, double hold, int partial)
-    {
+        partials = Each(i => places[i]);
+        levels = Each(i => loud[i] * Level);
         // Low overtones of a struck thing ring on, high ones die away; those of a blown one come with its loudness.
-        var faster = Math.Pow(partials[partial] / partials[0], damping);
-        var steeper = 1 + blare * partial;
-        var (sine, cosine, level) = (0.0, 1.0, 0.0);
-        for (var start = 0; start < output.Length; start += Block)
+        faster = Each(i => MathF.Pow(places[i] / places[0], damping));
+        steeper = Each(i => 1 + blare * i);
+
+        Vector256<float> Each(Func<int, float> value)
         {
-            var seconds = (double)start / Mixer.Rate;
-            var turn = 2 * Math.PI * pitch * partials[partial] * Bent(seconds) / Mixer.Rate;
-            var (turnSine, turnCosine) = Math.SinCos(turn);
-            var next = Level * levels[partial] * Math.Pow(Envelope.At(seconds + (double)Block / Mixer.Rate, hold, faster), steeper);
-            var step = (next - level) / Block;
-            foreach (ref var sample in output[start..Math.Min(start + Block, output.Length)])
-            {
-                sample += (float)(sine * level);
-                (sine, cosine) = (sine * turnCosine + cosine * turnSine, cosine * turnCosine - sine * turnSine);
-                level += step;
-            }
+            var all = new float[Vector256<float>.Count];
+            for (var i = 0; i < places.Length; i++) all[i] = value(i);
+            return Vector256.Create(all);
         }
     }
 
+    public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
+
     /// <summary>"bend" starts so many semitones off and comes home within its time; "vibrato" is semitones and times a second.</summary>
-    private double Bent(double seconds)
+    private float Bent(float seconds)
     {
-        var semitones = bend[0] * Math.Exp(-4 * seconds / bend[1]);
-        if (vibrato[0] != 0) semitones += vibrato[0] * Math.Sin(2 * Math.PI * vibrato[1] * seconds) * Math.Min(1, seconds * 3);
-        return semitones == 0 ? 1 : Math.Pow(2, semitones / 12);
+        var semitones = bend[0] * MathF.Exp(-4 * seconds / bend[1]);
+        if (vibrato[0] != 0) semitones += vibrato[0] * MathF.Sin(MathF.Tau * vibrato[1] * seconds) * Math.Min(1, seconds * 3);
+        return MathF.Pow(2, semitones / 12);
+    }
+
+    /// <summary>All partials turn side by side.</summary>
+    private sealed class Sung(Tone tone, float pitch, float hold) : Ringing(tone.Length(hold))
+    {
+        private readonly Vector256<float> turn = tone.partials * (MathF.Tau * pitch / Mixer.Rate);
+        private readonly Vector256<float> levels = Vector256.ConditionalSelect(Vector256.LessThan(tone.partials * pitch, Vector256.Create(Mixer.Rate * 0.45f)), tone.levels, Vector256<float>.Zero);
+        private readonly bool steady = tone.bend[0] == 0 && tone.vibrato[0] == 0;
+        private Vector256<float> sine, cosine = Vector256<float>.One, level, turnSine, turnCosine;
+
+        protected override void AddBlock(Span<float> left, Span<float> right, bool last)
+        {
+            if (!steady || turnCosine == Vector256<float>.Zero) (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
+            var next = last ? Vector256<float>.Zero : levels * Loudness();
+            var step = (next - level) * (1f / Block);
+            // Rounding would let the circles grow or shrink within a long note.
+            var whole = (Vector256.Create(3f) - sine * sine - cosine * cosine) * 0.5f;
+            var (s, c, l) = (sine * whole, cosine * whole, level);
+            for (var i = 0; i < Block; i++)
+            {
+                var sample = Vector256.Sum(s * l);
+                left[i] += sample * Left;
+                right[i] += sample * Right;
+                (s, c) = (s * turnCosine + c * turnSine, c * turnCosine - s * turnSine);
+                l += step;
+            }
+            (sine, cosine, level) = (s, c, next);
+        }
+
+        private Vector256<float> Loudness()
+        {
+            var loudness = tone.Envelope.At(Seconds, hold, tone.faster);
+            return tone.blares ? Vector256.Exp(tone.steeper * Vector256.Log(Vector256.Max(loudness, Vector256.Create(1e-9f)))) : loudness;
+        }
     }
 }
 
@@ -83,35 +100,41 @@ internal sealed class Hiss(ArtNode node) : Ingredient(node)
     private readonly float from = node.Number("from", 200);
     private readonly float to = node.Number("to", 4000);
 
-    public override void AddTo(Span<float> output, double pitch, double hold)
+    public override Ringing Begin(double pitch, double hold, float left, float right) => new Blown(this, (float)hold) { Left = left, Right = right };
+
+    private sealed class Blown(Hiss hiss, float hold) : Ringing(hiss.Length(hold))
     {
-        var (high, low) = (new Filter(from), new Filter(to));
-        var random = 0x9E3779B9u;
-        var level = 0.0;
-        for (var start = 0; start < output.Length; start += Block)
+        private Filter high = new(hiss.from), low = new(hiss.to);
+        private uint random = 0x9E3779B9;
+        private float level;
+
+        protected override void AddBlock(Span<float> left, Span<float> right, bool last)
         {
-            var next = Level * Envelope.At((double)(start + Block) / Mixer.Rate, hold);
+            var next = last ? 0 : hiss.Level * hiss.Envelope.At(Seconds, hold, Vector256<float>.One)[0];
             var step = (next - level) / Block;
-            foreach (ref var sample in output[start..Math.Min(start + Block, output.Length)])
+            for (var i = 0; i < Block; i++)
             {
                 random ^= random << 13;
                 random ^= random >> 17;
                 random ^= random << 5;
-                var white = (int)random / (double)int.MaxValue;
-                sample += (float)(level * low.Below(white - high.Below(white)));
+                var white = (int)random / (float)int.MaxValue;
+                var sample = level * low.Below(white - high.Below(white));
+                left[i] += sample * Left;
+                right[i] += sample * Right;
                 level += step;
             }
+            level = next;
         }
     }
 
     /// <summary>Lets through what is lower than its frequency.</summary>
-    private struct Filter(double frequency)
+    private struct Filter(float frequency)
     {
-        private readonly double share = 1 - Math.Exp(-2 * Math.PI * Math.Min(frequency, Mixer.Rate * 0.45) / Mixer.Rate);
-        private double first;
-        private double second;
+        private readonly float share = 1 - MathF.Exp(-MathF.Tau * Math.Min(frequency, Mixer.Rate * 0.45f) / Mixer.Rate);
+        private float first;
+        private float second;
 
-        public double Below(double sample)
+        public float Below(float sample)
         {
             first += share * (sample - first);
             second += share * (first - second);

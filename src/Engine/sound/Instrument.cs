@@ -20,13 +20,9 @@ internal sealed class Instrument
     /// <summary>In seconds, with all that rings on after the note is let go.</summary>
     public double Length(double hold) => ingredients.Max(part => part.Length(hold));
 
-    public float[] Render(double pitch, double hold)
+    /// <summary>Adds all that is heard of a new note to what rings.</summary>
+    public void Begin(double pitch, double hold, float left, float right, List<Ringing> ringing)
     {
-        var note = new float[(int)(Length(hold) * Mixer.Rate) + 1];
-        foreach (var part in ingredients) part.AddTo(note.AsSpan((int)(part.Late * Mixer.Rate)), pitch, hold);
-        // What is cut off at the end is too quiet to hear, but a step there isn't.
-        var fade = Math.Min(note.Length, Mixer.Rate / 200);
-        for (var i = 0; i < fade; i++) note[^(i + 1)] *= (float)i / fade;
-        return note;
+        foreach (var part in ingredients) ringing.Add(part.Begin(pitch, hold, left, right));
     }
 }

@@ -10,14 +10,15 @@ public sealed class Mixer
 
     private const int MostVoices = 32;
     private const int MostEffects = 24;
-    private const int Block = 1024;
-    private const float Rise = 1000f / Rate;
-    private const float Fall = 100f / Rate;
     // Repeated starts within this time are one sound to the ear, only louder.
     private const int SameMoment = Rate / 30;
 
     private readonly Lock gate = new();
     private readonly Voice[] voices = Array.ConvertAll(new Voice[MostVoices], _ => new Voice());
+    private readonly Limiter limiter = new();
+    private readonly Random random = new();
+    private float[] part = new float[Limiter.Part];
+    private int given = Limiter.Part;
     private float volume = 1;
     private float reached = 1;
     private bool paused;
@@ -97,25 +98,34 @@ public sealed class Mixer
     /// <summary>The next moment of sound: a left and a right sample for each frame, from -1 to 1.</summary>
     public void Mix(Span<float> output)
     {
-        output.Clear();
-        for (var part = output; part.Length > 0; part = part[Math.Min(part.Length, Block)..]) Add(part[..Math.Min(part.Length, Block)]);
+        while (output.Length > 0)
+        {
+            if (given == part.Length) Add();
+            var count = Math.Min(output.Length, part.Length - given);
+            part.AsSpan(given, count).CopyTo(output);
+            given += count;
+            output = output[count..];
+        }
     }
 
-    private void Add(Span<float> output)
+    private void Add()
     {
         lock (gate)
         {
-            if (paused && reached == 0) return;
-            foreach (var voice in voices)
-                if (voice.Samples is not null) voice.AddTo(output);
+            Array.Clear(part);
             var goal = paused ? 0 : volume;
-            for (var i = 0; i + 1 < output.Length; i += 2)
+            if (!paused || reached > 0)
+                foreach (var voice in voices)
+                    if (voice.Samples is not null) voice.AddTo(part);
+            for (var i = 0; i < part.Length; i += 2)
             {
-                reached = Approach(reached, goal);
-                output[i] = Limit(output[i] * reached);
-                output[i + 1] = Limit(output[i + 1] * reached);
+                reached = Voice.Approach(reached, goal);
+                part[i] *= reached;
+                part[i + 1] *= reached;
             }
         }
+        part = limiter.Pass(part);
+        given = 0;
     }
 
     private int Start(Samples samples, float loudness, bool loop, bool kept)
@@ -124,7 +134,7 @@ public sealed class Mixer
         {
             if (voice.Samples is not null || samples.Frames == 0) continue;
             if (++started <= 0) started = 1;
-            voice.Begin(started, samples, loudness, loop, kept);
+            voice.Begin(started, samples, 1 + samples.Varies * (2 * random.NextDouble() - 1), loudness, loop, kept);
             return started;
         }
         return 0;
@@ -135,60 +145,5 @@ public sealed class Mixer
         foreach (var voice in voices)
             if (voice.Id == id && voice.Samples is not null) return voice;
         return null;
-    }
-
-    private static float Approach(float level, float goal) =>
-        level < goal ? Math.Min(level + Rise, goal) : Math.Max(level - Fall, goal);
-
-    /// <summary>Leaves quiet sound as it is and bends what would be too loud, instead of cutting it.</summary>
-    private static float Limit(float sample)
-    {
-        const float Straight = 0.7f;
-        var size = Math.Abs(sample);
-        if (size <= Straight) return sample;
-        var over = (size - Straight) / (1 - Straight);
-        return MathF.CopySign(Straight + (1 - Straight) * over / (1 + over), sample);
-    }
-
-    private sealed class Voice
-    {
-        private float level;
-
-        public int Id { get; private set; }
-        public Samples? Samples { get; private set; }
-        public int At { get; private set; }
-        public float Loudness { get; set; }
-        public bool Loop { get; set; }
-
-        /// <summary>Somebody may still change or stop it.</summary>
-        public bool Kept { get; private set; }
-
-        public bool Ending { get; set; }
-
-        public void Begin(int id, Samples samples, float loudness, bool loop, bool kept)
-        {
-            (Id, Samples, Loudness, Loop, Kept) = (id, samples, loudness, loop, kept);
-            (At, level, Ending) = (0, 0, false);
-        }
-
-        public void AddTo(Span<float> output)
-        {
-            var data = Samples!.Data;
-            var (channels, frames, right) = (Samples.Channels, Samples.Frames, Samples.Channels - 1);
-            var goal = (Ending ? 0 : Loudness) / short.MaxValue;
-            for (var i = 0; i + 1 < output.Length; i += 2)
-            {
-                if (At >= frames)
-                {
-                    if (!Loop) break;
-                    At = 0;
-                }
-                if (level != goal) level = level < goal ? Math.Min(level + Rise / short.MaxValue, goal) : Math.Max(level - Fall / short.MaxValue, goal);
-                output[i] += data[At * channels] * level;
-                output[i + 1] += data[At * channels + right] * level;
-                At++;
-            }
-            if ((At >= frames && !Loop) || (Ending && level == 0)) Samples = null;
-        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
 /// <summary>Sound as the mixer plays it: <see cref="Mixer.Rate"/> frames a second, each of one sample or of a left and a right one.</summary>
-public sealed class Samples(short[] data, int channels)
+public class Samples(short[] data, int channels)
 {
     public short[] Data { get; } = data;
 
@@ -9,11 +9,26 @@ public sealed class Samples(short[] data, int channels)
 
     public int Frames => Data.Length / Channels;
 
+    /// <summary>Each time it is played it may be so much higher or lower, as a share of its pitch.</summary>
+    public float Varies { get; private init; }
+
+    /// <summary>In seconds.</summary>
+    internal virtual double Length => (double)Frames / Mixer.Rate;
+
+    /// <summary>What a voice plays from the start on.</summary>
+    internal virtual Samples Begin() => this;
+
+    /// <summary>Puts what comes next in the place of what was played; false at the end.</summary>
+    /// <param name="heard">False when nobody hears it.</param>
+    internal virtual bool GoOn(bool heard) => false;
+
     /// <summary>Rounds to 16 bits; what is too loud is cut off.</summary>
-    public static Samples From(ReadOnlySpan<float> data, int channels)
+    public static Samples From(ReadOnlySpan<float> data, int channels, float varies = 0)
     {
         var rounded = new short[data.Length];
-        for (var i = 0; i < data.Length; i++) rounded[i] = (short)Math.Clamp(MathF.Round(data[i] * short.MaxValue), short.MinValue, short.MaxValue);
-        return new Samples(rounded, channels);
+        for (var i = 0; i < data.Length; i++) rounded[i] = Round(data[i]);
+        return new Samples(rounded, channels) { Varies = varies };
     }
+
+    protected static short Round(float sample) => (short)Math.Clamp(MathF.Round(sample * short.MaxValue), short.MinValue, short.MaxValue);
 }

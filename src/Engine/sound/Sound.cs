@@ -10,7 +10,7 @@ public sealed class Sound
 
     private readonly Dictionary<string, SoundClip?> clips = [];
     private float volume = 1;
-    private bool muted;
+    private bool muted, paused, away;
 
     public Mixer Mixer { get; } = new();
 
@@ -43,7 +43,21 @@ public sealed class Sound
     public bool Paused
     {
         get => Mixer.Paused;
-        set => Mixer.Paused = value;
+        set
+        {
+            paused = value;
+            Mixer.Paused = paused || away;
+        }
+    }
+
+    /// <summary>True holds everything, too, until the player has the game before him again.</summary>
+    public bool Away
+    {
+        set
+        {
+            away = value;
+            Mixer.Paused = paused || away;
+        }
     }
 
     /// <summary>Told of every sound that starts, heard or not.</summary>

@@ -34,7 +34,7 @@ public sealed class SoundClip
         {
             var content = SoundContent.Open(Name, read());
             if (heard) samples = content.Render();
-            length = samples is null ? content.Length : (double)samples.Frames / Mixer.Rate;
+            length = samples?.Length ?? content.Length;
             ready = true;
         }
         catch (Exception damage)

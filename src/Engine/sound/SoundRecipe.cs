@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Sound made from a description: instruments, single notes, and melodies in sections that follow one another.
-/// All effects come out equally loud unless "level" says otherwise; what has sections is music, softer than they are.
+/// All effects come out equally loud unless "level" says otherwise. What has sections is music: its "level" must bring it below them.
 /// </summary>
 internal sealed class SoundRecipe : SoundContent
 {
@@ -14,14 +14,13 @@ internal sealed class SoundRecipe : SoundContent
 
     private static readonly Dictionary<string, string> NoParameters = [];
 
-    private readonly record struct Note(Instrument Instrument, double At, double Pitch, double Hold, float Level, float Pan);
-
     private readonly Dictionary<string, Instrument> instruments = [];
     private readonly List<Note> notes = [];
     private readonly Scale scale;
     private readonly double beat;
     private readonly float level;
     private readonly float room;
+    private readonly float varies;
     private readonly bool music;
 
     private SoundRecipe(ArtNode sound, ArtNode? shared)
@@ -31,6 +30,7 @@ internal sealed class SoundRecipe : SoundContent
         beat = 60 / sound.Number("tempo", 120);
         level = sound.Number("level", 1);
         room = sound.Number("room", 0);
+        varies = sound.Number("varies", 0);
         foreach (var instrument in (shared?.Children ?? []).Concat(sound.Children).Where(part => part.Kind == "Instrument"))
             instruments[instrument.Text("name", "")] = new Instrument(instrument);
         music = sound.Children.Any(part => part.Kind == "Section");
@@ -43,6 +43,7 @@ internal sealed class SoundRecipe : SoundContent
                 Read(part, 0);
         }
         if (notes.Count == 0) throw sound.Fault("has no notes");
+        notes = [.. notes.OrderBy(note => note.At)];
         Length = notes.Max(note => note.At + note.Instrument.Length(note.Hold)) + (room > 0 ? Room.Tail : 0);
     }
 
@@ -53,36 +54,21 @@ internal sealed class SoundRecipe : SoundContent
 
     public override Samples Render()
     {
-        var channels = room > 0 || notes.Exists(note => note.Pan != 0) ? 2 : 1;
-        var sides = new float[channels][];
-        for (var side = 0; side < channels; side++) sides[side] = new float[(int)(Length * Mixer.Rate) + 2];
-        // Melodies come back to the same notes again and again.
-        var played = new Dictionary<(Instrument, double, double), float[]>();
-        foreach (var note in notes)
-        {
-            var key = (note.Instrument, note.Pitch, note.Hold);
-            if (!played.TryGetValue(key, out var sound)) played[key] = sound = note.Instrument.Render(note.Pitch, note.Hold);
-            for (var side = 0; side < channels; side++)
-                Add(sound, sides[side].AsSpan((int)(note.At * Mixer.Rate)), note.Level * (channels == 1 ? 1 : 1 + (side == 0 ? -note.Pan : note.Pan)));
-        }
-        if (room > 0)
-            for (var side = 0; side < channels; side++) Room.AddTo(sides[side], room, wider: side * 23);
-        Loudness.Level(sides, level, music);
-        if (channels == 1) return Samples.From(sides[0], 1);
-        var both = new float[sides[0].Length * 2];
-        for (var i = 0; i < both.Length; i++) both[i] = sides[i & 1][i >> 1];
-        return Samples.From(both, 2);
+        if (music) return new Tune(notes, room, Length, level);
+        var frames = ((int)(Length * Mixer.Rate) / Ringing.Block + 1) * Ringing.Block;
+        float[][] sides = [new float[frames], new float[frames]];
+        new Performance(notes, room).Next(sides[0], sides[1]);
+        if (room == 0 && !notes.Exists(note => note.Pan != 0)) sides = [sides[0]];
+        Loudness.Level(sides, level);
+        var all = new float[frames * sides.Length];
+        for (var i = 0; i < all.Length; i++) all[i] = sides[i % sides.Length][i / sides.Length];
+        return Samples.From(all, sides.Length, varies);
     }
 
     private static ArtNode Root(string name, byte[] bytes)
     {
         using var stream = new MemoryStream(bytes, writable: false);
         return new ArtNode(XDocument.Load(stream, LoadOptions.SetLineInfo).Root!, name, NoParameters);
-    }
-
-    private static void Add(float[] sound, Span<float> output, float level)
-    {
-        for (var i = 0; i < sound.Length && i < output.Length; i++) output[i] += sound[i] * level;
     }
 
     /// <summary>Takes a note or a melody that begins at that time; returns when it ends.</summary>
@@ -106,17 +92,19 @@ internal sealed class SoundRecipe : SoundContent
 
     /// <summary>
     /// "notes" holds a scale's notes, chords ("1+3+5"), rests (".") and ties ("-"); bars ("|") are for the eye.
-    /// "rhythm" gives their beats ("1 1/2 1/2") and begins anew when it is through.
+    /// "rhythm" gives their beats ("1 1/2 1/2") and "accents" their loudness; both begin anew when they are through.
     /// </summary>
     private double ReadMelody(ArtNode line, double start, Note like)
     {
         var octave = (int)line.Number("octave", 4);
         var rhythm = ArtNode.Split(line.Text("rhythm", "1")).Select(text => Beats(line, text)).ToArray();
+        var accents = line.Numbers("accents", 1);
         var (at, next, chord) = (start, 0, 0);
         foreach (var text in line.Text("notes", "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries))
         {
             if (text == "|") continue;
-            var length = rhythm[next++ % rhythm.Length] * beat;
+            var (length, accent) = (rhythm[next % rhythm.Length] * beat, accents[next % accents.Length]);
+            next++;
             if (text == "-")
                 for (var i = notes.Count - chord; i < notes.Count; i++) notes[i] = notes[i] with { Hold = notes[i].Hold + length };
             else chord = 0;
@@ -124,7 +112,7 @@ internal sealed class SoundRecipe : SoundContent
                 foreach (var degree in text.Split('+'))
                 {
                     var pitch = scale.Pitch(degree, octave) ?? throw line.Fault($"\"{degree}\" is no note");
-                    notes.Add(like with { At = at, Pitch = pitch, Hold = length });
+                    notes.Add(like with { At = at, Pitch = pitch, Hold = length, Level = like.Level * accent });
                     chord++;
                 }
             at += length;

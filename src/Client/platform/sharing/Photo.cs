@@ -17,6 +17,8 @@ public sealed class Photo : Graphic
         }
     }
 
+    public override SKRect Area(Vector2 size) => SKRect.Create(size.X, size.Y);
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         if (Picture is not null) canvas.DrawImage(Picture, SKRect.Create(size.X, size.Y), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));

@@ -181,6 +181,7 @@ public class ToastMsg : GameBehaviour
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
+        if (toastQueue[0]["color"]?.str == "red") Stage.Sound.PlayOnce("error");
         moreSign.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
         if (toastQueue[0]["sign"] is not { } sign) return;
         // What has happened while the player was away matters more than a greeting.

@@ -60,6 +60,9 @@ public sealed class LandPictures
         return tiles.GetOrAdd(tile, at => new Lazy<int[]>(() => Paint(at % Across, at / Across))).Value;
     }
 
+    /// <summary>While nobody sees the map, they would only take room. Who comes back finds what is made of them.</summary>
+    public void Forget() => tiles.Clear();
+
     private int[] Paint(int column, int row)
     {
         using var picture = new SKBitmap(Format);

@@ -106,6 +106,8 @@ public sealed class WorldMap : Graphic, ISizeListener
         if (Gliding) Glide(seconds);
     }
 
+    public override SKRect Area(Vector2 size) => SKRect.Create(size.X, size.Y);
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var matrix = canvas.TotalMatrix;
@@ -129,6 +131,8 @@ public sealed class WorldMap : Graphic, ISizeListener
             if (places[at].Sign is not null) DrawSign(canvas, places[at], view, size);
         canvas.Restore();
     }
+
+    public override void OnDisabled() => shown?.Land.Forget();
 
     public override void OnDestroyed()
     {

@@ -1,0 +1,130 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>All steps of a picture in their order. It can tell where the picture differs from the one before it.</summary>
+/// <param name="compares">False for a picture that has none before it.</param>
+internal sealed class DrawPlan(bool compares)
+{
+    private DrawStep[] steps = new DrawStep[256], before = [];
+    private bool[] seen = [];
+    private int count, countBefore, last;
+    private SKRectI canvas;
+
+    /// <summary>Where it looks different.</summary>
+    public Places Changed { get; } = new();
+
+    public void Begin(int width, int height)
+    {
+        canvas = SKRectI.Create(width, height);
+        Changed.Clear();
+        if (compares) (steps, before, countBefore) = (before, steps, count);
+        (count, last) = (0, -1);
+        if (seen.Length < countBefore) seen = new bool[before.Length];
+        Array.Clear(seen);
+    }
+
+    /// <summary>To call when all steps are there: what is gone has changed, too.</summary>
+    public void End()
+    {
+        for (var at = 0; at < countBefore; at++)
+            if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Changed.Add(before[at].Bounds);
+    }
+
+    public void Show(Graphic graphic, in SKMatrix matrix) => Add(new(DrawKind.Show, graphic, matrix, graphic.Object.Size, graphic.Shade, graphic.Object.Version));
+
+    /// <summary>Returns the step, to be closed.</summary>
+    public int Open(Behaviour frame, in SKMatrix matrix)
+    {
+        Add(new(DrawKind.Open, frame, matrix, frame.Object.Size, null, frame.Object.Version));
+        return count - 1;
+    }
+
+    public void Close(int opened)
+    {
+        Append(steps[opened] with { Kind = DrawKind.Close });
+        steps[opened].End = count - 1;
+    }
+
+    public void Pale(float share) => Append(new(DrawKind.Pale, null, default, new Vector2(share), null, 0));
+
+    public void EndPale() => Append(new(DrawKind.EndPale, null, default, default, null, 0));
+
+    /// <summary>Draws all that reaches into a part of the picture.</summary>
+    public void Draw(SKCanvas to, SKRectI part)
+    {
+        for (var at = 0; at < count; at++)
+        {
+            ref readonly var step = ref steps[at];
+            switch (step.Kind)
+            {
+                case DrawKind.Show:
+                    if (!part.IntersectsWith(step.Bounds)) break;
+                    to.SetMatrix(step.Matrix);
+                    ((Graphic)step.By!).DrawShaded(to, step.Size);
+                    break;
+                case DrawKind.Open when !part.IntersectsWith(step.Bounds):
+                    at = step.End;
+                    break;
+                case DrawKind.Open:
+                    to.SetMatrix(step.Matrix);
+                    ((IFrame)step.By!).BeforeChildren(to, step.Size);
+                    break;
+                case DrawKind.Close:
+                    to.SetMatrix(step.Matrix);
+                    ((IFrame)step.By!).AfterChildren(to, step.Size);
+                    break;
+                case DrawKind.Pale:
+                    using (var pale = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * step.Size.X)) })
+                    {
+                        to.ResetMatrix();
+                        to.SaveLayer(pale);
+                    }
+                    break;
+                case DrawKind.EndPale:
+                    to.Restore();
+                    break;
+            }
+        }
+        to.ResetMatrix();
+    }
+
+    private void Add(DrawStep step)
+    {
+        var by = step.By!;
+        var at = by.DrawnAt;
+        if (compares) by.DrawnAt = count;
+        if (at < countBefore && before[at].By == by && before[at].Kind == step.Kind)
+        {
+            seen[at] = true;
+            // What others have overtaken lies above or below them now.
+            if (at > last && step.LooksLike(before[at]))
+            {
+                last = at;
+                step.Bounds = before[at].Bounds;
+                Append(step);
+                return;
+            }
+            Changed.Add(before[at].Bounds);
+        }
+        step.Bounds = BoundsOf(step);
+        Changed.Add(step.Bounds);
+        Append(step);
+    }
+
+    private void Append(in DrawStep step)
+    {
+        if (count == steps.Length) Array.Resize(ref steps, Math.Max(256, count * 2));
+        steps[count++] = step;
+    }
+
+    private SKRectI BoundsOf(in DrawStep step)
+    {
+        var area = step.By is Graphic graphic and not IFrame ? graphic.AreaIn(step.Size) : SKRect.Create(step.Size.X, step.Size.Y);
+        if (area.IsEmpty) return SKRectI.Empty;
+        var bounds = SKRect.Intersect(step.Matrix.MapRect(area), canvas);
+        // Soft edges reach half a pixel further.
+        return bounds.IsEmpty ? SKRectI.Empty : SKRectI.Intersect(SKRectI.Inflate(SKRectI.Ceiling(bounds, outwards: true), 1, 1), canvas);
+    }
+}

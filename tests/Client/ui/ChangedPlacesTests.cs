@@ -1,0 +1,63 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+/// <summary>The window draws only where something has changed. What it shows must be what a whole picture would show, however the player came to a screen and moves about it.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class ChangedPlacesTests : IDisposable
+{
+    /// <summary>Of 255. Where a place ends, the edge of a stretched picture may lie a hair to the side.</summary>
+    private const int Rounding = 16;
+
+    private readonly TestClient client = TestClient.InCity();
+    private readonly SKSurface kept = SKSurface.Create(Format), whole = SKSurface.Create(Format);
+
+    private static SKImageInfo Format => new(960, 640);
+
+    public void Dispose()
+    {
+        kept.Dispose();
+        whole.Dispose();
+        client.Dispose();
+    }
+
+    [Fact]
+    public void What_is_drawn_anew_is_all_that_has_changed()
+    {
+        var book = new LookBook(client);
+        var wrong = new List<string>();
+        foreach (var look in Looks.Themes.SelectMany(static theme => theme.All).Where(static (_, at) => at % 6 == 0))
+            book.Show(look, _ =>
+            {
+                for (var frame = 1; frame < 6; frame++)
+                {
+                    client.Stage.DrawChanges(kept.Canvas);
+                    client.Stage.Pointer.Move(new(frame * 160, frame * 71 % 640));
+                    book.Pass(1);
+                }
+                client.Stage.DrawChanges(kept.Canvas);
+                if (Difference() is { IsEmpty: false } place) wrong.Add($"{look}: {place}");
+            });
+        Assert.Empty(wrong);
+    }
+
+    /// <summary>The place that holds all pixels that differ by more than rounding.</summary>
+    private SKRectI Difference()
+    {
+        whole.Canvas.Clear(SKColors.Black);
+        client.Stage.Draw(whole.Canvas);
+        using var expected = whole.PeekPixels();
+        using var shown = kept.PeekPixels();
+        var wanted = expected.GetPixelSpan<byte>();
+        var got = shown.GetPixelSpan<byte>();
+        var place = SKRectI.Empty;
+        for (var at = 0; at < wanted.Length; at++)
+        {
+            if (Math.Abs(wanted[at] - got[at]) <= Rounding) continue;
+            var pixel = SKRectI.Create(at / 4 % Format.Width, at / 4 / Format.Width, 1, 1);
+            place = place.IsEmpty ? pixel : SKRectI.Union(place, pixel);
+        }
+        return place;
+    }
+}
