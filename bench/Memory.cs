@@ -21,13 +21,16 @@ static class Memory
             Console.Error.WriteLine("Name the folder of a player: dotnet run -c Release --project bench -- first-hour 60 --keep FOLDER makes one.");
             return 1;
         }
+        NativeMemory.Share();
         var game = new RunningGame(args[0]);
         game.Stage.Sound.Heard = true;
         using var speaker = new Timer(static mixer => Listen((Mixer)mixer), game.Stage.Sound.Mixer, 20, 20);
         game.FindServer();
+        game.Stage.Sprites.Improved = () => game.Stage.Post(game.Stage.Invalidate);
         using var surface = SKSurface.Create(new SKImageInfo(1280, 854));
         game.Until(() => game.Game is { u.sceneLoaded: true, itemCacheBuilt: true }, Draw);
         Look(5);
+        Collector.GiveBack();
         Tell("in the city");
 
         var ui = game.Game.u;
@@ -44,9 +47,13 @@ static class Memory
             Look(0.1);
         }
         Tell("all screens were open");
+        // As the window does when the player leaves it alone.
+        Collector.GiveBack();
+        Tell("a moment later");
         for (var minute = 1; minute <= (args.Length > 1 ? int.Parse(args[1]) : 1); minute++)
         {
             Look(60);
+            Collector.GiveBack();
             Tell($"{minute} min later");
         }
         Console.WriteLine($"More than a frame to open: {(slow.Count == 0 ? "none" : string.Join(", ", slow))}");
@@ -55,7 +62,7 @@ static class Memory
 
         void Draw()
         {
-            if (game.Stage.NeedsDrawing) game.Stage.Draw(surface.Canvas);
+            if (game.Stage.NeedsDrawing) game.Stage.DrawChanges(surface.Canvas);
         }
 
         void Look(double seconds)

@@ -76,21 +76,16 @@ public abstract class Graphic : Behaviour
     /// <summary>Draws it as light as its control is. One that fails is seen no more, and keeps nothing else from being drawn.</summary>
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
+        var before = Shade is { } shade ? canvas.SaveLayer(Area(size), shade) : -1;
         try
         {
-            if (Shade is not { } shade)
-            {
-                Draw(canvas, size);
-                return;
-            }
-            canvas.SaveLayer(Area(size), shade);
             Draw(canvas, size);
-            canvas.Restore();
         }
         catch (Exception exception)
         {
             SwitchOff(exception);
         }
+        if (before >= 0) canvas.RestoreToCount(before);
     }
 
     private void SwitchOff(Exception exception)

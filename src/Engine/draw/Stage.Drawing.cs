@@ -64,11 +64,11 @@ public sealed partial class Stage
         if (whole) plan.Changed.Add(SKRectI.Create(View.PixelWidth, View.PixelHeight));
         foreach (var place in plan.Changed.All)
         {
-            canvas.Save();
+            var before = canvas.Save();
             canvas.ClipRect(place);
             canvas.Clear(SKColors.Black);
             plan.Draw(canvas, place);
-            canvas.Restore();
+            canvas.RestoreToCount(before);
         }
         return plan.Changed.All;
     }

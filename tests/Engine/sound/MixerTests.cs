@@ -69,6 +69,21 @@ public class MixerTests
         Assert.Equal(1, mixer.Playing);
     }
 
+    /// <summary>Three waves of one pitch are a wave again: whatever else is heard was added by limiting them.</summary>
+    [Fact]
+    public void What_is_too_loud_is_turned_down_and_not_bent()
+    {
+        const double Turn = 2 * Math.PI * 440 / Mixer.Rate;
+        for (var i = 0; i < 3; i++) mixer.Start(Samples.From(Enumerable.Range(0, Mixer.Rate).Select(at => (float)(0.8 * Math.Sin(Turn * at))).ToArray(), 1), 1, loop: false);
+        Hear(0.1);
+        var heard = Hear(0.5);
+        double Share(Func<double, double> wave) => heard.Select((sample, at) => sample * wave(Turn * at)).Sum() * 2 / heard.Length;
+        var (sine, cosine) = (Share(Math.Sin), Share(Math.Cos));
+        var rest = heard.Select((sample, at) => Math.Pow(sample - sine * Math.Sin(Turn * at) - cosine * Math.Cos(Turn * at), 2)).Sum();
+        Assert.InRange(heard.Max(), 0.9f, 1);
+        Assert.InRange(Math.Sqrt(rest / heard.Sum(sample => sample * sample)), 0, 0.03);
+    }
+
     [Fact]
     public void The_same_effect_twice_in_a_moment_is_heard_once()
     {

@@ -36,6 +36,30 @@ public class SoundClipTests
         Assert.InRange(clip.Length, 3, 3.1);
     }
 
+    /// <summary>It is composed while it is heard, and not while it is muted.</summary>
+    [Fact]
+    public void Muted_music_comes_back_where_it_would_be()
+    {
+        var listener = new Listener();
+        var source = listener.Source(listener.Clip(Held("tempo='60' scale='A major'><Section><Melody instrument='flute' notes='1 8 1 8 1' rhythm='1'/></Section>")));
+        source.Play();
+        Assert.InRange(Listener.Pitch(listener.Hear(0.9)[9600..]), 438, 442);
+        source.Muted = true;
+        Assert.Equal(0, listener.Hear(1.5)[4800..].Max());
+        source.Muted = false;
+        Assert.InRange(Listener.Pitch(listener.Hear(1.4)[36000..]), 876, 884);
+    }
+
+    [Fact]
+    public void Sounds_that_vary_are_a_little_higher_or_lower_each_time()
+    {
+        var listener = new Listener();
+        var clip = listener.Clip(Held("varies='0.03' tempo='60' scale='A major'><Melody instrument='flute' notes='1' rhythm='1/2'/>"));
+        var pitches = Enumerable.Range(0, 8).Select(_ => Listener.Pitch(listener.Hear(clip)[4800..19200])).ToList();
+        Assert.All(pitches, pitch => Assert.InRange(pitch, 440 * 0.968, 440 * 1.032));
+        Assert.True(pitches.Max() - pitches.Min() > 2);
+    }
+
     [Theory]
     [InlineData("tone.ogg")]
     [InlineData("tone.mp3")]
