@@ -34,18 +34,7 @@ static class Memory
         Tell("in the city");
 
         var ui = game.Game.u;
-        var slow = new List<string>();
-        foreach (var (name, screen) in game.Stage.Screens.All.Where(static screen => screen.Value.Parent.Name == "popups"))
-        {
-            var watch = Stopwatch.StartNew();
-            lock (game.Stage.Gate) ui.setPopupUI(screen, "");
-            game.Stage.Advance(Clock.FrameLength);
-            Draw();
-            if (watch.Elapsed.TotalMilliseconds > Frame) slow.Add($"{name} {watch.ElapsedMilliseconds} ms");
-            Look(0.3);
-            lock (game.Stage.Gate) ui.unsetPopupUI();
-            Look(0.1);
-        }
+        OpenAll();
         Tell("all screens were open");
         // As the window does when the player leaves it alone.
         Collector.GiveBack();
@@ -56,9 +45,28 @@ static class Memory
             Collector.GiveBack();
             Tell($"{minute} min later");
         }
+        // The first time most of it compiles the program, which is done beforehand for players.
+        var slow = OpenAll();
         Console.WriteLine($"More than a frame to open: {(slow.Count == 0 ? "none" : string.Join(", ", slow))}");
         Environment.Exit(0);
         return 0;
+
+        List<string> OpenAll()
+        {
+            var slow = new List<string>();
+            foreach (var (name, screen) in game.Stage.Screens.All.Where(static screen => screen.Value.Parent.Name == "popups"))
+            {
+                var watch = Stopwatch.StartNew();
+                lock (game.Stage.Gate) ui.setPopupUI(screen, "");
+                game.Stage.Advance(Clock.FrameLength);
+                Draw();
+                if (watch.Elapsed.TotalMilliseconds > Frame) slow.Add($"{name} {watch.ElapsedMilliseconds} ms");
+                Look(0.3);
+                lock (game.Stage.Gate) ui.unsetPopupUI();
+                Look(0.1);
+            }
+            return slow;
+        }
 
         void Draw()
         {

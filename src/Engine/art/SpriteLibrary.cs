@@ -17,7 +17,7 @@ public sealed class SpriteLibrary
     private const float LargestPicture = 8192;
 
     /// <summary>In a window of the smallest size. A city with a popup over it takes half of it.</summary>
-    private const long UsualLimit = 24 << 20;
+    private const long UsualLimit = 20 << 20;
 
     private readonly ArtBook book;
     private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);

@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using SkiaSharp;
 
 namespace Quorvel.Engine;
 
@@ -11,7 +12,11 @@ public static class NativeMemory
     /// <summary>To be called at the start. Else each thread that paints has a heap of its own, and its free room serves no other.</summary>
     public static void Share() => Try(static () => mallopt(MostHeaps, 2));
 
-    public static void GiveBack() => Try(static () => malloc_trim(0));
+    public static void GiveBack()
+    {
+        SKGraphics.PurgeAllCaches();
+        Try(static () => malloc_trim(0));
+    }
 
     private static void Try(Func<int> call)
     {

@@ -56,12 +56,21 @@ public sealed class LandPictures
     /// <summary>The pixels of a tile, row by row.</summary>
     public int[] Get(int tile)
     {
+        if (!Seen) return Paint(tile % Across, tile / Across);
         if (tiles.Count > MostKept && !tiles.ContainsKey(tile)) tiles.Clear();
         return tiles.GetOrAdd(tile, at => new Lazy<int[]>(() => Paint(at % Across, at / Across))).Value;
     }
 
-    /// <summary>While nobody sees the map, they would only take room. Who comes back finds what is made of them.</summary>
-    public void Forget() => tiles.Clear();
+    /// <summary>While nobody sees the map, tiles would only take room: none are kept then. Who comes back finds what was made of them.</summary>
+    public bool Seen
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value) tiles.Clear();
+        }
+    } = true;
 
     private int[] Paint(int column, int row)
     {

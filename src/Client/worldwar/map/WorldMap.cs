@@ -132,13 +132,21 @@ public sealed class WorldMap : Graphic, ISizeListener
         canvas.Restore();
     }
 
-    public override void OnDisabled() => shown?.Land.Forget();
+    public override void OnEnabled() => See(true);
+
+    public override void OnDisabled() => See(false);
 
     public override void OnDestroyed()
     {
         shown?.Dispose();
         next?.Dispose();
         shown = next = null;
+    }
+
+    private void See(bool seen)
+    {
+        if (shown is not null) shown.Land.Seen = seen;
+        if (next is not null) next.Land.Seen = seen;
     }
 
     private float WantedWorld => Object.Width * Stage.View.Scale * 360 / Degrees;
