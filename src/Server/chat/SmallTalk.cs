@@ -12,7 +12,7 @@ internal sealed class SmallTalk : IDisposable
     private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
 
     /// <summary>Who comes where nobody has listened yet needn't wait long for a word.</summary>
-    private const long FirstPause = 2 * Minute;
+    private const long FirstPause = 30 * Second;
 
     /// <summary>So long they speak of what has happened.</summary>
     private const long Fresh = 12 * Hour;

@@ -13,15 +13,17 @@ internal sealed class FreeSide
 
     private readonly List<SceneObject> parts = [];
     private (SceneObject Thing, Vector2 Size, float Width, Vector2 At) known;
+    private bool settled;
 
-    /// <summary>The words or their thing are others since it was last asked, or stand elsewhere.</summary>
+    /// <summary>The words or their thing are others since it was last asked, or stand elsewhere. A screen that has just opened gets its texts a moment later: it is looked at twice.</summary>
     public bool HasMoved(SceneObject thing, Vector2 size)
     {
         var at = thing.ScreenPoint() / Step;
         var now = (thing, size, thing.Stage.View.Width, new Vector2(MathF.Round(at.X), MathF.Round(at.Y)));
-        if (known == now) return false;
-        known = now;
-        return true;
+        var isNew = known != now;
+        var again = isNew || !settled;
+        (known, settled) = (now, !isNew);
+        return again;
     }
 
     /// <param name="screen">What the words may hide parts of.</param>

@@ -92,6 +92,12 @@ public class WaitingHonorChest : MarkedWay
     public override bool calls => i.isHonorRewardsReady();
 }
 
+/// <summary>The council thanks for its daily tribute with gems. Newcomers have enough marks already.</summary>
+public class WaitingTribute : MarkedWay
+{
+    public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.checkCouncilRespectTime() && i.d.db.Long("playerInfo", "money", "curPoints") >= i.getCouncilRespectPrice();
+}
+
 /// <summary>Cities of the world that the player holds have things for his king.</summary>
 public class WaitingCityLoot : MarkedWay
 {
