@@ -98,6 +98,13 @@ public class WaitingTribute : MarkedWay
     public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.checkCouncilRespectTime() && i.d.db.Long("playerInfo", "money", "curPoints") >= i.getCouncilRespectPrice();
 }
 
+/// <summary>The player's brotherhood is at war, and counts on his battles.</summary>
+public class WaitingBrotherhoodWar : MarkedWay
+{
+    public override bool calls =>
+        u.isPlayerInBrotherhood() && i.getBrotherhoodWarStatus() == BroWarStatus.AtWar && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
+}
+
 /// <summary>Cities of the world that the player holds have things for his king.</summary>
 public class WaitingCityLoot : MarkedWay
 {
