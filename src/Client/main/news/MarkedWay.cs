@@ -101,8 +101,7 @@ public class WaitingTribute : MarkedWay
 /// <summary>The player's brotherhood is at war, and counts on his battles.</summary>
 public class WaitingBrotherhoodWar : MarkedWay
 {
-    public override bool calls =>
-        u.isPlayerInBrotherhood() && i.getBrotherhoodWarStatus() == BroWarStatus.AtWar && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
+    public override bool calls => i.isBrotherhoodInWar() && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
 }
 
 /// <summary>Cities of the world that the player holds have things for his king.</summary>

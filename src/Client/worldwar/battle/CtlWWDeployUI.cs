@@ -10,7 +10,7 @@ public partial class CtlWWDeployUI : GameBehaviour
 {
     private const float CountdownCycle = 0.2f;
 
-    /// <summary>The lengths of what lies above the city, of a row, and of what lies below the rows.</summary>
+    /// <summary>The lengths of what lies between the city and the rows, of a row, and of what lies below them.</summary>
     private const float Head = 28, Row = 52, Foot = 76;
 
     public string ucid = "";
@@ -112,7 +112,9 @@ public partial class CtlWWDeployUI : GameBehaviour
         defense.updateUI();
         palace.SpriteName = "palace" + Math.Max(1, star);
         var (room, rows) = (site.Parent.Size, unitRows.Count(row => i.isUnitTypeUnlocked(row.unitType)));
-        site.PlaceBox(0, Head, room.X, room.Y - Head - rows * Row - Foot, Anchor.Fill);
+        var height = room.Y - Head - rows * Row - Foot;
+        site.PlaceBox(0, 0, room.X, height, Anchor.Fill);
+        troopNotice.Object.PlaceBox(0, height + 2, room.X, Head - 4, Anchor.Bottom);
         palace.Object.Active = rows < unitRows.Count;
     }
 
