@@ -8,7 +8,10 @@ namespace Quorvel.Desktop;
 /// <summary>The program's one window: its place, its size in pixels and its picture.</summary>
 internal sealed unsafe class Window : IDisposable
 {
-    private const string PlaceKey = "Window";
+    private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
+
+    /// <summary>Its libraries stay in memory, once they were loaded. So an OpenGL that was too slow is tried again only after so many days.</summary>
+    private const int RefusedDays = 30;
 
     private readonly Picture picture;
     private WindowPlace place;
@@ -112,7 +115,8 @@ internal sealed unsafe class Window : IDisposable
 
     private Picture Open(bool openGl)
     {
-        if (openGl)
+        var today = DateTime.UtcNow.Subtract(DateTime.UnixEpoch).Days;
+        if (openGl && today - Preferences.GetNumber(RefusedKey, -RefusedDays) >= RefusedDays)
         {
             OpenGlPicture.Prepare();
             Handle = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
@@ -122,6 +126,7 @@ internal sealed unsafe class Window : IDisposable
                 if (OpenGlPicture.TryCreate(Handle, out reason) is { } drawn) return drawn;
                 SDL_DestroyWindow(Handle);
             }
+            Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, the processor draws: {reason}");
         }
         // Else the system takes the long way over the same slow OpenGL; a Mac has no other.
