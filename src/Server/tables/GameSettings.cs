@@ -51,14 +51,16 @@ public static class GameSettings
         return table;
     }
 
-    /// <summary>What a player may loot a day before it gets less, from what his own buildings bring.</summary>
+    /// <summary>What a player may loot a day before it gets less: about what his raids cost in soldiers.</summary>
     private static Row.Cell DailyLoot(int palace)
     {
         var row = BSONObject.obj;
-        var day = 100_000L * palace * palace * palace;
         foreach (var resource in resources)
-            row.With((resource + "Limit", 3 * day), (resource + "Supress", 6 * day), (resource + "SupressRatio", 60),
-                (resource + "Max", 12 * day), (resource + "MaxRatio", 20));
+        {
+            var limit = 300_000 + (resource == "money" ? 12_000L : 8_000L) * (palace * palace * palace - 1);
+            row.With((resource + "Limit", limit), (resource + "Supress", 2 * limit), (resource + "SupressRatio", 60),
+                (resource + "Max", 4 * limit), (resource + "MaxRatio", 20));
+        }
         return row;
     }
 
