@@ -100,6 +100,7 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Until(() => client.Game.itemCacheBuilt, 10);
+        lock (Database.gate) client.Game.d.db.Arm(4, 150);
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Advance(0.1);
         client.Click("battleEntranceUI/matchTile");

@@ -72,7 +72,7 @@ public class ReportScreenTests
         client.Advance(0.1);
         client.Click("battleUI/staminaHint");
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.Game.getStaminaToReward().ToString()), 10);
-        client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", 25);
+        client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
         client.UI.ctlBattleUI.updateStaminaUI();
         client.Advance(0.1);
         client.Click("battleUI/staminaReward");
@@ -97,6 +97,9 @@ public class ReportScreenTests
         var report = client.Game.getAllDefenseReports()[1];
         report["attackerPlayerInfo"].SetField("uuid", client.UI.ctlBattleUI.oppID);
         report.SetField("urid", "raid");
+        // The server knows of it, too.
+        var world = TestWorld.Server.World;
+        world.Do(() => world.Players.Find(client.Game.d.uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", client.UI.ctlBattleUI.oppID))))));
 
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
