@@ -19,7 +19,7 @@ internal sealed class SmallTalk : IDisposable
 
     private const string News = "news";
 
-    /// <summary>No group hears one of these lines again before so many others.</summary>
+    /// <summary>No group hears one of these lines again before so many others, or, of a smaller topic, before all of its own.</summary>
     private const int Remembered = 10;
 
     /// <param name="Remarks">The topic of what is said unasked, once in each pause.</param>
@@ -147,7 +147,7 @@ internal sealed class SmallTalk : IDisposable
         };
         if (people.Count > 1) people.Remove(group.LastSpeaker);
         var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel])];
-        var lines = topic.Except(group.Said).DefaultIfEmpty(topic.First()).ToList();
+        var lines = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains)).ToList();
         if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
         var key = lines[Random.Shared.Next(lines.Count)];
         group.LastSpeaker = speaker.Id;

@@ -52,6 +52,22 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
+    public void The_lines_of_a_small_topic_take_turns()
+    {
+        var lines = Lines("TalkHello").Select(static line => line["FR"].str).ToList();
+        List<string> Greetings() => [.. Heard("Nation").Select(static message => message["Content"].str).Where(lines.Contains)];
+        for (var said = 0; said <= lines.Count * 2; said++)
+        {
+            player.Say("Hello", "Nation", "FR");
+            Until(() => Heard("Nation").Count(static message => message["Content"].str == "Hello") > said);
+            server.Now += Minute;
+            Until(() => Greetings().Count > said);
+        }
+        Assert.All(Greetings().Zip(Greetings().Skip(lines.Count)), static pair => Assert.Equal(pair.First, pair.Second));
+        Assert.Equal(lines.Count, Greetings().Take(lines.Count).Distinct().Count());
+    }
+
+    [Fact]
     public void Nobody_speaks_for_who_plays_elsewhere_or_not_at_all()
     {
         var own = player.Game.d.uuid;
