@@ -12,6 +12,12 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     }
 }
 
+/// <summary>Around a window that darkens nothing: what shines there can't be pressed, so a press closes the window.</summary>
+public class PressBeside : GameBehaviour, IPointerClick
+{
+    public virtual void OnPointerClick(PointerEvent pointer) => Object.Parent.Get<Dialog>().Cancel?.PressByKey();
+}
+
 /// <summary>Opens a popup in the place of the one before.</summary>
 public class BtnSwitchPopupUI : GameBehaviour, IPointerDown
 {
