@@ -12,7 +12,7 @@ public partial class UIEngine
 
     private void tellVIPLv()
     {
-        if (!vipLvUpSignal || !canShowButtons || !mainUI.ActiveInScene || rewardUI.Active) return;
+        if (!vipLvUpSignal || !canShowButtons || !mainUI.ActiveInScene || tellsNews) return;
         vipLvUpSignal = false;
         vipLvUpUI.Active = true;
     }

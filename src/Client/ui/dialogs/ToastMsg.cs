@@ -37,10 +37,6 @@ public class ToastMsg : GameBehaviour
 
     private double passedAt = double.MinValue;
 
-    /// <summary>While the player reads the news, or sees what he has won, nothing new lies down on that: it is told afterwards.</summary>
-    private bool waits =>
-        u.announcementUI is { Active: true } || u.ENUpgradeNotice is { Active: true } || u.rewardUI is { Active: true } || u.oneRewardUI is { ActiveInScene: true } || u.tenRewardsUI is { ActiveInScene: true };
-
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
@@ -75,12 +71,12 @@ public class ToastMsg : GameBehaviour
 
     public override void OnFrame()
     {
-        if (toastQueue.Count > 0 && !isDelaying && !waits) TakeUp(toastQueue[0]);
+        if (toastQueue.Count > 0 && !isDelaying && !u.tellsNews) TakeUp(toastQueue[0]);
         if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
         if (!isToasting) return;
 
         toastCountdown--;
-        var last = toastQueue.Count == 1 || waits;
+        var last = toastQueue.Count == 1 || u.tellsNews;
         if (last && transitionCountdown <= 1) endToast();
         else if (toastCountdown > 1) return;
         else if (last) Fade();
@@ -153,7 +149,7 @@ public class ToastMsg : GameBehaviour
     /// <summary>A great moment goes before all that only informs; what it interrupts is shown after it.</summary>
     private void overtake(BSONObject moment)
     {
-        var (place, first) = (toastQueue.Count, isToasting && waits ? 1 : 0);
+        var (place, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);
         while (place > first && toastQueue[place - 1]["sign"] is null) place--;
         toastQueue.Insert(place, moment);
         if (place > 0) return;
