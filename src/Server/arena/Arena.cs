@@ -63,6 +63,7 @@ public sealed class Arena
         for (var shift = away / Shift; shift > 0; shift--)
         {
             var own = order.PlaceOf(player.Id);
+            if (own == 0) break;
             var stronger = Enumerable.Range(own + 1, Math.Min(Pursuers, order.Count - own)).Select(at => world.Players.Find(order[at]))
                 .Where(other => other is { IsComputer: true } && Troops.Value(other["units"]) > army).Take(Passing).ToList();
             if (stronger.Count == 0) break;

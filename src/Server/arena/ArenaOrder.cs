@@ -49,7 +49,12 @@ internal sealed class ArenaOrder
         store.Ask("SELECT id FROM arenaRows ORDER BY number LIMIT $0", static row => row.GetString(0), count) is { Count: > 0 } best ? best : [.. Lines.Take(count).Select(static line => line.Id)];
 
     /// <summary>The player's place, or 0.</summary>
-    public int PlaceOf(string id) => NumberOf(id) is { } number ? 1 + Lines.BinarySearch((number, id)) : 0;
+    public int PlaceOf(string id)
+    {
+        // An older world's list is taken over first.
+        var all = Lines;
+        return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
+    }
 
     /// <summary>Gives the player that place; who held it and all behind him move back.</summary>
     public void Put(string id, int place)

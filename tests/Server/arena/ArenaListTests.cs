@@ -92,6 +92,22 @@ public sealed class ArenaListTests : IDisposable
         Assert.Equal(place + 9, Offer()["arenaRank"].n);
     }
 
+    [Fact]
+    public void Who_stayed_away_finds_his_place_in_an_older_world()
+    {
+        while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
+        var place = Offer()["arenaRank"].n;
+        var order = Order;
+        server.World.Do(() =>
+        {
+            server.World.Store.Keep("arena", "", Row.Of(("order", Row.List(order))));
+            server.World.Store.Run("DELETE FROM arenaRows");
+        });
+        server.Restart();
+        Assert.Equal($"{place + 3}", Passed(Shift).Single()["rank"].str);
+        Assert.Equal(order.Count, Order.Count);
+    }
+
     private List<BSONObject> Passed(long away)
     {
         server.Now += away;
