@@ -135,7 +135,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
             buildName = u.getBuildingNameByType(buildType);
             buildingNameText.Value = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
             buildingNameText.Instead = brief ? buildLv.ToString() : null;
-            (upgradePanel.Width, workPanel.Width) = brief ? (ShortBar, ShortBar) : (Bar, LongBar);
+            upgradePanel.Width = brief ? ShortBar : Bar;
             namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }
         upgradePanel.Active = isUpgrading;
@@ -147,7 +147,10 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         var work = building.workText;
         workPanel.Active = work is not null;
         if (work is null) return;
-        u.showCountdown(workCountdownText, building.workLeft, isBrief ? null : work);
+        // What is done, and waits, has no time to show.
+        var isTime = isBrief && building.workLeft > 0;
+        workPanel.Width = isTime ? ShortBar : isBrief ? Bar : LongBar;
+        u.showCountdown(workCountdownText, building.workLeft, isTime ? null : work);
         workProcessImage.Fill = building.workProcess;
     }
 
