@@ -23,6 +23,8 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         wire = new Wire(port);
         server.Server.Addresses.Game = wire.Port;
         Found("Oak");
+        // No computer player raids him meanwhile.
+        server.World.Do(() => server.World.Store.Keep("raid", game.d.uuid, Row.Of(("next", long.MaxValue))));
     }
 
     void IDisposable.Dispose()
