@@ -8,11 +8,11 @@ internal sealed partial class WarMap
     private const int Neighbours = 8;
 
     /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
-    private const int AttacksOnIdle = 3, AttacksOnBusy = 120;
+    private const int AttacksOnIdle = 3, AttacksOnBusy = 25;
     private const long Idle = 3 * Minute;
 
     /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them.</summary>
-    private const int Enough = 2;
+    private const int Enough = 3;
 
     /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
