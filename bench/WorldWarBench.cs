@@ -26,6 +26,9 @@ public class WorldWarBench
         client.Advance(6);
         screen = client.UI.ctlWorldWarUI;
         screen.setNearbyPageVars();
+        // No answer will come that would end the wait.
+        client.UI.waiting = false;
+        client.Advance(2);
         for (var frame = 0; frame < 200; frame++) Glide();
     }
 
