@@ -252,22 +252,24 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
+    /// <summary>As in a frame, no heartbeat tells of half a deed.</summary>
     private void Give()
     {
-        game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
+        lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
         Count("gifts");
     }
 
     private void Borrow()
     {
         if (db.Int("units", "broArmy", "own") > 0 || db.Int("playerInfo", "maxPopulation") < 10) return;
-        game.borrowBroUnits("lightInfantry", 2, 2);
+        lock (Database.gate) game.borrowBroUnits("lightInfantry", 2, 2);
         Count("loans");
     }
 
     private void March()
     {
-        if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
+        lock (Database.gate)
+            if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
     }
 
     /// <summary>Everybody is back. What the way cost came with them.</summary>
