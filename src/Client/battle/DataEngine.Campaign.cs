@@ -28,6 +28,9 @@ public partial class DataEngine
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
 
+    /// <summary>Gems that end the pause: it counts twice.</summary>
+    public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
+
     /// <summary>Each second: ends the pause after the day's last battle.</summary>
     public virtual void checkAICD()
     {

@@ -9,7 +9,7 @@ public partial class DataEngine
     {
         var battles = player["rateBattles"];
         battles.Add(star < 1 ? "lose" : "win");
-        while (battles.Count > RatedBattles) battles.Remove(battles[0]);
+        while (battles.Count > RatedBattles) battles.RemoveElement(0);
     }
 
     /// <summary>In percent.</summary>

@@ -137,7 +137,7 @@ public partial class DataEngine
         return heap;
     }
 
-    /// <summary>First of all, so that nothing is paid twice. A chest that is being opened keeps opening.</summary>
+    /// <summary>First of all, so that nothing is paid twice. Only while no other is being opened: the places behind it change.</summary>
     private void takeChest(int chestID)
     {
         chests["slotData"].RemoveElement(chestID);

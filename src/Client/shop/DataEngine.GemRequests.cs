@@ -26,11 +26,10 @@ public partial class DataEngine
         offerGemUsage(getChestOpenPrice());
     }
 
-    /// <summary>The price counts the pause twice.</summary>
     public virtual void gemRequestClearCampaignCD()
     {
         gemUsageInfo = newGemUsage("clearCampaignCD", lng.getText("GemRequestGeneral"));
-        offerGemUsage(calcTimeToGem(2 * getAICampaignCountdown()));
+        offerGemUsage(getAICampaignPausePrice());
     }
 
     /// <summary>Offers as much stamina as is missing.</summary>

@@ -87,6 +87,16 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI/expeditionCover"));
 
+        // To end a pause costs what its tile says.
+        db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000);
+        client.Advance(0.1);
+        foreach (var tile in new[] { "campaign", "expedition" })
+        {
+            client.Click($"battleEntranceUI/{tile}ResetBtn");
+            Assert.Equal(client.Text($"battleEntranceUI/{tile}ResetPrice"), client.Text("gemUsageUI/price"));
+            client.Click("gemUsageUI/closeButton");
+        }
+
         // The next one, a day later, meets others.
         server.Now += 24 * 3_600_000;
         client.Until(() => !client.Shows("battleEntranceUI/expeditionCover"), 120);

@@ -23,7 +23,7 @@ public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
         Object.Allow(left <= 0);
         if (left <= 0) return;
         u.showCountdown(campaignCountdownText, left, u.getCampaignCountdown());
-        campaignResetPriceText.Value = u.getNumberText(2 * i.calcTimeToGem(left));
+        campaignResetPriceText.Value = u.getNumberText(i.getAICampaignPausePrice());
     }
 
     public virtual void OnPointerDown(PointerEvent pointer) => i.getCampaignMatch();
