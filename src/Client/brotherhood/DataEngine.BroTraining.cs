@@ -18,7 +18,7 @@ public partial class DataEngine
         foreach (var type in Names.Units) places += priced(type, "PopulationCost", getBroCurrentUnitPopulationByType(type));
         var room = getBroPopulationLeft();
         trainCostData.Set(
-            ("totalPopulationCost", places), ("totalPopulationCostStr", grouped(places) + "/" + grouped(Math.Max(0, room))), ("populationCheck", room - places >= 0));
+            ("totalPopulationCost", places), ("totalPopulationCostStr", grouped(places) + "/" + grouped(room)), ("populationCheck", room - places >= 0));
 
         long priced(string type, string name, long one)
         {

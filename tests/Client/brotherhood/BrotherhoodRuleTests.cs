@@ -98,6 +98,9 @@ public sealed class BrotherhoodRuleTests
         game.upgradeBroBarrack();
         game.upgradeBroBarrack();
         game.Holds("brotherhood.material=0 brotherhood.barrackLv=2 brotherhood.barrack.maxPopulation=400 brotherhood.units.lightInfantry.unitPhase=2 brotherhood.units.lightInfantry.atk=15 brotherhood.units.lightInfantry.price=26");
+        Own["barrack"].SetField("currentPopulation", 405);
+        game.getBroTrainCost(XSONObject.obj, cost);
+        Assert.Equal(("0/-5", false), (cost.Text("totalPopulationCostStr"), game.broTrain(cost)));
         Assert.Equal(["brotherhoodTrain", "brotherhoodUpgradeBuff", "brotherhoodBarrackUpgrade"], game.r.cmds);
         Assert.Equal("""{"resType":"money","resNeeded":12500,"timeSandNeeded":1250,"buffIndex":"1"}""", game.r.paramas[1].ToString());
     }

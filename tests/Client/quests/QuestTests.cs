@@ -46,14 +46,19 @@ public sealed class QuestTests : IDisposable
         }
     }
 
-    /// <summary>A package raises the palace by several levels at once.</summary>
-    [Fact]
-    public void Levels_that_are_passed_at_once_open_their_quests_too()
+    /// <summary>A package raises the palace by several levels at once, gems one after the other before anybody looks at the quests.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Levels_that_are_passed_at_once_open_their_quests_too(bool byPackage)
     {
         client.LoadCity();
         db["buildings"].SetField("palaceLv", 2);
         db["buildings"]["1"].SetField("lv", 2);
-        game.directUpgardePalaceToLv(5);
+        game.tk.checkTasks();
+        if (byPackage) game.directUpgardePalaceToLv(5);
+        else
+            for (var lv = 3; lv <= 5; lv++) client.UI.palaceObj.Get<Building>().doUpgrade();
         game.tk.checkTasks();
         string[] open = [.. db["Tasks"].keys.Where(key => db["Tasks"][key].Text("category") == "buildings" && db["Tasks"][key].Int("unlockLv") is >= 2 and <= 5)];
         Assert.Equal(28, open.Length);

@@ -42,6 +42,8 @@ public abstract partial class Building
         }
         i.sync.setBuilding();
         i.syncLocalDB();
+        // Gems may finish the next level before all quests are looked at.
+        i.tk?.openQuestsOf(counter("Lv"), lv);
         i.updateQuests();
     }
 
