@@ -88,6 +88,13 @@ public partial class DataEngine
         showInventoryAnew();
     }
 
+    /// <summary>The soldiers gain what the scroll gives, times its level.</summary>
+    public virtual void scrollAutoActivateByLv(string scrollType, string scrollIndex, int scrollLv)
+    {
+        var (scroll, soldiers) = (scrollTable(scrollType)[scrollIndex], soldiersOf(scrollType, scrollIndex));
+        foreach (var stat in Names.Stats) soldiers[stat].IncNumber((long)scroll[stat].GetNumber() * (scrollLv is >= 1 and <= 5 ? scrollLv : 1));
+    }
+
     public virtual void gemRequestFinishScrollActivate(string scrollType, string scrollIndex)
     {
         gemUsageInfo = newGemUsage("finishScrollActivate", lng.getText("GemRequestUpgrade"));
@@ -178,6 +185,11 @@ public partial class DataEngine
 
     private XSONObject scrollRecord(string scrollType, string scrollIndex) =>
         scrollType is "scroll" or "compoundScroll" ? d.db.At(NumberedIDs.Section(scrollType), scrollIndex ?? "") : null;
+
+    private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
+
+    private XSONObject soldiersOf(string scrollType, string scrollIndex) =>
+        d.db["units"][d.db["Units"][scrollTable(scrollType)[scrollIndex]["unlockUnit"].str]["unitType"].str];
 
     private void showInventoryAnew()
     {

@@ -38,16 +38,4 @@ public partial class DataEngine
         }
         xDebug.LogError("卷轴 " + scrollType + " index " + scrollIndex + " 数据转换完毕");
     }
-
-    /// <summary>The soldiers gain what the scroll gives, times its level.</summary>
-    public virtual void scrollAutoActivateByLv(string scrollType, string scrollIndex, int scrollLv)
-    {
-        var (scroll, soldiers) = (scrollTable(scrollType)[scrollIndex], soldiersOf(scrollType, scrollIndex));
-        foreach (var stat in Names.Stats) soldiers[stat].IncNumber((long)scroll[stat].GetNumber() * (scrollLv is >= 1 and <= 5 ? scrollLv : 1));
-    }
-
-    private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
-
-    private XSONObject soldiersOf(string scrollType, string scrollIndex) =>
-        d.db["units"][d.db["Units"][scrollTable(scrollType)[scrollIndex]["unlockUnit"].str]["unitType"].str];
 }
