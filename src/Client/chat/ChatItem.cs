@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A line of a chat: who said it, how long ago, and his words. Of members of the player's brotherhood it says their place there.</summary>
+/// <summary>
+/// A line of a chat: who said it, how long ago, and his words. Of members of the player's brotherhood it says their place there.
+/// What computer players say is read in the player's language everywhere.
+/// </summary>
 public abstract class ChatItem : GameBehaviour
 {
     /// <summary>Its place in the channel's list.</summary>
@@ -36,7 +39,8 @@ public abstract class ChatItem : GameBehaviour
         msgSenderTitle.Object.Active = isMember;
         if (isMember) msgSenderTitle.Value = u.getBroMemberTitle(sender);
         Get<Speech>().Show(sender == i.d.uuid, paid: false);
-        msgContent.Value = message["Content"]?.str ?? "";
+        var content = message["Content"]?.str ?? "";
+        msgContent.Value = KnownLines.In(i.preferLng, content) ?? content;
         u.showAge(msgTime, i.d.serverTime - (message["TS"]?.n ?? 0));
     }
 }

@@ -2,10 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated.
-/// What computer players say is read in the player's language everywhere.
-/// </summary>
+/// <summary>A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated, unless the player wants them as they are.</summary>
 public class CtlChatItem : ChatItem
 {
     // What is known of a line stands in its message: it comes up in another row with each new one.
@@ -19,8 +16,9 @@ public class CtlChatItem : ChatItem
     {
         shown = message;
         base.Show(message);
-        if (chat.activeChannel != "World") msgContent.Value = KnownLines.In(i.preferLng, msgContent.Value) ?? msgContent.Value;
-        else if (chat.showTranslated) showTranslation();
+        if (chat.activeChannel != "World") return;
+        if (chat.showTranslated) showTranslation();
+        else showOrigional();
     }
 
     public virtual void showOrigional() => msgContent.Value = shown["Content"]?.str ?? "";

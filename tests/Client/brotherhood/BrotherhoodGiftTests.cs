@@ -83,15 +83,21 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal(["say 'hi'", new string('x', 100)], game.a.msgSendQueue.Select(message => message["Content"].str));
         Assert.Equal(1, player.Int("dailyTask", "task11", "current"));
 
-        for (var line = 0; line < 60; line++) Hear(line);
+        for (var line = 0; line < 60; line++) Hear($"{line}");
         client.Advance(0.2);
         Assert.Equal((50, "59", "10"), (chat.messageItemList.Count(item => item.Object.Active), chat.messageItemList[0].msgContent.Value, chat.messageItemList[49].msgContent.Value));
         Assert.Equal(0, Garbage.Of(chat.OnFrame));
 
         // As many lines as before, but a new one.
-        Hear(60);
+        Hear("60");
         client.Advance(0.2);
         Assert.Equal("60", chat.messageItemList[0].msgContent.Value);
+
+        // Computer members speak their nation's language, and are read in the player's own, as in the world's chat.
+        game.preferLng = "DE";
+        Hear("みなさん、こんにちは！");
+        client.Advance(0.2);
+        Assert.Equal("Hallo zusammen!", chat.messageItemList[0].msgContent.Value);
 
         // Twenty at once are enough for a minute.
         for (var line = 0; line < 25; line++) Write();
@@ -111,9 +117,9 @@ public sealed class BrotherhoodGiftTests : IDisposable
             chat.sendMessage();
         }
 
-        void Hear(int line)
+        void Hear(string line)
         {
-            game.a.broMsgReceived.Add(Row.Of(("Content", line.ToString()), ("SenderID", "m2"), ("SenderName", "Old Miller"), ("TS", game.d.serverTime)));
+            game.a.broMsgReceived.Add(Row.Of(("Content", line), ("SenderID", "m2"), ("SenderName", "Old Miller"), ("TS", game.d.serverTime)));
             game.a.trimMsgList(game.a.broMsgReceived);
         }
     }
