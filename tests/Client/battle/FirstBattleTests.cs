@@ -95,6 +95,29 @@ public class FirstBattleTests
         Assert.True(client.Shows("battleUI"));
     }
 
+    /// <summary>Whoever has lost his whole army, or sent it away, keeps the day's battle and his revenge until he has soldiers again.</summary>
+    [Fact]
+    public void Without_soldiers_nothing_is_spent_on_a_battle()
+    {
+        using var client = TestClient.InCity();
+        var game = client.Game;
+        game.FightBattles();
+        client.Until(() => !client.UI.isMatchBattling() && game.r.cmds.Count == 0, 60);
+        foreach (var type in Names.Units) game.d.db["units"][type].SetField("own", 0);
+        var left = game.getAICampaignChanceLeft();
+        game.getCampaignMatch();
+        client.Advance(0.1);
+        client.Click("battleUI/normalAttackButton");
+        client.Advance(0.1);
+        Assert.Equal((left, true, true), (game.getAICampaignChanceLeft(), client.Shows("battleUI"), client.UI.canBattle));
+
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/defenseTab");
+        client.Click("messageUI/defenseReportList/revengeButton");
+        Assert.Equal((false, true), (client.UI.waiting, game.getAllDefenseReports()[1].Flag("canRevenge")));
+    }
+
     [Fact]
     public void After_the_stamina_chest_a_paid_search_shows_somebody_else()
     {

@@ -70,6 +70,9 @@ public class ReportScreenTests
         client.UI.ctlRewardUI.rewardSourece = "PVP";
         client.UI.setPopupUI(client.UI.battleUI, "");
         client.Advance(0.1);
+        client.Game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 7);
+        client.Advance(0.3);
+        Assert.StartsWith("7/", client.Text("battleUI/staminaInfo"));
         client.Click("battleUI/staminaHint");
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.Game.getStaminaToReward().ToString()), 10);
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
@@ -104,6 +107,7 @@ public class ReportScreenTests
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         client.Click("messageUI/defenseTab");
+        client.Until(() => !client.UI.isMatchBattling(), 30);
         client.Click("messageUI/defenseReportList/revengeButton");
         client.Until(() => client.Shows("battleUI"), 30);
         Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));

@@ -38,8 +38,14 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         revengeButton.Active = canRevenge = report.Flag("canRevenge");
     }
 
+    /// <summary>It is used up as soon as the opponent is on show: without an army at home it waits.</summary>
     public virtual void revengeRequest()
     {
+        if ((!i.hasFighters() ? "BattleNeedTroop" : u.isMatchBattling() ? "BattleNeedWait" : null) is { } reason)
+        {
+            u.toast(i.lng.getText(reason), "red");
+            return;
+        }
         i.r.getTargetMatch(Row.Of(("targetUUID", targetUUID), ("urid", urid), ("isRevenge", true)));
         u.waiting = true;
     }

@@ -11,6 +11,10 @@ public partial class CtlBattleUI
     [Scene] public Image tsAttackIcon, tsAttackCheck, tsMatchIcon, tsMatchCheck;
     [Scene] public Text tsAttackNr, tsMatchNr;
 
+    private long shownStamina;
+
+    private long stamina => i.d.db.Long("playerInfo", "pvpData", "currentStamina");
+
     public virtual void updateTSBattleInfo()
     {
         var look = kind.look;
@@ -30,6 +34,7 @@ public partial class CtlBattleUI
 
     public virtual void updateStaminaUI()
     {
+        shownStamina = stamina;
         u.showStamina(staminaInfo);
         staminaProcess.Fill = u.getStaminaPercent();
         staminaReward.Allow(i.isPvPRewardReady());
@@ -51,6 +56,7 @@ public partial class CtlBattleUI
     /// <summary>Without enough stamina the attack makes way for more of it.</summary>
     private void ShowStaminaPrice()
     {
+        if (stamina != shownStamina) updateStaminaUI();
         var enough = i.isAttackStaminaEnough();
         tsAttackIcon.Sprite = u.getResourceIcon("stamina");
         tsAttackNr.Value = u.getAttackStaminaText();

@@ -75,14 +75,9 @@ public partial class CtlBattleUI : LiveView
 
     public virtual void OnAttackPointerDown()
     {
-        if (!i.isOppCacheValid(mode, oppID))
+        if ((!i.isOppCacheValid(mode, oppID) ? "TimeoutRematch" : !i.hasFighters() ? "BattleNeedTroop" : i.isAttackUnderWay() ? "BattleNeedWait" : null) is { } reason)
         {
-            u.toast(i.lng.getText("TimeoutRematch"), "red");
-            return;
-        }
-        if (i.isAttackUnderWay())
-        {
-            u.toast(i.lng.getText("BattleNeedWait"), "red");
+            u.toast(i.lng.getText(reason), "red");
             return;
         }
         u.canBattle = false;
