@@ -95,6 +95,11 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((5, "5/5"), (screen.borrowData.Int("borrowAmount"), siege.borrowNr.Value));
 
+        // Slid back to nobody, nobody is borrowed.
+        siege.slider.Value = 0;
+        client.Click("broBorrowUI/borrowBtn");
+        Assert.Equal((true, 0), (client.Shows("broBorrowUI"), game.d.db.Int("units", "broArmy", "own")));
+
         CtlBroBorrowUnit Row(string type) => screen.units.Find(unit => unit.unitType == type);
     }
 

@@ -20,6 +20,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     [Scene] public Image populationCheckSign;
     [Scene] public List<CtlBroBorrowUnit> units;
     [Scene("broLoansUI")] public SceneObject historyUI;
+    [Scene] public SceneObject borrowBtn;
     [Scene] public ReasonSign borrowReason;
 
     public override void OnEnabled()
@@ -71,7 +72,9 @@ public class CtlBroBorrowUI : BrotherhoodView
         populationNumber.Value = u.getNumberText(borrowData.Int("borrowPopulation")) + "/" + maxPopulationStr;
         populationNumber.Color = fits ? Fits : TooMany;
         populationCheckSign.ShowMet(fits);
-        borrowReason.Say(borrowData.Text("unitType") != "" ? null : i.lng.getText(
+        var chosen = borrowData.Int("borrowAmount") > 0;
+        borrowBtn.Allow(chosen);
+        borrowReason.Say(chosen ? null : i.lng.getText(
             units.Exists(unit => unit.maxBorrowAmount > 0) ? "TrainWhom" : units.Exists(unit => unit.maxBroAmount > 0) ? "BorrowNoRoom" : "BorrowNobody"));
     }
 }

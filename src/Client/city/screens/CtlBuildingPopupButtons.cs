@@ -39,7 +39,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
         if (i.d?.db.At("buildings", u.activeBuildingID ?? "") is not { } building) return;
         buildingType = building.Text("type");
         updateButtons(own.GetValueOrDefault(buildingType, []));
-        if (buildingType == "Bank") buttonAlchemy.Allow(!building.Flag("printing"));
+        if (buildingType == "Bank") buttonAlchemy.Allow(!building.Flag("printing") && building.Int("lv") > 0);
     }
 
     public virtual void updateButtons(string[] list)
