@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 /// <summary>An attack in full: the victory, its loot, and what it cost both sides.</summary>
 public class CtlAttackReportUI : AttackReport
 {
-    /// <summary>From this barrack level on honor has no limit.</summary>
-    private const int UnlimitedHonor = 22;
+    /// <summary>No better barrack lets the player win more honor.</summary>
+    private const int BestBarrack = 22;
 
     [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar;
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
@@ -28,7 +28,7 @@ public class CtlAttackReportUI : AttackReport
 
     public override void OnEnabled()
     {
-        honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < UnlimitedHonor ? i.lng.getText("HonorLimitBy") : "";
+        honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < BestBarrack ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
         // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
         u.ctlNoticeUI?.finishNotice("n28");

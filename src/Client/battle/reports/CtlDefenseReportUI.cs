@@ -37,7 +37,7 @@ public class CtlDefenseReportUI : DefenseReport
 
         var bonus = report.Int("councilAtkBuff");
         councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
-        if (councilBuffPanel.Active) councilBuffNr.Value = bonus + "% " + i.lng.getText("CouncilWWBuff");
+        if (councilBuffPanel.Active) councilBuffNr.Value = bonus + "% " + i.lng.getText("CouncilWWBuff").TrimStart();
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
     }
