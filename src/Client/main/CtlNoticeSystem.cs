@@ -41,10 +41,18 @@ public class CtlNoticeSystem : GameBehaviour
         (ctlKingChestBtn.isChestReadyToOpen, ctlKingChestBtn.newChestAdded) = (isChestReadyToOpen, newChestAdded);
         taskNoticeObj.Active = newTaskDone;
         msgButtonNoticeObj.Active = newMsgReceieved || newAttackReport || newDefenseReport;
-        if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI)) newMsgReceieved = false;
+        if (IsSeen(newMsgReceieved, msgNoticeObj, msgUI))
+        {
+            newMsgReceieved = false;
+            u.ctlMessageUI.fillMessageList();
+        }
         if (IsSeen(newAttackReport, atkNoticeObj, attackReportUI)) newAttackReport = false;
         if (IsSeen(newDefenseReport, defNoticeObj, defReportUI)) newDefenseReport = false;
-        if (IsSeen(newInventoryAdded, inventoryNoticeObj, u.inventoryUI)) newInventoryAdded = false;
+        if (IsSeen(newInventoryAdded, inventoryNoticeObj, u.inventoryUI))
+        {
+            newInventoryAdded = false;
+            u.ctlInventoryUI.refreshInventory();
+        }
         if (u.initFinished) showBrotherhoodNews();
     }
 
@@ -66,6 +74,7 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>The quests have been looked at: nothing else takes their mark away.</summary>
     public virtual void taskChecked() => newTaskDone = false;
 
+    /// <summary>Whoever looks at the screen has no mark: what is new must stand in its list.</summary>
     private static bool IsSeen(bool news, SceneObject mark, SceneObject screen)
     {
         var seen = news && screen.ActiveInScene;

@@ -30,6 +30,21 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
+    /// <summary>Whoever reads his mail has no mark for it.</summary>
+    [Fact]
+    public void Mail_that_comes_while_the_list_is_open_stands_in_it()
+    {
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/mailTab");
+        client.Advance(0.1);
+        db["interact"]["messages"].Add(Prize("news", 10, game.d.serverTime));
+        client.UI.ctlNoticeSystem.newMsgReceieved = true;
+        client.Advance(0.1);
+        var first = client.UI.ctlMessageUI.messageItemList[0];
+        Assert.Equal((true, "news", false), (first.Object.Active, first.umid, client.UI.ctlNoticeSystem.newMsgReceieved));
+    }
+
     [Fact]
     public void What_is_long_out_of_date_is_gone_at_the_next_entry()
     {

@@ -153,6 +153,15 @@ public sealed class QuestTests : IDisposable
         game.finishTask("task3");
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/taskNoticeObj"));
+
+        // One that ends while the player looks at the list stands there.
+        client.UI.setPopupUI(client.UI.missionUI, "");
+        client.Advance(0.1);
+        game.finishTask("task5");
+        client.UI.ctlMissionUI.fillQuestList();
+        client.UI.unsetPopupUI();
+        client.Advance(0.1);
+        Assert.False(client.Shows("mainUI/taskNoticeObj"));
     }
 
     /// <summary>"Build a second camp" counts camps, not their levels.</summary>

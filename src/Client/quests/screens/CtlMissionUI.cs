@@ -83,6 +83,8 @@ public partial class CtlMissionUI : GameBehaviour
         }
         noQuests.Active = questArray.Count == 0;
         claimAllButton.Active = questArray.Count > 1 && i.isQuestFinished(questArray[1]);
+        // What ends while the player looks at the list calls him no more.
+        if (questPage.ActiveInScene) u.ctlNoticeSystem?.taskChecked();
     }
 
     public virtual void claimAll() => u.askRoom([("timeSand", i.tk.getClaimableTimeSand())], "ClaimAnyway", () =>
