@@ -100,8 +100,10 @@ public class CtlChatUI : WorldChatView
     /// <summary>Sends a line that costs gems. Without a link nothing is paid.</summary>
     public virtual void gemSend()
     {
+        // A new day may have begun: the next line is free then.
+        updateBtn();
         var cost = price;
-        if (activeChannel == Brotherhood || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group, paid: true)) return;
+        if (!costsGems || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group, paid: true)) return;
         i.incGem(-cost);
         i.analysisEvent(activeChannel == Nation ? "gemNationChat" : "gemWorldChat", "", "", -cost);
         incSend();

@@ -6,7 +6,7 @@ public partial class DataEngine
     /// <summary>An end that has long passed: what waits for it is done at its next look.</summary>
     private const int AtOnce = 100;
 
-    /// <param name="IsDue">There is still something to do: a work may have ended while the player thought about it.</param>
+    /// <param name="IsDue">There is still something to do: a work or a pause may have ended, or a store have filled, while the player thought about it.</param>
     /// <param name="Do">Gives what is paid for.</param>
     /// <param name="Tell">Then, marks it for upload and notes it.</param>
     private sealed record GemUse(Func<bool> IsDue, Action Do, Action Tell);
@@ -36,8 +36,8 @@ public partial class DataEngine
             else sync.setCompoundScroll(prepared("scrollIndex"));
             notePrice("finishScrollActivate");
         }),
-        ["clearCampaignCD"] = gives(() => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
-        ["clearExpeditionCD"] = gives(endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
+        ["clearCampaignCD"] = new(() => !isAICampaignAvaiable(), () => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
+        ["clearExpeditionCD"] = new(() => getExpeditionCountdown() > 0, endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
         ["openChest"] = new(() => chests.Flag("openingChest"), openChestAtOnce, () => notePrice("gemOpenChest", chests.Int("openingChestID").ToString())),
         ["buyStamina"] = gives(() => incStamina(gemUsageInfo.Int("add")), () =>
         {
@@ -45,7 +45,7 @@ public partial class DataEngine
             ctlBattleUI?.updateStaminaUI();
             notePrice("buyStamina");
         }),
-        ["refillResource"] = gives(() => incResource(prepared("resType"), gemUsageInfo.Long("resCount")), () => notePrice("gemRefillResource" + prepared("resType"))),
+        ["refillResource"] = new(() => resourceVacancy(prepared("resType")) > 0, () => incResource(prepared("resType"), gemUsageInfo.Long("resCount")), () => notePrice("gemRefillResource" + prepared("resType"))),
         ["buyScrollMaterial"] = gives(giveScrollMaterial, () => notePrice("buyScrollMaterial")),
         ["finishAdvantage"] = new(() => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
         ["randomAttr"] = gives(() => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),

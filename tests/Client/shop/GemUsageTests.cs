@@ -64,6 +64,22 @@ public sealed class GemUsageTests
         Assert.Empty(game.r.cmds);
     }
 
+    /// <summary>The pause passes, or the army comes home with its loot, while the question stands there.</summary>
+    [Theory]
+    [InlineData("clearCampaignCD")]
+    [InlineData("clearExpeditionCD")]
+    [InlineData("refillResource", "\"resType\":\"money\",\"resCount\":10,")]
+    public void What_came_by_itself_meanwhile_costs_nothing(string mode, string fields = "")
+    {
+        game.gemUsageUI.Active = true;
+        game.d.serverTime = 9_000_001;
+        game.d.db["playerInfo"]["money"].SetField("curPoints", 100);
+        game.d.db["playerInfo"].SetField("expedition", new XSONObject("""{"nextAvailable":9000000,"gemResetTimes":0}"""));
+        Prepare($"{{{fields}\"mode\":\"{mode}\",\"price\":5}}");
+        Assert.False(game.doGemUsage());
+        Assert.Equal((50, false), (game["playerInfo.gem"], game.gemUsageUI.Active));
+    }
+
     [Fact]
     public void Offers_begin_anew_and_open_only_when_there_is_something_to_pay_for()
     {
