@@ -22,9 +22,10 @@ public class CtlShieldShopUI : GameBehaviour
 
     public override void OnFrame()
     {
-        if (i.getShieldAvaiableCountdown() is var left && left / 1000 == second) return;
-        second = left / 1000;
+        var left = i.getShieldAvaiableCountdown();
         shieldCoverUI.Active = left > 0;
+        if (left / 1000 == second) return;
+        second = left / 1000;
         u.showCountdown(shieldCountdownText, left, u.getShieldAvaiableCountdown());
     }
 

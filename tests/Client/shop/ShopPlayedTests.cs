@@ -69,6 +69,13 @@ public sealed class ShopPlayedTests : PlayedGame
         player["timeSand"].Set(("maxPoints", 92_000), ("curPoints", 90_000));
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/shield");
+        // The pause after the last one ends under his eyes.
+        foreach (var left in new[] { 1500, 500, 0 })
+        {
+            db["battles"].SetField("shieldNextAvaiable", game.d.serverTime + left);
+            client.Stage.Screens.Find("shopEntranceUI/shieldShopUI").Get<CtlShieldShopUI>().OnFrame();
+            Assert.Equal(left > 0, client.Shows("shopEntranceUI/shieldCoverUI"));
+        }
         client.Click("shopEntranceUI/shield24");
         client.Click("confirmUI/okButton");
         client.Until(() => game.getShieldCountdown() > 23 * Hour, 30);

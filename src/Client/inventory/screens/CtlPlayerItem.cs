@@ -45,7 +45,7 @@ public class CtlPlayerItem : GameBehaviour
     public override void OnFrame()
     {
         var left = itemType == "unitBuff" ? Math.Max(0, i.d.db.Long("buff", itemID) - i.d.serverTime) : 0;
-        if (left / 1000 == second) return;
+        if (left > 0 && left / 1000 == second) return;
         second = left / 1000;
         if (left > 0) u.showCountdown(countdownText, left);
         else countdownText.Value = "";
