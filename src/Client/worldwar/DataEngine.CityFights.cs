@@ -7,21 +7,25 @@ public partial class DataEngine
     private void tellFight(string ucid, XSONObject before, XSONObject now)
     {
         if (before is null) return;
-        if (lastFight(now) is { } fight && fight.Long("validTimestamp") > lastFight(before).Long("validTimestamp"))
-        {
-            var won = fight.Int("stars") > 0;
-            var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
-            if (getCityDeployRank(cityData.At(ucid), now) > 0) news += "\n" + u.getCityDeployRank(cityData.At(ucid), now);
-            if (won) u.celebrate(news, "won1", "victory");
-            else u.toast(news, "red");
-        }
-        else if (hasOwnArmy(before) && !hasOwnArmy(now)) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+        var told = ownFights(before).LastOrDefault().Long("validTimestamp");
+        // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
+        var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told).GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
+        foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
+        if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now)) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+    }
+
+    private void tellEnd(string ucid, XSONObject city, bool won)
+    {
+        var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
+        if (getCityDeployRank(cityData.At(ucid), city) > 0) news += "\n" + u.getCityDeployRank(cityData.At(ucid), city);
+        if (won) u.celebrate(news, "won1", "victory");
+        else u.toast(news, "red");
     }
 
     /// <summary>An army of the player's waits there for its fight.</summary>
     internal bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
 
-    private XSONObject lastFight(XSONObject city) => city.At("battleHistory") is { Count: > 0 } fights ? fights.list.LastOrDefault(fight => isOwn(fight["attackerPlayerInfo"])) : null;
+    private IEnumerable<XSONObject> ownFights(XSONObject city) => city.At("battleHistory") is { Count: > 0 } fights ? fights.list.Where(fight => isOwn(fight["attackerPlayerInfo"])) : [];
 
     private bool isOwn(XSONObject face) => face.Text("username") == player.Text("username");
 }

@@ -94,6 +94,27 @@ public class CityMergeTests
         Assert.Equal(("bonn", true, 1), (held, screen.initDataReceieved, game.wwPlayerRankArray.Count));
     }
 
+    /// <summary>Away from the war, the game looks at the cities every few minutes only.</summary>
+    [Fact]
+    public void Each_army_that_has_fought_meanwhile_is_told_of()
+    {
+        game.d.db["playerInfo"].SetField("username", "Anna");
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        game.UI.Toasts.Clear();
+        // The first army beat a holder's soldiers, and fell to the garrison.
+        var rome = City().With(("battleHistory", new BSONObject("""
+            [{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},
+             {"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Ben"}},{"stars":1,"validTimestamp":7,"attackerPlayerInfo":{"username":"Anna"}}]
+            """)));
+        for (var look = 0; look < 2; look++)
+        {
+            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
+            Work();
+        }
+        Assert.Equal(["red CityFightLost", "green CityFightWon"], game.UI.Toasts);
+    }
+
     [Fact]
     public void Nations_are_at_war_while_one_holds_the_others_capital()
     {

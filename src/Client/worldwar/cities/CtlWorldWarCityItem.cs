@@ -59,7 +59,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
             fastTimer = 0;
         }
         if (!dyPointerUpdate) return;
-        updateDyPointer();
+        updateOnce();
         dyPointerUpdate = false;
     }
 
@@ -76,7 +76,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
 
     public virtual void updateDyPointer() => dynPointer = i.cityXSON.At(ucid);
 
-    /// <summary>What doesn't change as long as it shows the same city.</summary>
+    /// <summary>What doesn't change until the city has a new record.</summary>
     public virtual void updateOnce()
     {
         OnEnabled();

@@ -23,6 +23,11 @@ public partial class CtlWorldWarUI
 
     private XSONObject lists => i.d.db["citiesCache"];
 
+    /// <summary>The player has taken a city since his own were listed, or lost one.</summary>
+    private bool ownHaveChanged => activeMode == "occupied" && !ReferenceEquals(listed, lists["occupied"]);
+
+    private XSONObject listed;
+
     public virtual void setPage(int page) => fillCities(page);
 
     public virtual void setOccupiedPageVars() => setList("occupied", lists["occupied"]);
@@ -86,7 +91,7 @@ public partial class CtlWorldWarUI
 
     private void setList(string mode, XSONObject cities)
     {
-        activeMode = mode;
+        (activeMode, listed) = (mode, cities);
         totalCount = cities?.list.Count ?? 0;
         totalPages = (totalCount + numberPerPage - 1) / numberPerPage;
         currentPage = 1;

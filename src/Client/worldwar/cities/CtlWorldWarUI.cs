@@ -162,7 +162,8 @@ public partial class CtlWorldWarUI : GameBehaviour
     {
         refreshCities();
         dyPointerUpdate = false;
-        showOnMap();
+        if (ownHaveChanged) setOccupiedPageVars();
+        else showOnMap();
         explain("NationWarHelp1", ref helpNoticed1);
     }
 

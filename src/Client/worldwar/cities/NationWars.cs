@@ -11,6 +11,8 @@ public class CtlNationWarStatusUI : GameBehaviour
     /// <summary>How many are shown.</summary>
     public int oldCount;
 
+    private XSONObject shown;
+
     public override void OnEnabled()
     {
         oldCount = 0;
@@ -23,8 +25,9 @@ public class CtlNationWarStatusUI : GameBehaviour
         var wars = i.nationWarStatus;
         var count = wars?.keys.Count ?? 0;
         noNationWar.Active = count == 0;
-        if (count == oldCount) return;
-        oldCount = count;
+        // One enemy may have taken another's place.
+        if (count == oldCount && ReferenceEquals(wars, shown)) return;
+        (oldCount, shown) = (count, wars);
         for (var at = 0; at < statusItemList.Count; at++)
         {
             var row = statusItemList[at];
