@@ -20,7 +20,7 @@ public class CtlChangeLng : GameBehaviour
 
     public virtual void confirmChangeLng()
     {
-        if (choosenLng == "") return;
+        if (choosenLng == "" || choosenLng == i.d.db.Text("playerInfo", "preferLng")) return;
         i.d.db["playerInfo"].SetField("preferLng", choosenLng);
         i.d.writeToEncryptedFile("playerInfo");
         u.toast(i.lng.getText("LngChanged"), "green");
