@@ -19,9 +19,14 @@ public partial class UIEngine
         else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 
-    /// <summary>Opens what a building's next level takes and brings, as long as the player may have another building worked on.</summary>
+    /// <summary>Opens what a building's next level takes and brings, as long as the player may have another building worked on. One that grows already shows what ends that.</summary>
     public virtual void openUpgrade(string buildingID)
     {
+        if (building(buildingID).Flag("upgrading"))
+        {
+            chooseBuilding(buildingID);
+            return;
+        }
         if (i.getBuildingUpgradeQuota() < 1)
         {
             toast(text("UpgradeBuildingLimit").Replace("[1]", i.getBuildingMaxUpgrade().ToString()), "red");

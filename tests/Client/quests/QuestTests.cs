@@ -199,8 +199,13 @@ public sealed class QuestTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((true, "Palace"), (client.Shows("buildingUpgradeUI"), client.UI.getActiveBuildingType()));
         client.UI.unsetPopupUI();
-        game.bestBuilding("Palace").SetField("upgrading", true);
+        game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 60_000));
         Assert.Equal("", game.getAvaiableQuestsNotice());
+        // Nobody pays twice for a level that is being built.
+        client.UI.leadTo("task106");
+        client.Advance(0.1);
+        Assert.Equal((false, true), (client.Shows("buildingUpgradeUI"), client.Shows("buildingPopupButtons/buttonFinishNow")));
+        client.UI.unsetPopupButtons(true);
 
         db["units"]["lightInfantry"].Set(("own", 5), ("unitPhase", 1));
         Assert.Equal("task310", game.getAvaiableQuestsNotice());
