@@ -18,7 +18,7 @@ public partial class UIEngine
     private UpgradeTerms terms => new(i, active.Text("type"), active.Int("lv") + 1);
 
     public virtual string getActiveBuildingProduction() =>
-        perHourText(produced.ContainsKey(active.Text("type")) ? perHour(active) * (getActiveBuildingBoostStatus() ? 2 : 1) : 0);
+        perHourText(produced.ContainsKey(active.Text("type")) ? perHour(active) * (1 + (int)boost) : 0);
 
     public virtual float getActiveBuildingProductionProcess() => produced.ContainsKey(active.Text("type")) ? ofTop("auto") : 0;
 
@@ -60,6 +60,15 @@ public partial class UIEngine
         terms.civilization is not 0 and var civilization ? text("Civilization") + " " + getCivilizationNameByID(civilization.ToString()) : "0";
 
     public virtual bool getActiveBuildingUpgradeCivCheck() => terms.hasCivilization;
+
+    /// <summary>So many times as much comes on top while a boost works.</summary>
+    private float boost => active.Text("type") switch
+    {
+        "Palace" => i.bm.getTimesandDoubleBuff(),
+        "EvolutionLab" => i.bm.getCivResDoubleBuff(),
+        "Bank" => i.bm.getMoneyDoubleBuff(),
+        _ => i.bm.getMaterialDoubleBuff(),
+    };
 
     private long boostedUntil() => produced.TryGetValue(active.Text("type"), out var resource) ? i.d.db.Long("playerInfo", resource, "doubleUntil") : 0;
 

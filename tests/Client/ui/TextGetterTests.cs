@@ -84,9 +84,9 @@ public class TextGetterTests
     {
         var ui = Game("""
             {"buildings":{"buildingCount":3,"1":{"type":"Bank","lv":1,"upgrading":true,"upgradeUntil":1000000005000,"printing":true,"harvestTime":1000003600000},
-             "3":{"type":"Bank","lv":2,"upgrading":false}},
-             "Buildings":{"Bank":{"lv1":{"auto":10,"print":1000},"lv2":{"auto":20,"print":4000,"buildTime":10}}},
-             "playerInfo":{"money":{"curPoints":1234,"maxPoints":0,"doubleUntil":1000000000000}}}
+             "2":{"type":"Palace","lv":1},"3":{"type":"Bank","lv":2,"upgrading":false}},
+             "Buildings":{"Palace":{"lv1":{"auto":2}},"Bank":{"lv1":{"auto":10,"print":1000},"lv2":{"auto":20,"print":4000,"buildTime":10}}},
+             "playerInfo":{"money":{"curPoints":1234,"maxPoints":0,"doubleUntil":1000000000000},"timeSand":{"doubleUntil":1000000000000}}}
             """).u;
         Assert.Equal(("Lv. 1", "Lv. 2", 0.5f), (ui.getBuildingLvByBID("1"), ui.getBuildingUpgradeLvByBID("1"), ui.getBuildingUpgradeProcessByBID("1")));
         Assert.Equal(("0M : 10S", "-:-:-"), (ui.getBuildingUpgradeTimeByBID("1"), ui.getBuildingUpgradeTimeByBID("3")));
@@ -97,6 +97,9 @@ public class TextGetterTests
         ui.activeBuildingID = "1";
         Assert.Equal(("+1,200/Hour", 0.5f), (ui.getActiveBuildingProduction(), ui.getActiveBuildingProductionProcess()));
         Assert.Equal((false, true, "NotBoosting"), (ui.isActiveBuildingMaxLv(), ui.isActiveBuildingUpgrading(), ui.getActiveBuildingBoostLeft()));
+
+        ui.activeBuildingID = "2";
+        Assert.Equal(("+21,600/Hour", "+21,600/Hour"), (ui.getActiveBuildingProduction(), ui.getCurrentTimesandProduction()));
     }
 
     [Fact]
