@@ -18,6 +18,7 @@ public class ToastTests : IDisposable
     public void Messages_follow_one_another_and_only_the_last_one_fades()
     {
         client.UI.toast("one", "red");
+        client.UI.toast("one", "red");
         client.UI.toast("two", "green");
         client.UI.toast("three", "normal");
         client.UI.toast("three", "normal");

@@ -139,7 +139,7 @@ public class ToastMsg : GameBehaviour
             renewToast();
             return;
         }
-        for (var at = 1; at < toastQueue.Count; at++)
+        for (var at = isDelaying ? 1 : 0; at < toastQueue.Count; at++)
             if (toastQueue[at]["msg"].str == msg) return;
         if (request["sign"] is null) toastQueue.Add(request);
         else overtake(request);
