@@ -62,7 +62,7 @@ public class CtlArenaMatchUI : LiveView
         var (made, cheap) = i.getArenaAttacks();
         var left = cheap - made;
         chanceTitleText.Instead = left > 0 ? null : i.lng.getText("ArenaAttacksIn");
-        if (left > 0) chanceLeftText.Value = left.ToString();
+        if (left > 0) u.showCountdown(chanceLeftText, 0, left.ToString());
         else u.showCountdown(chanceLeftText, i.d.db["playerInfo"]["arena"].Long("nextReset") - i.d.serverTime);
         updateMatchInfo();
     }

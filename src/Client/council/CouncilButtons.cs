@@ -37,7 +37,8 @@ public class BtnCouncilOpenRespect : LiveView, IPointerDown
     public override void updateUI()
     {
         var isDue = i.checkCouncilRespectTime();
-        titleText.Value = isDue ? i.lng.getText("SCSalute") : u.getCouncilRespectCountdown();
+        if (isDue) u.showCountdown(titleText, 0, i.lng.getText("SCSalute"));
+        else u.showTributeCountdown(titleText);
         Object.Allow(isDue);
     }
 

@@ -32,7 +32,7 @@ public class CtlCouncilPayRespect : LiveView
         var (isDue, canPay) = (i.checkCouncilRespectTime(), i.held("money") >= price);
         wait.Active = !isDue;
         resChecksign.ShowMet(canPay);
-        if (!isDue) donationCountDown.Value = u.getCouncilRespectCountdown();
+        if (!isDue) u.showTributeCountdown(donationCountDown);
         donateBtn.Allow(isDue && canPay);
         if (isDue) donateReason.SayLack("money", price);
         else donateReason.Say(null);

@@ -26,7 +26,11 @@ public partial class UIEngine
     }
 
     /// <summary>Until the player can pay the council tribute again.</summary>
-    public virtual string getCouncilRespectCountdown() => getCountdownText(i.d.db.Long("playerInfo", "councilTributeUntil") - i.d.serverTime);
+    public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
+
+    internal void showTributeCountdown(Text label) => showCountdown(label, tributeLeft, getCouncilRespectCountdown());
+
+    private long tributeLeft => i.d.db.Long("playerInfo", "councilTributeUntil") - i.d.serverTime;
 
     public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
 

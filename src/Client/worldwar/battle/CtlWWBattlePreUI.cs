@@ -179,7 +179,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     private void showCountdown()
     {
         var now = i.d.serverTime;
-        if (now <= deployStart) u.showCountdown(deployButtonCountdownText, deployStart - now, u.getReadableCountdownText(deployStart - now));
+        if (now <= deployStart) u.showCountdown(deployButtonCountdownText, 0, u.getReadableCountdownText(deployStart - now));
         else if (now <= deployEnd) u.showCountdown(deployButtonCountdownText, deployEnd - now);
         else u.showCountdown(deployButtonCountdownText, 0, "--:--:--");
     }
