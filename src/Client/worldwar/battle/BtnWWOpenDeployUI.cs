@@ -20,6 +20,6 @@ public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
             ctlWWDeployUI.Object.Active = true;
         }
         else if (!i.checkCityDeployTS(ucid)) u.toast(i.lng.getText(i.isPresident() ? "DeployBroTSHint" : "DeployPlayerTSHint"), "red");
-        else if (!i.checkCityDeployTime(ucid, star)) u.toast(i.lng.getText("AttackTimeMissed"), "red");
+        else u.toast(i.lng.getText(i.checkCityDeployTime(ucid, star) ? "AllianceMemberOnly" : "AttackTimeMissed"), "red");
     }
 }
