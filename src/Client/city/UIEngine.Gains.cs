@@ -9,7 +9,7 @@ public partial class UIEngine
     private static readonly Dictionary<string, string> gainNames = new()
     {
         ["auto"] = "Production", ["print"] = "Alchemy", ["maxMoney"] = "MaxStorage", ["maxMaterial"] = "MaxStorage", ["maxTimeSand"] = "MaxStorage",
-        ["maxCivRes"] = "MaxStorage", ["maxPopulation"] = "Population", ["maxSpies"] = "Spies", ["maxAtkTimes"] = "AttacksADay",
+        ["maxCivRes"] = "MaxStorage", ["maxPopulation"] = "Population", ["maxSpies"] = "Spies", ["moreWorks"] = "Builders",
     };
 
     /// <summary>What the next level of the shown building raises.</summary>
@@ -23,7 +23,9 @@ public partial class UIEngine
             var more = next.Long(field) - now.Long(field);
             if (more <= 0 || gainName(field) is not { } name) continue;
             var times = field == "auto" ? hourly(active) : 1;
-            gains.Add(new Gain(name, getNumberText(now.Long(field) * times), "+" + getNumberText(more * times)));
+            // Every city has some builders, whatever its palace.
+            var before = field == "moreWorks" ? i.getBuildingMaxUpgrade() : now.Long(field) * times;
+            gains.Add(new Gain(name, getNumberText(before), "+" + getNumberText(more * times)));
         }
         return gains;
     }

@@ -107,6 +107,8 @@ public sealed class BuildingPopupTests : IDisposable
         var (now, next) = (Hourly("lv5"), Hourly("lv6"));
         Assert.Contains(new Gain("Production", client.UI.getNumberText(now), "+" + client.UI.getNumberText(next - now)), gains);
         Assert.Contains(new Gain("Bank", "3", "+1"), gains);
+        // Attacks take stamina, whatever the palace.
+        Assert.DoesNotContain(gains, gain => gain.Name.Contains("ttack"));
         Assert.DoesNotContain(gains, gain => gain.Name == "Barrack");
         Assert.Equal(gains.Count, client.Find("buildingUpgradeUI/gains").Children.Count(row => row.Active));
 
