@@ -7,7 +7,6 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     private const int MostGrowth = 6;
-    private const int PrintTime = 4 * Hour * 1000;
 
     /// <summary>A building's colour, and the levels at which it gets its next look.</summary>
     private static readonly Dictionary<string, (string Sprite, string Color, int[] From)> looks = new()
@@ -79,11 +78,13 @@ public partial class UIEngine
 
     public virtual string getBuildingUpgradeNoticeByType(string buildingType) => text(buildingType + "Upgrade");
 
+    /// <summary>Share of its work that is done. At the first level the king saves no time.</summary>
     public virtual float getBuildingUpgradeProcessByBID(string buildingID)
     {
         var record = building(buildingID);
-        var time = levelOf(record, 1).Long("buildTime") * 1000;
-        return !record.Flag("upgrading") || time == 0 ? 1 : 1 - (float)(record.Long("upgradeUntil") - i.d.serverTime) / time;
+        if (!record.Flag("upgrading")) return 1;
+        var seconds = record.Int("lv") == 0 ? levelOf(record, 1).Long("buildTime") : new UpgradeTerms(i, record.Text("type"), record.Int("lv") + 1).seconds;
+        return Math.Max(0, 1 - share(record.Long("upgradeUntil") - i.d.serverTime, seconds * 1000));
     }
 
     public virtual string getBankPrintTimeLeft(string buildingID) => getBankPrintTimeLeft(building(buildingID));
@@ -99,7 +100,7 @@ public partial class UIEngine
     public virtual float getBankPrintProcess(XSONObject bank)
     {
         var left = printTimeLeft(bank);
-        return left < 0 ? 1 : 1 - (float)left / PrintTime;
+        return left < 0 ? 1 : Math.Max(0, 1 - share(left, Bank.PrintTime(i)));
     }
 
     public virtual bool isBankPrinting(string buildingID) => building(buildingID).Flag("printing");

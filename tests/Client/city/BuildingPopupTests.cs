@@ -131,13 +131,18 @@ public sealed class BuildingPopupTests : IDisposable
     public void Bars_of_shortened_work_begin_empty()
     {
         var (game, ui) = (client.Game, client.UI);
-        game.d.db["playerInfo"]["policyBuff"].Set(("evolveTimeBuff", 25), ("spyMarchTimeBuff", 25));
+        game.d.db["playerInfo"]["policyBuff"].Set(("evolveTimeBuff", 25), ("spyMarchTimeBuff", 25), ("alchemyTimeBuff", 25), ("resourceBuildingTimeBuff", 25));
         var house = ui.spyHouse;
         game.d.db["buildings"]["9"].Set(("marching", true), ("marchUntil", game.d.serverTime + house.getMarchSeconds() * 1000));
         var terms = new CivilizationTerms(game, 7);
         game.d.db["civilizations"]["civilization7"].Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + terms.seconds * 1000));
         Assert.True(house.getMarchSeconds() < 4 * 60 * 60 && terms.seconds < game.d.db["Civilizations"]["civilization7"].Int("time"));
         Assert.Equal((0f, 0f), (ui.getSpyMarchPercent(), ui.getCivilizationProcessByID("7")));
+
+        var bank = game.d.db["buildings"].keys.First(id => ui.getBuildingNameByBID(id) == ui.getBuildingNameByType("Bank"));
+        var work = new UpgradeTerms(game, "Bank", ui.getBuildingLvNumberByBID(bank) + 1).seconds;
+        game.d.db["buildings"][bank].Set(("printing", true), ("harvestTime", game.d.serverTime + 3 * 3_600_000), ("upgrading", true), ("upgradeUntil", game.d.serverTime + work * 1000));
+        Assert.Equal((0f, 0f), (ui.getBankPrintProcess(bank), ui.getBuildingUpgradeProcessByBID(bank)));
     }
 
     [Fact]

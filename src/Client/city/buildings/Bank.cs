@@ -9,6 +9,9 @@ public class Bank : Building
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
+    /// <summary>Milliseconds that a print takes, with what the king saves.</summary>
+    internal static long PrintTime(DataEngine i) => Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000;
+
     // Not all banks pay in the same frame.
     public override void OnStarted() => timer = Stage.Random.NextSingle() * 3;
 
@@ -32,7 +35,7 @@ public class Bank : Building
         var lv = record.Int("lv");
         if (record.Flag("printing") || lv < 1) return false;
         record.Set(
-            ("printing", true), ("harvestTime", i.d.serverTime + Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000),
+            ("printing", true), ("harvestTime", i.d.serverTime + PrintTime(i)),
             ("harvestMoney", Round.ToLong(levelRow(lv).Long("print") * (1 + i.bm.getAlchemyBroBuff()))));
         i.setDailyTaskNumber("task18", 1);
         i.syncLocalDB();
