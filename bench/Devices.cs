@@ -8,7 +8,7 @@ static class Devices
 {
     public static int Run(string[] args)
     {
-        using var player = new TwoDevices { AllowsManualSync = !args.Contains("unmarked") };
+        using var player = new TwoDevices { AllowsManualSync = !args.Contains("unmarked"), DiskFills = args.Contains("disk"), ClockJumps = args.Contains("clock") };
         var clock = Stopwatch.StartNew();
         player.Play(args.Length > 0 ? int.Parse(args[0]) : 100, minutes: 1);
         Console.WriteLine($"{player.Sessions} sessions in {clock.Elapsed.TotalSeconds:0} s: {string.Join(", ", player.Deeds.Select(deed => $"{deed.Value} {deed.Key}"))}");

@@ -22,7 +22,7 @@ static class FullHouse
     private const double BetweenBeats = 33, BetweenDeeds = 60;
 
     private static readonly TimeSpan start = TimeSpan.FromSeconds(30);
-    private static readonly ConcurrentBag<(string What, double Time)> replies = [];
+    private static readonly ConcurrentQueue<(string What, double Time)> replies = [];
     private static volatile bool measures, ended;
     private static int failed;
 
@@ -37,7 +37,7 @@ static class FullHouse
         using var server = Start(folder, out var port);
         try
         {
-            return Measure(server, [.. Population.Ids(Playing).Select(id => new Guest(port, id, File.ReadAllText(secret)))], time);
+            return Measure(server, folder, [.. Population.Ids(Playing).Select(id => new Guest(port, id, File.ReadAllText(secret)))], time);
         }
         finally
         {
@@ -92,12 +92,13 @@ static class FullHouse
         return started;
     }
 
-    private static int Measure(Process server, Guest[] guests, TimeSpan time)
+    private static int Measure(Process server, string folder, Guest[] guests, TimeSpan time)
     {
         var playing = guests.Select(static guest => Task.Run(guest.Play)).ToArray();
         Thread.Sleep(start);
         Console.WriteLine($"{Accounts} accounts, {Playing} players, {Cores} cores");
-        var most = 0L;
+        Console.WriteLine("        memory  cores busy  world's file and its log  95 % of the replies within");
+        var (most, all) = (0L, new List<(string What, double Time)>());
         for (var since = Stopwatch.StartNew(); since.Elapsed < time;)
         {
             server.Refresh();
@@ -110,10 +111,14 @@ static class FullHouse
             measures = false;
             server.Refresh();
             most = Math.Max(most, server.WorkingSet64);
-            Console.WriteLine($"{since.Elapsed.TotalMinutes:0} min: {server.WorkingSet64 >> 20} MB, {(server.TotalProcessorTime - worked) / begun.Elapsed:0.00} cores busy");
+            var sizes = new[] { "world.db", "world.db-wal" }.Select(file => new FileInfo(Path.Combine(folder, file)).Length >> 20).ToArray();
+            List<(string What, double Time)> lately = [];
+            while (replies.TryDequeue(out var reply)) lately.Add(reply);
+            all.AddRange(lately);
+            Console.WriteLine($"{since.Elapsed.TotalMinutes,3:0} min {server.WorkingSet64 >> 20,4} MB {(server.TotalProcessorTime - worked) / begun.Elapsed,11:0.00} {sizes[0],13} + {sizes[1],3} MB        {Within(lately, 95),6:0.0} ms: "
+                + string.Join(", ", lately.GroupBy(static reply => reply.What[7..]).OrderBy(static kind => kind.Key).Select(static kind => $"{kind.Key} {Within(kind, 95):0}")));
         }
         ended = true;
-        var all = replies.ToArray();
         foreach (var kind in all.GroupBy(static reply => reply.What).OrderBy(static kind => kind.Key)) Tell(kind.Key, kind);
         var late = Tell("all", all);
         if (failed > 0) Console.WriteLine($"{failed} requests failed");
@@ -122,10 +127,15 @@ static class FullHouse
 
     private static double Tell(string what, IEnumerable<(string What, double Time)> some)
     {
-        var times = some.Select(static reply => reply.Time).Order().ToArray();
-        var late = times[times.Length * 95 / 100];
-        Console.WriteLine($"{what,-20} {times.Length,7} replies   median {times[times.Length / 2],6:0.0} ms   95 % within {late,6:0.0}   99 % within {times[times.Length * 99 / 100],6:0.0}   longest {times[^1],6:0.0}");
+        var late = Within(some, 95);
+        Console.WriteLine($"{what,-20} {some.Count(),7} replies   median {Within(some, 50),6:0.0} ms   95 % within {late,6:0.0}   99 % within {Within(some, 99),6:0.0}   longest {Within(some, 100),6:0.0}");
         return late;
+    }
+
+    private static double Within(IEnumerable<(string What, double Time)> some, int percent)
+    {
+        var times = some.Select(static reply => reply.Time).Order().ToArray();
+        return times[(times.Length - 1) * percent / 100];
     }
 
     /// <summary>Plays as the game's link does: numbered commands, a connection for each.</summary>
@@ -197,7 +207,7 @@ static class FullHouse
                 await stream.ReadExactlyAsync(head);
                 var body = new byte[BinaryPrimitives.ReadInt32BigEndian(head)];
                 await stream.ReadExactlyAsync(body);
-                if (measures) replies.Add((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
+                if (measures) replies.Enqueue((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
                 var reply = Frame.Open(Frame.Split(body).Secret, device.Key);
                 if (reply["request"]?.str == "failed" && Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {reply["failReason"].str}");
                 return reply;

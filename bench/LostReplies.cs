@@ -53,7 +53,7 @@ static class LostReplies
             Allow(server, guest, rival);
             link.Remote.normalBattle(new BSONObject($$"""{"mode":"normal","defenderID":"{{rival}}"}"""));
             link.Finish();
-            var reports = server.World.Do(() => server.World.Players.Find(guest.Uuid)["battles"]["attackReports"].list.Select(report => report["urid"].str).ToList());
+            var reports = server.World.Do(() => server.World.Store.Find("reports", guest.Uuid)["attackReports"].keys.ToList());
             fought += reports.Count - 1 - reports.IndexOf(last);
             last = reports[^1];
         }

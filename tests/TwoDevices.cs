@@ -10,6 +10,7 @@ namespace Quorvel.Tests;
 /// </summary>
 public sealed class TwoDevices : IDisposable
 {
+    private const long Hour = 3_600_000, Month = 30 * 24 * Hour;
     private const int MailGems = 10, HiddenGems = 7;
 
     /// <summary>Given to the brotherhood at once, and what that counts there.</summary>
@@ -26,6 +27,12 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Off, no deed marks or saves what it changes: all must come by itself.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
+    /// <summary>In each session the server's disk is full for a while, and nothing is kept there.</summary>
+    public bool DiskFills { get; init; }
+
+    /// <summary>The clock of the server's machine runs a month ahead for a while, or back.</summary>
+    public bool ClockJumps { get; init; }
+
     /// <summary>All gems that the account ever had, claimed or waiting in its mail.</summary>
     private long gems;
 
@@ -39,6 +46,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>The states through which the last session went before its end, and that end.</summary>
     private readonly List<State> moments = [];
     private long end;
+    private bool isAhead;
     private int last;
 
     /// <summary>What was lost or doubled, and in which session.</summary>
@@ -90,6 +98,8 @@ public sealed class TwoDevices : IDisposable
             using (var player = new Newcomer(client))
                 for (var step = 0; step < 3; step++)
                 {
+                    if (ClockJumps) JumpClock();
+                    if (DiskFills && step == Sessions % 3) PlayOnFullDisk(minutes / 3);
                     player.Play(minutes / 3);
                     // A full city may have had no room for his last wish.
                     client.UI.cancelPlacing();
@@ -156,6 +166,25 @@ public sealed class TwoDevices : IDisposable
         CountPrizes();
     }
 
+    /// <summary>Whatever the device does then, it tells when there is room again.</summary>
+    private void PlayOnFullDisk(double minutes)
+    {
+        server.DiskIsFull = true;
+        using (var player = new Newcomer(client) { Fights = false }) player.Play(minutes);
+        server.DiskIsFull = false;
+        Count("full disks");
+    }
+
+    private void JumpClock()
+    {
+        if (random.Next(3) > 0) return;
+        // Letters are thrown away after two days.
+        ReadMail(isThorough: true);
+        server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
+        Beat();
+        Count("jumps of the clock");
+    }
+
     private void PassFrames()
     {
         Remember();
@@ -196,7 +225,11 @@ public sealed class TwoDevices : IDisposable
         client.Until(() => game.getUBID() != "", 60);
         // It takes all that a newcomer has, and he has a city to build.
         db["playerInfo"]["material"].SetField("curPoints", material);
-        server.World.Do(() => Brotherhood["units"]["lightInfantry"].SetField("own", lendable));
+        server.World.Do(() =>
+        {
+            Brotherhood["units"]["lightInfantry"].SetField("own", lendable);
+            server.World.Store.Keep("brotherhoods", game.getUBID(), Brotherhood);
+        });
     }
 
     private BSONObject Brotherhood => server.World.Store.Find("brotherhoods", game.getUBID());
@@ -205,8 +238,10 @@ public sealed class TwoDevices : IDisposable
     private void Write() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
-        player["battles"].SetField("protectUntil", server.Now.Value + 30 * 86_400_000L);
+        player["battles"].SetField("protectUntil", server.World.Now + 3 * Month);
         player["playerInfo"].SetField("treasureNext", 0);
+        player.Keep("battles");
+        player.Keep("playerInfo");
         player.Send(new BSONObject($$$"""{"msgType":"Gift","title":"a","content":"b","rewards":{"gem":{{{MailGems}}}}}"""));
         player.Send(new BSONObject($$$"""{"hide":1,"rewards":{"gem":{{{HiddenGems}}}}}"""));
         gems += MailGems + HiddenGems;
@@ -235,13 +270,13 @@ public sealed class TwoDevices : IDisposable
     }
 
     /// <summary>Claims some of the mail, and throws away some that is claimed.</summary>
-    private void ReadMail()
+    private void ReadMail(bool isThorough = false)
     {
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         CountPrizes();
         foreach (var row in client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active).ToList())
-            if (random.Next(2) == 0 && game.getMessageByIndex(row.index) is { } message && message.HasField("rewards") && !message.Flag("rewardClaimed"))
+            if ((isThorough || random.Next(2) == 0) && game.getMessageByIndex(row.index) is { } message && message.HasField("rewards") && !message.Flag("rewardClaimed"))
             {
                 row.claimRewards();
                 row.claimRewards();

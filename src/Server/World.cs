@@ -1,5 +1,7 @@
 using System.Collections.Concurrent;
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
+using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
@@ -14,6 +16,7 @@ public sealed class World : IDisposable
     private readonly Lock reading = new();
     private readonly Func<long> clock;
     private readonly Copies copies;
+    private readonly Checkpoints checkpoints;
     private long ahead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private readonly ConcurrentQueue<Action> waiting = [];
@@ -44,9 +47,10 @@ public sealed class World : IDisposable
         clock = settings.Clock;
         ReadyCities = settings.ReadyCities;
         Store = store;
+        checkpoints = new Checkpoints(this);
         Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.IsNew));
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        if (settings.MakesCopies) copies = new Copies(this, settings.Folder);
+        if (settings.MakesCopies) copies = new Copies(store, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
         MaskKey = Do(KeptMaskKey);
@@ -137,11 +141,13 @@ public sealed class World : IDisposable
                 var result = work();
                 if (Store.HasChanges && Now - noted > ClockNoted) NoteClock();
                 Store.Commit();
+                checkpoints.ComeWhenDue();
                 return result;
             }
-            catch
+            catch (Exception failure)
             {
                 Store.Rollback();
+                checkpoints.ComeWhenDue(isFull: failure is SqliteException { SqliteErrorCode: SQLITE_FULL or SQLITE_IOERR });
                 throw;
             }
             finally
@@ -219,10 +225,8 @@ public sealed class World : IDisposable
     public void Dispose()
     {
         SmallTalk.Dispose();
-        lock (turn)
-        {
-            copies?.End();
-            Store.Dispose();
-        }
+        copies?.End();
+        checkpoints.End();
+        lock (turn) Store.Dispose();
     }
 }

@@ -46,6 +46,9 @@ public sealed class TestServer : IDisposable
     public string Folder => chosen ?? folder.Path;
     public int Port => Server.Addresses.Game;
 
+    /// <summary>The world's file can't grow any more.</summary>
+    public bool DiskIsFull { set => World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}")); }
+
     /// <summary>Ends the server and starts it again in the same place.</summary>
     public void Restart() => Restart(static () => { });
 

@@ -37,7 +37,7 @@ internal sealed class BattleServices(World world)
         if (!player.HasTimeToFight()) throw Refusal.To(player, "battles faster than anybody could order them");
 
         report ??= Battlefield.Fight(world, player, Defender(request, other), mode, id, request.Body);
-        player.File("attackReports", report);
+        player.File(report);
         reply.AddField("battleFinale", report);
         var battles = player["battles"];
         if (report["stars"].n > 0) battles.SetField("wonCount", battles["wonCount"].n + 1);

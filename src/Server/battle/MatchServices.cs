@@ -82,7 +82,7 @@ internal sealed class MatchServices(World world)
         world.Offers.Note(player, mode, target.Id);
         if (avenges) return;
         cause.SetField("canRevenge", false);
-        player.KeepReports();
+        player.KeepAttacked(cause);
     }
 
     private bool IsFree(string other, Player player) =>

@@ -110,7 +110,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private void Want(Brotherhood brotherhood, Player player, string id)
     {
         if (brotherhood.Tree["wantedList"].list.Any(item => item["urid"].str == id)) return;
-        if (player["battles"]["defenseReports"].list.FirstOrDefault(known => known["urid"].str == id) is not { } report) return;
+        if (player.Attacked(id) is not { } report) return;
         var attacker = report["attackerPlayerInfo"];
         brotherhood.Note("wantedList", Row.Of(
             ("urid", id), ("attackerName", report["attackerName"]?.str ?? ""), ("defenderName", player.Name),

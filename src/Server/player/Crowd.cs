@@ -91,8 +91,7 @@ internal static class Crowd
             ("palaceLv", palace), ("militaryReduce", 0),
             ("money", Purse(palace, random)), ("material", Purse(palace, random, 0.5)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
-            ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0),
-            ("defenseReports", BSONObject.arr), ("attackReports", BSONObject.arr)));
+            ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0)));
         player.Replace("units", Troops.Make(barrack, (long)places));
         player.Replace("interact", Row.Of(("ubid", "")));
         return player;

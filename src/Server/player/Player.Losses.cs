@@ -14,19 +14,7 @@ public sealed partial class Player
     /// <summary>The kinds of battles that cost the attacked something, by the modes of their reports.</summary>
     private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
 
-    /// <summary>The report of an attack on the player, or null.</summary>
-    internal BSONObject Attacked(string id) =>
-        this["battles"]["defenseReports"].list.Concat(Waiting("reports", TreeNode.Type.ARRAY).list).FirstOrDefault(report => report["urid"]?.str == id);
-
-    /// <summary>After a change in one that was found so.</summary>
-    internal void KeepReports()
-    {
-        Keep("battles");
-        Keep(Mail);
-    }
-
-    private IEnumerable<BSONObject> Unbooked =>
-        this["battles"]["defenseReports"].list.Where(static report => !report["handled"].b).Concat(Waiting("reports", TreeNode.Type.ARRAY).list);
+    private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked);
 
     /// <summary>These parts of the record have just come from a device.</summary>
     internal void LoseAgain(Func<string, bool> isTold)
@@ -38,15 +26,13 @@ public sealed partial class Player
     /// <summary>For a log-in, whose record has all losses off: its device names these reports from the beginning, and tells the player of those that are new to him.</summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {
-        var battles = this["battles"].Copy();
-        var reports = battles["defenseReports"];
-        foreach (var report in Waiting("reports", TreeNode.Type.ARRAY).list) reports.Add(report.Copy());
-        foreach (var report in reports.list.Where(static report => !report["handled"].b))
+        var (attacks, defences) = (Told(Attacks), Told(Defences));
+        foreach (var report in defences.list.Where(static report => !report["handled"].b))
         {
             report.Set(("handled", true), ("isNews", true));
             keys.SetField(report["urid"].str, world.Now);
         }
-        return battles;
+        return this["battles"].Copy().With((Attacks, attacks), (Defences, defences));
     }
 
     /// <summary>How many soldiers of that type the player has lost unknown to his device.</summary>

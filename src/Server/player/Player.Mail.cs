@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     private const string Mail = "mail";
-    private const int MostReports = 30;
+    private const long OldestLetter = 86_400_000;
 
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
@@ -24,35 +24,15 @@ public sealed partial class Player
     /// <summary>Tells of an attack on the player; his device takes the losses off as well. Of many attacks the newest are told, with the losses of all.</summary>
     public void Report(BSONObject defence)
     {
-        defence.SetField("handled", false);
         Lose(defence, static _ => true);
-        var waiting = Waiting("reports", TreeNode.Type.ARRAY);
-        if (waiting.Count >= MostReports && waiting[0]["mode"]?.str == waiting[1]["mode"]?.str)
+        var waiting = Filed(Defences, static stage => stage == Stage.Waits).ToList();
+        if (waiting.Count >= MostReports && (Attacked(waiting[0]), Attacked(waiting[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
         {
-            Join(waiting[0], waiting[1]);
-            waiting.RemoveElement(0);
+            Join(earlier, later);
+            KeepAttacked(later);
+            Unfile(Defences, waiting[0]);
         }
-        waiting.Add(defence);
-        Keep(Mail);
-    }
-
-    /// <summary>Keeps a report for other devices that log in, among the newest "attackReports" or "defenseReports" and those that no device has booked.</summary>
-    internal void File(string kind, BSONObject report)
-    {
-        var (newest, known) = (BSONObject.arr, this["battles"][kind].list);
-        for (var at = 0; at < known.Count; at++)
-            if (at > known.Count - MostReports || !known[at]["handled"].b) newest.Add(known[at]);
-        newest.Add(report);
-        this["battles"].SetField(kind, newest);
-        Keep("battles");
-    }
-
-    /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
-    internal void FileSpies(BSONObject report)
-    {
-        if (report["urid"] is not { IsString: true, str: var id } || report["mode"]?.str != "spyMarch" || this["battles"]["attackReports"].list.Any(known => known["urid"].str == id)) return;
-        report.SetField("handled", true);
-        File("attackReports", report);
+        File(Defences, defence, Stage.Waits);
     }
 
     /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any.</summary>
@@ -77,29 +57,11 @@ public sealed partial class Player
             }
         var mailbox = this["interact"]["messages"];
         if (mailbox.list.Any(isSettled)) KeepMailbox(mailbox.list.Where(message => !isSettled(message)));
-        foreach (var report in this["battles"]["attackReports"].list.Concat(this["battles"]["defenseReports"].list))
-        {
-            if (report["handled"].b || !keys.HasField(report["urid"].str)) continue;
-            report.SetField("handled", true);
-            Keep("battles");
-        }
-        // These a log-in has brought.
-        var unsent = Waiting("reports", TreeNode.Type.ARRAY);
-        for (var at = unsent.Count - 1; at >= 0; at--)
-        {
-            var report = unsent[at];
-            if (!keys.HasField(report["urid"].str)) continue;
-            unsent.RemoveElement(at);
-            Keep(Mail);
-            report.SetField("handled", true);
-            File("defenseReports", report);
-        }
+        foreach (var kind in new[] { Attacks, Defences })
+            foreach (var id in Filed(kind, static stage => stage < Stage.IsBooked).Where(keys.HasField).ToList()) Mark(kind, id, Stage.IsBooked);
 
         bool isSettled(BSONObject message) => keys.HasField(message["umid"].str);
     }
-
-    /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
-    internal bool HasOpenBattles => this["battles"]["attackReports"].list.Any(report => !report["handled"].b);
 
     /// <summary>A field for the next reply's "playerUpdate".</summary>
     public void Tell(string field, BSONObject value)
@@ -152,18 +114,11 @@ public sealed partial class Player
     internal BSONObject TellReports(bool again, bool isTrusted)
     {
         var told = BSONObject.arr;
-        var sent = again ? this["battles"]["defenseReports"].list.Where(static report => !report["handled"].b).ToList() : [];
-        foreach (var report in Take("reports", TreeNode.Type.ARRAY).list)
+        foreach (var id in Filed(Defences, stage => stage == Stage.Waits || again && stage == Stage.IsTold).ToList())
         {
-            sent.Add(report);
-            File("defenseReports", report);
+            told.Add(Attacked(id).Copy().Set(("handled", false)));
+            Mark(Defences, id, isTrusted ? Stage.IsBooked : Stage.IsTold);
         }
-        foreach (var report in sent)
-        {
-            told.Add(report.Copy());
-            report.SetField("handled", isTrusted);
-        }
-        if (sent.Count > 0) Keep("battles");
         return told;
     }
 
@@ -190,11 +145,20 @@ public sealed partial class Player
     internal BSONObject Messages()
     {
         var messages = BSONObject.arr;
-        foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list) messages.Add(message);
+        foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
+        {
+            // Devices throw old letters away: one that waited for its reader leaves him a day.
+            if (message["timeStamp"].n < world.Now - OldestLetter)
+            {
+                message.SetField("timeStamp", world.Now - OldestLetter);
+                Keep(Mail);
+            }
+            messages.Add(message);
+        }
         return messages;
     }
 
-    /// <summary>Takes out what goes only once: "reports" or "news".</summary>
+    /// <summary>Takes out what goes only once.</summary>
     internal BSONObject Take(string kind, TreeNode.Type type)
     {
         var taken = Waiting(kind, type);

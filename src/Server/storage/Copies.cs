@@ -1,7 +1,5 @@
 using Microsoft.Data.Sqlite;
-using Quorvel.Client;
 using Quorvel.Engine;
-using SQLitePCL;
 using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
@@ -12,18 +10,20 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Copies
 {
-    private const int PagesAtOnce = 256;
+    private const string Unfinished = ".unfinished";
+    private const int PagesAtOnce = 1000;
     private static readonly TimeSpan Age = TimeSpan.FromDays(1);
 
-    private readonly World world;
-    private readonly string folder;
-    private sqlite3_backup running;
+    private readonly Store store;
+    private readonly string database, key;
+    private Task running = Task.CompletedTask;
+    private volatile bool ended;
     private DateTime last;
 
-    public Copies(World world, string folder)
+    public Copies(Store store, string folder)
     {
-        (this.world, this.folder) = (world, folder);
-        last = File.GetLastWriteTimeUtc(CopyOf(Path.Combine(folder, World.Database)));
+        (this.store, database, key) = (store, Path.Combine(folder, World.Database), Path.Combine(folder, World.Key));
+        last = File.GetLastWriteTimeUtc(CopyOf(database));
     }
 
     /// <summary>Puts a lost file's copy in its place. Without one, nothing is begun anew beside what is left.</summary>
@@ -32,7 +32,8 @@ internal sealed class Copies
         var copy = CopyOf(file);
         if (!File.Exists(copy)) throw new FileNotFoundException($"{file} is missing, and there is no copy of it. Put it back, or move the whole folder away to begin a new world.");
         Log.Error($"{file} was missing. Its copy of {File.GetLastWriteTimeUtc(copy):u} took its place.");
-        SafeFile.Write(file, File.ReadAllBytes(copy));
+        File.Copy(copy, file + Unfinished, overwrite: true);
+        Finish(file);
     }
 
     public void MakeWhenDue()
@@ -40,52 +41,70 @@ internal sealed class Copies
         // A copy of tomorrow was made by a clock that ran ahead.
         if (DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < Age) return;
         last = DateTime.UtcNow;
-        Task.Run(Make);
+        running = Task.Run(Make);
     }
 
     /// <summary>The world's file is about to be closed.</summary>
     public void End()
     {
-        running?.Dispose();
-        running = null;
+        ended = true;
+        running.Wait();
     }
 
     private static string CopyOf(string file) => Path.Combine(Path.GetDirectoryName(file)!, "copies", Path.GetFileName(file));
 
     private async Task Make()
     {
-        var copy = CopyOf(Path.Combine(folder, World.Database));
-        var unfinished = copy + ".unfinished";
+        var copy = CopyOf(database);
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            File.Delete(unfinished);
-            var key = Path.Combine(folder, World.Key);
             SafeFile.Write(CopyOf(key), SafeFile.Read(key));
-            using (var target = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = unfinished, Pooling = false }.ToString()))
+            // Players need room, too.
+            if (new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace / 2 < new FileInfo(database).Length) throw new IOException("It would take more than half of the disk's free room");
+            try
             {
-                target.Open();
-                world.Do(() => running = world.Store.CopyTo(target));
-                try
-                {
-                    // A few pages each turn: others wait a moment at most.
-                    while (world.Do(() => running is null ? SQLITE_ABORT : sqlite3_backup_step(running, PagesAtOnce)) is not SQLITE_DONE and var state)
-                    {
-                        if (state == SQLITE_ABORT) return;
-                        if (state != SQLITE_OK) throw new IOException($"The world's file can't be copied ({state}).");
-                        await Task.Delay(5);
-                    }
-                }
-                finally
-                {
-                    world.Do(End);
-                }
+                if (await Copy(copy + Unfinished)) Finish(copy);
             }
-            SafeFile.Replace(unfinished, copy);
+            finally
+            {
+                File.Delete(copy + Unfinished);
+            }
         }
         catch (Exception failure)
         {
             Log.Error("The world's daily copy can't be made", failure);
         }
+    }
+
+    /// <summary>The world as it is now, while it goes on. Half of the time is left to those who wait for the disk.</summary>
+    /// <returns>False when the world has ended before.</returns>
+    private async Task<bool> Copy(string path)
+    {
+        File.Delete(path);
+        using var target = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        target.Open();
+        Store.Run(target, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF");
+        using var written = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
+        using var source = store.Beside();
+        Store.Run(source, "BEGIN; SELECT count(*) FROM sqlite_schema");
+        using var copying = sqlite3_backup_init(target.Handle, "main", source.Handle, "main");
+        while (!ended)
+        {
+            var begun = Environment.TickCount64;
+            var state = sqlite3_backup_step(copying, PagesAtOnce);
+            if (state == SQLITE_DONE) return true;
+            SqliteException.ThrowExceptionForRC(state, target.Handle);
+            RandomAccess.FlushToDisk(written);
+            await Task.Delay((int)(Environment.TickCount64 - begun));
+        }
+        return false;
+    }
+
+    /// <summary>Puts the unfinished file in the place of the one that it's to be, once it is on the disk.</summary>
+    private static void Finish(string file)
+    {
+        using (var written = File.OpenHandle(file + Unfinished, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
+        SafeFile.Replace(file + Unfinished, file);
     }
 }

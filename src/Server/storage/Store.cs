@@ -10,7 +10,8 @@ namespace Quorvel.Server;
 /// </summary>
 public sealed class Store : IDisposable
 {
-    private readonly SqliteConnection file;
+    private readonly string path;
+    private readonly SqliteConnection owner, file;
     private readonly SqliteCommand read;
     private readonly SqliteCommand remove;
     private readonly SqliteCommand list;
@@ -25,17 +26,13 @@ public sealed class Store : IDisposable
 
     internal Store(string path)
     {
-        // Another server that is ending gets a moment to let go of the file.
-        file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
+        this.path = path;
+        // A second server on the same folder would not see what this one knows.
+        owner = Open(path + ".lock");
         try
         {
-            file.Open();
-            // A second server on the same folder would not see what this one knows.
-            Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL");
-            // A commit is whole or not there after a power loss. When it is on the disk, OnDisk tells.
-            Run("PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON");
-            // Moving the log into the file holds everybody up: seldom, then. What changes often is moved once.
-            Run("PRAGMA wal_autocheckpoint = 4000");
+            Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
+            file = Beside();
             // In KB: what lists and searches ask of a large world stays at hand.
             Run("PRAGMA cache_size = -64000");
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
@@ -47,7 +44,25 @@ public sealed class Store : IDisposable
         }
         catch
         {
-            file.Dispose();
+            file?.Dispose();
+            owner.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>One more connection to the same file, for what takes long: nobody who works on the world waits for it.</summary>
+    internal SqliteConnection Beside()
+    {
+        var beside = Open(path);
+        try
+        {
+            // A commit is whole or not there after a power loss. When it is on the disk, OnDisk tells. Checkpoints move the log into the file.
+            Run(beside, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON; PRAGMA wal_autocheckpoint = 0; PRAGMA journal_size_limit = 64000000");
+            return beside;
+        }
+        catch
+        {
+            beside.Dispose();
             throw;
         }
     }
@@ -146,8 +161,21 @@ public sealed class Store : IDisposable
         Turn++;
     }
 
-    /// <summary>Begins a copy of the whole file, to be made step by step.</summary>
-    internal sqlite3_backup CopyTo(SqliteConnection target) => raw.sqlite3_backup_init(target.Handle, "main", file.Handle, "main");
+    /// <summary>How many pages the file's log has got since the start.</summary>
+    internal long PagesWritten
+    {
+        get
+        {
+            raw.sqlite3_db_status(file.Handle, raw.SQLITE_DBSTATUS_CACHE_WRITE, out var pages, out _, 0);
+            return pages;
+        }
+    }
+
+    /// <summary>Moves what the log holds into the file. When nothing is left, the next commit begins the log anew.</summary>
+    internal void Checkpoint() => Checkpoint(file);
+
+    internal static void Checkpoint(SqliteConnection file) =>
+        SqliteException.ThrowExceptionForRC(raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _), file.Handle);
 
     /// <summary>Nobody has kept anything here yet.</summary>
     internal bool IsNew => Ask("SELECT count(*) FROM trees", static row => row.GetInt32(0))[0] == 0;
@@ -158,6 +186,7 @@ public sealed class Store : IDisposable
         write.Dispose();
         foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();
         file.Dispose();
+        owner.Dispose();
     }
 
     private void Write()
@@ -199,9 +228,20 @@ public sealed class Store : IDisposable
         return command;
     }
 
-    public void Run(string text)
+    public void Run(string text) => Run(file, text);
+
+    internal static void Run(SqliteConnection file, string text)
     {
-        using var command = Command(text);
+        using var command = file.CreateCommand();
+        command.CommandText = text;
         command.ExecuteNonQuery();
+    }
+
+    /// <summary>Who has it open and is ending gets a moment to let go of it.</summary>
+    private static SqliteConnection Open(string path)
+    {
+        var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
+        file.Open();
+        return file;
     }
 }

@@ -70,7 +70,7 @@ public sealed class KilledBattleTests : IDisposable
     private IEnumerable<string> Fought()
     {
         var uuid = client.Game.d.uuid;
-        return server.World.Do(() => server.World.Players.Find(uuid)["battles"]["attackReports"].list.Select(report => report["urid"].str).ToArray());
+        return server.World.Do(() => server.World.Store.Find("reports", uuid)["attackReports"].keys.ToArray());
     }
 
     /// <summary>The game has had time to save, but not to hear from the server.</summary>

@@ -52,6 +52,25 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
+    public void An_older_world_s_reports_lie_among_other_records_and_are_all_there()
+    {
+        server.World.Do(() =>
+        {
+            var (store, battles, mail) = (server.World.Store, server.World.Players.Find(device.Uuid)["battles"], server.World.Players.Find(device.Uuid)["mail"] ?? BSONObject.obj);
+            battles.SetField("attackReports", new BSONObject("""[{"urid":"a1","handled":true,"stars":2},{"urid":"a2","handled":false}]"""));
+            battles.SetField("defenseReports", new BSONObject("""[{"urid":"d1","handled":true}]"""));
+            mail.SetField("reports", new BSONObject("""[{"urid":"d2","handled":false,"mode":"normal","oppLootMoney":5}]"""));
+            store.Keep("battles", device.Uuid, battles);
+            store.Keep("mail", device.Uuid, mail);
+            store.Remove("reports", device.Uuid);
+        });
+        var player = device.LogIn();
+        Assert.Equal("a1 True, a2 False, d1 True, d2 True", string.Join(", ", new[] { "attackReports", "defenseReports" }.SelectMany(kind => player["battles"][kind].list).Select(report => $"{report["urid"].str} {report["handled"].b}")));
+        Assert.Equal(2, player["battles"]["attackReports"][0]["stars"].n);
+        Assert.Equal("d2", Assert.Single(device.Beat("\"gem\":1")["playerUpdate"]["newBattles"].list)["urid"].str);
+    }
+
+    [Fact]
     public void Losses_that_no_upload_holds_come_again_to_whoever_enters_next()
     {
         server.World.Do(() =>

@@ -11,14 +11,14 @@ public sealed class WorldFilesTests
     {
         using var server = new TestServer();
         var player = server.Guest();
-        server.World.Do(() => server.World.Store.Run("PRAGMA max_page_count = 1"));
+        server.DiskIsFull = true;
         var large = string.Join(',', Enumerable.Repeat($"\"{new string('x', 1000)}\"", 200));
         for (var time = 0; time < 2; time++)
         {
             var refused = player.Beat($"\"gem\":7,\"tutorial\":[{large}]");
             Assert.Equal(("failed", "serviceUnavailable"), (refused["request"].str, refused["failReason"].str));
         }
-        server.World.Do(() => server.World.Store.Run("PRAGMA max_page_count = 1000000"));
+        server.DiskIsFull = false;
         Assert.NotEqual(7, player.LogIn()["playerInfo"]["gem"].n);
         Assert.Equal("success", player.Beat($"\"gem\":7,\"tutorial\":[{large}]")["request"].str);
         Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);

@@ -36,7 +36,11 @@ public sealed class ChangedTablesTests : IDisposable
             Goods.SetField("price", price + 7);
             Tables.Of("Tasks").AddField(NewTask, Tables.Of("Tasks")["task1"].Copy());
         });
-        server.World.Do(() => server.World.Players.Find(device.Uuid)["battles"]["attackReports"].Add(Row.Of(("urid", "r1"), ("handled", false))));
+        server.World.Do(() =>
+        {
+            server.World.Store.Keep("attackReports", device.Uuid + " r1", Row.Of(("urid", "r1"), ("handled", false)));
+            server.World.Store.Find("reports", device.Uuid)["attackReports"].SetField("r1", 1);
+        });
         server.World.Do(() => server.World.Players.Find(device.Uuid)["buildings"].SetField("maxUpgrade", 2));
         Assert.Equal("""{"needResync":1}""", Begin("\"gem\":3,\"tasks\":{\"task1\":{\"assigned\":1,\"done\":1,\"rewarded\":1}},\"syncKeys\":{\"r1\":5}").Print());
         var player = device.LogIn();

@@ -1,0 +1,94 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. Each is a record of its own;
+/// with every battle and heartbeat changes a short list alone, which tells what has become of them.
+/// </summary>
+public sealed partial class Player
+{
+    /// <summary>The kinds: battles that the player began, and attacks on him.</summary>
+    internal const string Attacks = "attackReports", Defences = "defenseReports";
+
+    private const string Reports = "reports";
+    private const int MostReports = 30;
+
+    /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that tells them.</summary>
+    private enum Stage { Waits, IsTold, IsBooked }
+
+    /// <summary>Battles were fought for the player whose losses and loot no device has taken.</summary>
+    internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
+
+    /// <summary>The report of an attack on the player, or null.</summary>
+    internal BSONObject Attacked(string id) => ReportOf(Defences, id);
+
+    /// <summary>After a change in one that was found so.</summary>
+    internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report["urid"].str), report);
+
+    /// <summary>Keeps the report of a battle that the player has fought.</summary>
+    internal void File(BSONObject report) => File(Attacks, report, Stage.IsTold);
+
+    /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
+    internal void FileSpies(BSONObject report)
+    {
+        if (report["urid"] is { IsString: true, str: var id } && report["mode"]?.str == "spyMarch" && !ReportList[Attacks].HasField(id)) File(Attacks, report, Stage.IsBooked);
+    }
+
+    /// <summary>All reports of a kind as devices hold them, the newest last.</summary>
+    private BSONObject Told(string kind)
+    {
+        var told = BSONObject.arr;
+        foreach (var id in Filed(kind, static _ => true)) told.Add(ReportOf(kind, id).Copy().Set(("handled", StageOf(kind, id) == Stage.IsBooked)));
+        return told;
+    }
+
+    private IEnumerable<string> Filed(string kind, Func<Stage, bool> isMeant) => ReportList[kind].keys.Where(id => isMeant(StageOf(kind, id)));
+
+    private Stage StageOf(string kind, string id) => (Stage)ReportList[kind][id].n;
+
+    private BSONObject ReportOf(string kind, string id) => ReportList[kind].HasField(id) ? world.Store.Find(kind, Place(id)) : null;
+
+    private void File(string kind, BSONObject report, Stage stage)
+    {
+        world.Store.Keep(kind, Place(report["urid"].str), report);
+        Mark(kind, report["urid"].str, stage);
+        foreach (var old in ReportList[kind].keys.SkipLast(MostReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
+    }
+
+    private void Unfile(string kind, string id)
+    {
+        world.Store.Remove(kind, Place(id));
+        ReportList[kind].RemoveField(id);
+        Keep(Reports);
+    }
+
+    private void Mark(string kind, string id, Stage stage)
+    {
+        ReportList[kind].SetField(id, (long)stage);
+        Keep(Reports);
+    }
+
+    private string Place(string report) => $"{Id} {report}";
+
+    /// <summary>In an older world the reports themselves lie among the player's battles and his mail.</summary>
+    private BSONObject ReportList
+    {
+        get
+        {
+            if (this[Reports] is { } list) return list;
+            Replace(Reports, Row.Of((Attacks, BSONObject.obj), (Defences, BSONObject.obj)));
+            var (battles, mail) = (this["battles"], this[Mail]);
+            foreach (var kind in new[] { Attacks, Defences })
+            {
+                foreach (var report in (battles[kind] ?? BSONObject.arr).list) File(kind, report, report["handled"].b ? Stage.IsBooked : Stage.IsTold);
+                battles.RemoveField(kind);
+            }
+            foreach (var report in (mail?[Reports] ?? BSONObject.arr).list) File(Defences, report, Stage.Waits);
+            mail?.RemoveField(Reports);
+            Keep("battles");
+            if (mail is not null) Keep(Mail);
+            return this[Reports];
+        }
+    }
+}

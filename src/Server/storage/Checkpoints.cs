@@ -1,0 +1,57 @@
+using Microsoft.Data.Sqlite;
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What is committed lies in the file's log first. Once that is long, it's moved into the file while the world's turns go on. Only what came meanwhile
+/// is moved in a turn: nobody may write until the log begins anew.
+/// </summary>
+internal sealed class Checkpoints(World world)
+{
+    /// <summary>In pages. What changes often is moved once.</summary>
+    private const int Longest = 4000;
+
+    /// <summary>Each leaves less than the one before.</summary>
+    private const int Rounds = 3;
+
+    private const int BetweenFailures = 1000;
+
+    private Task running = Task.CompletedTask;
+    private long moved, failed;
+    private bool ended;
+
+    /// <summary>To be called in the world's turns.</summary>
+    /// <param name="isFull">The log can't grow: begun anew, it needn't.</param>
+    public void ComeWhenDue(bool isFull = false)
+    {
+        if (ended || !running.IsCompleted || !isFull && world.Store.PagesWritten - moved < Longest || Environment.TickCount64 - failed < BetweenFailures) return;
+        running = Task.Run(Move);
+    }
+
+    /// <summary>Before the world's file is closed.</summary>
+    public void End()
+    {
+        world.Do(() => ended = true);
+        running.Wait();
+    }
+
+    private void Move()
+    {
+        try
+        {
+            using (var beside = world.Store.Beside())
+                for (var round = 0; round < Rounds; round++) Store.Checkpoint(beside);
+            world.Do(() =>
+            {
+                world.Store.Checkpoint();
+                moved = world.Store.PagesWritten;
+            });
+        }
+        catch (SqliteException failure)
+        {
+            failed = Environment.TickCount64;
+            Log.Error("The world's log can't be moved into its file", failure);
+        }
+    }
+}
