@@ -16,13 +16,26 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Given to the brotherhood at once, and what that counts there.</summary>
     private const int GivenItems = 5, GiftPoints = 5000;
 
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly TestServer server;
     private readonly TemporaryFolder[] devices = [new(), new()];
     private readonly Random random = new(1);
     private readonly HashSet<string> booked = [];
 
     private string id, name, password;
     private TestClient client;
+    private readonly long begun;
+    private int refused;
+
+    /// <param name="disk">A folder for the world on a small disk, which may be filled; else a full one is feigned.</param>
+    public TwoDevices(string disk = null)
+    {
+        server = new TestServer(disk) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), HasOwnDisk = disk is not null };
+        begun = server.World.Now;
+        Log.Sink = (_, line) =>
+        {
+            if (line.StartsWith("The service")) Interlocked.Increment(ref refused);
+        };
+    }
 
     /// <summary>Off, no deed marks or saves what it changes: all must come by itself.</summary>
     public bool AllowsManualSync { get; init; } = true;
@@ -60,6 +73,12 @@ public sealed class TwoDevices : IDisposable
 
     public int Sessions { get; private set; }
 
+    /// <summary>What the server couldn't do, as on a full disk.</summary>
+    public int Refused => refused;
+
+    /// <summary>The days that have passed in the world.</summary>
+    public double Days => (server.World.Now - begun) / (24.0 * Hour);
+
     private DataEngine game => client.Game;
     private XSONObject db => game.d.db;
 
@@ -72,7 +91,6 @@ public sealed class TwoDevices : IDisposable
     /// <summary>Mostly the other device's turn. Two sessions in five end in the middle of play: the program is killed, or another device takes over.</summary>
     public void Play(int sessions, double minutes)
     {
-        Log.Sink = static (_, _) => { };
         for (; sessions > 0; sessions--)
         {
             var device = random.Next(5) == 0 ? last : 1 - last;

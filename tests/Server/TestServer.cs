@@ -46,8 +46,20 @@ public sealed class TestServer : IDisposable
     public string Folder => chosen ?? folder.Path;
     public int Port => Server.Addresses.Game;
 
-    /// <summary>The world's file can't grow any more.</summary>
-    public bool DiskIsFull { set => World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}")); }
+    /// <summary>The folder lies on a small disk of its own, which may really be filled. Otherwise the world's file is kept from growing.</summary>
+    public bool HasOwnDisk { get; init; }
+
+    public bool DiskIsFull
+    {
+        set
+        {
+            if (!HasOwnDisk) World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}"));
+            else if (value) Fill(Ballast);
+            else File.Delete(Ballast);
+        }
+    }
+
+    private string Ballast => Path.Combine(Folder, "ballast");
 
     /// <summary>Ends the server and starts it again in the same place.</summary>
     public void Restart() => Restart(static () => { });
@@ -109,6 +121,18 @@ public sealed class TestServer : IDisposable
     {
         Folder = Folder, GamePort = port, Clock = () => Now ?? RealTime(), ReadyCities = !tutorial,
     });
+
+    private static void Fill(string path)
+    {
+        using var file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        try
+        {
+            for (var block = new byte[4096]; ;) file.Write(block);
+        }
+        catch (IOException)
+        {
+        }
+    }
 
     private static long RealTime() => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 

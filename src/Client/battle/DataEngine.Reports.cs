@@ -3,7 +3,8 @@ namespace Quorvel.Client;
 /// <summary>The reports of battles fought and suffered. An attack's losses and loot are booked when its battle has ended.</summary>
 public partial class DataEngine
 {
-    private const int MostAttackReports = 5, MostDefenseReports = 20;
+    /// <summary>The server keeps no more of them either.</summary>
+    public const int MostAttackReports = 5, MostDefenseReports = 20;
 
     private static readonly (string Resource, string Field)[] loot =
     [

@@ -26,7 +26,7 @@ public sealed partial class Player
     {
         Lose(defence, static _ => true);
         var waiting = Filed(Defences, static stage => stage == Stage.Waits).ToList();
-        if (waiting.Count >= MostReports && (Attacked(waiting[0]), Attacked(waiting[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
+        if (waiting.Count >= DataEngine.MostDefenseReports && (Attacked(waiting[0]), Attacked(waiting[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
         {
             Join(earlier, later);
             KeepAttacked(later);

@@ -12,7 +12,6 @@ public sealed partial class Player
     internal const string Attacks = "attackReports", Defences = "defenseReports";
 
     private const string Reports = "reports";
-    private const int MostReports = 30;
 
     /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that tells them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
@@ -53,7 +52,7 @@ public sealed partial class Player
     {
         world.Store.Keep(kind, Place(report["urid"].str), report);
         Mark(kind, report["urid"].str, stage);
-        foreach (var old in ReportList[kind].keys.SkipLast(MostReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
+        foreach (var old in ReportList[kind].keys.SkipLast(kind == Attacks ? DataEngine.MostAttackReports : DataEngine.MostDefenseReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
     }
 
     private void Unfile(string kind, string id)

@@ -10,4 +10,13 @@ public class TwoDevicesTests
         player.Play(8, minutes: 0.5);
         Assert.True(player.Faults.Count == 0, string.Join('\n', player.Faults));
     }
+
+    [Fact, Trait(ClientTrees.Long, "")]
+    public void Neither_a_full_disk_nor_a_clock_that_jumps_takes_anything_from_anybody()
+    {
+        using var player = new TwoDevices { DiskFills = true, ClockJumps = true };
+        player.Play(6, minutes: 0.5);
+        Assert.True(player.Faults.Count == 0, string.Join('\n', player.Faults));
+        Assert.True(player.Refused > 0 && player.Deeds.ContainsKey("jumps of the clock"));
+    }
 }

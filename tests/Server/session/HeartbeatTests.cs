@@ -80,15 +80,15 @@ public sealed class HeartbeatTests : IDisposable
         });
         // The oldest are told together with the next one.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
-        Assert.Equal((30, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
+        Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
 
         // It ended before it could upload or even store them. Then it starts anew, and then another one comes.
         device.ShakeHands();
-        Assert.Equal(30, Enter("\"gem\":3,\"syncKeys\":{}"));
+        Assert.Equal(20, Enter("\"gem\":3,\"syncKeys\":{}"));
         device.Beat("\"gem\":4,\"syncKeys\":{\"r39\":1}");
         Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
-        Assert.Equal(29, Enter("\"gem\":5,\"syncKeys\":{}"));
+        Assert.Equal(19, Enter("\"gem\":5,\"syncKeys\":{}"));
         device.Beat($"\"gem\":6,\"syncKeys\":{{{string.Join(',', Enumerable.Range(0, 40).Select(at => $"\"r{at}\":1"))}}}");
         Assert.All(device.LogIn()["battles"]["defenseReports"].list, report => Assert.True(report["handled"].b));
         Assert.Equal(0, Enter("\"gem\":7,\"syncKeys\":{}"));
