@@ -144,6 +144,7 @@ static class FullHouse
         private readonly Device device = new(port) { Uuid = id, Password = password };
         private readonly Random random = new(id.GetHashCode());
         private uint number;
+        private readonly List<string> booked = [];
         private string offered = "";
 
         public async Task Play()
@@ -178,18 +179,25 @@ static class FullHouse
             if (found?["oppPlayers"] is not { Count: > 1 } opponents) return;
             offered = string.Join(',', opponents.keys.SkipLast(1).Select(static id => $"\"{id}\""));
             await Pause(5 * random.NextDouble());
-            await Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{opponents.keys[random.Next(opponents.Count - 1)]}\"");
+            var battle = await Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{opponents.keys[random.Next(opponents.Count - 1)]}\"");
+            if (battle?["battleFinale"]?["urid"]?.str is { } report) booked.Add(report);
             if (random.Next(2) == 0) await Ask("ServiceGetRank", "");
         }
 
-        /// <summary>What the game tells with each of them, and an army that has changed.</summary>
-        private Task<BSONObject> Beat(string begins) => Ask("ServiceHeartbeat", begins + $$$"""
-            "sessionID":"{{{device.Session}}}","brotherhoodData":{},"gameSettingsVersion":999999999999,"playerData":{
-              "platform":"Android","prestige":{{{number}}},"maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
-              "money":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},"material":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},
-              "gem":{{{random.Next(99)}}},"clientVersion":"1","localUBID":"","matchBattleCount":{{{number}}},"militaryPower":1000,"clientMilitaryPower":true,"syncKeys":{"logIn":9999999999999},
-              "units":{"navy":{"own":{{{random.Next(20, 90)}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
-            """);
+        /// <summary>What the game tells with each of them: an army that has changed, and the battles that it has booked.</summary>
+        private async Task Beat(string begins)
+        {
+            var keys = string.Concat(booked.Select(static report => $",\"{report}\":1"));
+            booked.Clear();
+            var reply = await Ask("ServiceHeartbeat", begins + $$$"""
+                "sessionID":"{{{device.Session}}}","brotherhoodData":{},"gameSettingsVersion":999999999999,"playerData":{
+                  "platform":"Android","prestige":{{{number}}},"maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
+                  "money":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},"material":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},
+                  "gem":{{{random.Next(99)}}},"clientVersion":"1","localUBID":"","matchBattleCount":{{{number}}},"militaryPower":1000,"clientMilitaryPower":true,"syncKeys":{"logIn":9999999999999{{{keys}}}},
+                  "units":{"navy":{"own":{{{random.Next(20, 90)}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
+                """);
+            foreach (var attack in (reply?["playerUpdate"]?["newBattles"] ?? BSONObject.arr).list) booked.Add(attack["urid"].str);
+        }
 
         private async Task<BSONObject> Ask(string service, string fields)
         {

@@ -10,6 +10,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private const string Kind = "chat";
 
     private readonly ConcurrentDictionary<Connection, string> members = [];
+    private Task sending = Task.CompletedTask;
 
     /// <summary>Sends the newest messages at once, and all that follow.</summary>
     public void Join(Connection connection, string playerId) => world.Do(() =>
@@ -30,10 +31,12 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
         newest.Add(message);
         world.Store.Keep(Kind, Id, Row.Of(("messages", newest)));
 
-        var frame = ChatLink.Pack(message);
+        var (frame, readers) = (ChatLink.Pack(message), new List<Connection>());
         foreach (var (connection, playerId) in members)
-            if (admits(playerId)) connection.Send(frame);
+            if (admits(playerId)) readers.Add(connection);
             else Leave(connection);
+        // Of thousands the last one gets it some time later: the world doesn't wait for that.
+        sending = sending.ContinueWith(_ => readers.ForEach(reader => reader.Send(frame)), TaskScheduler.Default);
     });
 
     private string Id => channel + " " + gid;

@@ -25,12 +25,12 @@ public sealed partial class Player
     public void Report(BSONObject defence)
     {
         Lose(defence, static _ => true);
-        var waiting = Filed(Defences, static stage => stage == Stage.Waits).ToList();
-        if (waiting.Count >= DataEngine.MostDefenseReports && (Attacked(waiting[0]), Attacked(waiting[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
+        var open = Filed(Defences, static stage => stage < Stage.IsBooked).ToList();
+        if (open.Count >= DataEngine.MostDefenseReports && (Attacked(open[0]), Attacked(open[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
         {
             Join(earlier, later);
             KeepAttacked(later);
-            Unfile(Defences, waiting[0]);
+            Unfile(Defences, open[0]);
         }
         File(Defences, defence, Stage.Waits);
     }

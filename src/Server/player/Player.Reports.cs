@@ -12,6 +12,7 @@ public sealed partial class Player
     internal const string Attacks = "attackReports", Defences = "defenseReports";
 
     private const string Reports = "reports";
+    private const int MostOpen = 30;
 
     /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that tells them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
@@ -53,6 +54,8 @@ public sealed partial class Player
         world.Store.Keep(kind, Place(report["urid"].str), report);
         Mark(kind, report["urid"].str, stage);
         foreach (var old in ReportList[kind].keys.SkipLast(kind == Attacks ? DataEngine.MostAttackReports : DataEngine.MostDefenseReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
+        // Devices book within seconds what they have fought. One that doesn't will never do it.
+        foreach (var left in ReportList[Attacks].keys.SkipLast(MostOpen).ToList()) Unfile(Attacks, left);
     }
 
     private void Unfile(string kind, string id)

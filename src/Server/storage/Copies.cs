@@ -11,7 +11,7 @@ namespace Quorvel.Server;
 internal sealed class Copies
 {
     private const string Unfinished = ".unfinished";
-    private const int PagesAtOnce = 1000;
+    private const int PagesAtOnce = 256;
     private static readonly TimeSpan Age = TimeSpan.FromDays(1);
 
     private readonly Store store;
@@ -77,7 +77,7 @@ internal sealed class Copies
         }
     }
 
-    /// <summary>The world as it is now, while it goes on. Half of the time is left to those who wait for the disk.</summary>
+    /// <summary>The world as it is now, while it goes on. Most of the time is left to those who wait for the disk.</summary>
     /// <returns>False when the world has ended before.</returns>
     private async Task<bool> Copy(string path)
     {
@@ -96,7 +96,7 @@ internal sealed class Copies
             if (state == SQLITE_DONE) return true;
             SqliteException.ThrowExceptionForRC(state, target.Handle);
             RandomAccess.FlushToDisk(written);
-            await Task.Delay((int)(Environment.TickCount64 - begun));
+            await Task.Delay(5 + 3 * (int)(Environment.TickCount64 - begun));
         }
         return false;
     }
