@@ -298,6 +298,7 @@ public sealed class TwoDevices : IDisposable
             {
                 row.claimRewards();
                 row.claimRewards();
+                if (client.Shows("roomUI")) client.UI.ctlRoomUI.confirm();
                 Count("claims");
             }
         foreach (var message in game.getAllMessages().list.Where(message => message.Flag("rewardClaimed")).ToList())

@@ -12,8 +12,9 @@ internal sealed class Checkpoints(World world)
     /// <summary>In pages. What changes often is moved once.</summary>
     private const int Longest = 4000;
 
-    /// <summary>Each leaves less than the one before.</summary>
-    private const int Rounds = 3;
+    /// <summary>Each round leaves less than the one before, until it takes no longer than this. In milliseconds, and not without end.</summary>
+    private const int Short = 10;
+    private const int MostRounds = 8;
 
     private const int BetweenFailures = 1000;
 
@@ -41,14 +42,19 @@ internal sealed class Checkpoints(World world)
         try
         {
             using (var beside = world.Store.Beside())
-                for (var round = 0; round < Rounds; round++) Store.Checkpoint(beside);
+                for (var (round, begun) = (0, 0L); round < MostRounds && Environment.TickCount64 - begun > Short; round++)
+                {
+                    begun = Environment.TickCount64;
+                    Store.Checkpoint(beside);
+                    world.Store.FlushFile();
+                }
             world.Do(() =>
             {
                 world.Store.Checkpoint();
                 moved = world.Store.PagesWritten;
             });
         }
-        catch (SqliteException failure)
+        catch (Exception failure) when (failure is SqliteException or IOException)
         {
             failed = Environment.TickCount64;
             Log.Error("The world's log can't be moved into its file", failure);

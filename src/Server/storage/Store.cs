@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using Microsoft.Win32.SafeHandles;
 using Quorvel.Client;
 using SQLitePCL;
 
@@ -17,6 +18,7 @@ public sealed class Store : IDisposable
     private readonly SqliteCommand list;
     private readonly sqlite3_stmt write;
     private readonly Flushes flushes;
+    private readonly SafeFileHandle whole;
     private readonly Dictionary<string, SqliteCommand> questions = [];
 
     private readonly TreesAtHand known = new();
@@ -40,6 +42,7 @@ public sealed class Store : IDisposable
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
             flushes = new Flushes(path + "-wal");
+            whole = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
             SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
         }
         catch
@@ -174,6 +177,9 @@ public sealed class Store : IDisposable
     /// <summary>Moves what the log holds into the file. When nothing is left, the next commit begins the log anew.</summary>
     internal void Checkpoint() => Checkpoint(file);
 
+    /// <summary>Brings to the disk what checkpoints have moved: the last one, for which everybody waits, has little left to do.</summary>
+    internal void FlushFile() => RandomAccess.FlushToDisk(whole);
+
     internal static void Checkpoint(SqliteConnection file) =>
         SqliteException.ThrowExceptionForRC(raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _), file.Handle);
 
@@ -182,6 +188,7 @@ public sealed class Store : IDisposable
 
     public void Dispose()
     {
+        whole.Dispose();
         flushes.Dispose();
         write.Dispose();
         foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();

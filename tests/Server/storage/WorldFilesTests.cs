@@ -24,6 +24,30 @@ public sealed class WorldFilesTests
         Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);
     }
 
+    [Fact]
+    public void The_log_begins_anew_while_the_world_changes_all_the_time()
+    {
+        using var server = new TestServer();
+        var log = Path.Combine(server.Folder, "world.db-wal");
+        var (text, begun, at) = (new string('x', 100_000), Salt(), 0);
+        Assert.NotEqual(0, begun);
+        Device.Until(() =>
+        {
+            server.World.Do(() => server.World.Store.Keep("test", $"{at++ % 100}", Row.Of(("text", text), ("at", at))));
+            return Salt() != begun;
+        });
+        server.Restart();
+        Assert.Equal(at, server.World.Do(() => server.World.Store.Find("test", $"{(at - 1) % 100}")["at"].n));
+
+        // Each beginning has another one.
+        long Salt()
+        {
+            using var file = new FileStream(log, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+            var head = new byte[24];
+            return file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length ? 0 : BitConverter.ToInt64(head, 16);
+        }
+    }
+
     [Theory]
     [InlineData("world.db")]
     [InlineData("server.key")]
