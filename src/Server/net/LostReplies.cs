@@ -9,11 +9,13 @@ namespace Quorvel.Server;
 internal sealed class LostReplies
 {
     private const int Most = 1000;
-    private static readonly TimeSpan kept = TimeSpan.FromMinutes(2);
+
+    /// <summary>In milliseconds, whatever the machine's clock says.</summary>
+    private const long Kept = 120_000;
 
     private readonly ConcurrentDictionary<string, Delivery> deliveries = [];
 
-    private sealed record Delivery(string Request, byte[] Reply, Task<bool> Taken, DateTime Since);
+    private sealed record Delivery(string Request, byte[] Reply, Task<bool> Taken, long Since);
 
     /// <summary>The reply to that request, or null when it comes for the first time or its reply was taken.</summary>
     public async Task<byte[]> Find(string session, byte[] request) =>
@@ -22,9 +24,9 @@ internal sealed class LostReplies
     /// <summary>Notes a reply on its way, until it's taken.</summary>
     public async Task Watch(string session, byte[] request, byte[] reply, Task<bool> taken)
     {
-        foreach (var old in deliveries.Where(entry => DateTime.UtcNow - entry.Value.Since > kept)) deliveries.TryRemove(old);
+        foreach (var old in deliveries.Where(entry => Environment.TickCount64 - entry.Value.Since > Kept)) deliveries.TryRemove(old);
         if (deliveries.Count >= Most) deliveries.TryRemove(deliveries.MinBy(static entry => entry.Value.Since));
-        var delivery = KeyValuePair.Create(session, new Delivery(Sum(request), reply, taken, DateTime.UtcNow));
+        var delivery = KeyValuePair.Create(session, new Delivery(Sum(request), reply, taken, Environment.TickCount64));
         deliveries[delivery.Key] = delivery.Value;
         if (await taken) deliveries.TryRemove(delivery);
     }

@@ -64,10 +64,21 @@ public sealed class HeartbeatTests : IDisposable
             store.Keep("mail", device.Uuid, mail);
             store.Remove("reports", device.Uuid);
         });
+        device.LogIn();
+        server.Restart();
         var player = device.LogIn();
         Assert.Equal("a1 True, a2 False, d1 True, d2 True", string.Join(", ", new[] { "attackReports", "defenseReports" }.SelectMany(kind => player["battles"][kind].list).Select(report => $"{report["urid"].str} {report["handled"].b}")));
         Assert.Equal(2, player["battles"]["attackReports"][0]["stars"].n);
         Assert.Equal("d2", Assert.Single(device.Beat("\"gem\":1")["playerUpdate"]["newBattles"].list)["urid"].str);
+    }
+
+    [Fact]
+    public void A_letter_that_waited_for_days_is_none_that_devices_throw_away()
+    {
+        const long Day = 86_400_000;
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
+        server.Now += 5 * Day;
+        Assert.Equal(server.Now - Day, device.Beat("\"gem\":1")["playerUpdate"]["messages"][0]["timeStamp"].n);
     }
 
     [Fact]
