@@ -11,6 +11,7 @@ namespace Quorvel.Tests;
 public sealed class TwoDevices : IDisposable
 {
     private const long Hour = 3_600_000, Month = 30 * 24 * Hour;
+    private const long LongestBatch = 4 * Hour + 1000;
     private const int MailGems = 10, HiddenGems = 7;
 
     /// <summary>Given to the brotherhood at once, and what that counts there.</summary>
@@ -135,6 +136,7 @@ public sealed class TwoDevices : IDisposable
                 }
             Beat();
             Beat();
+            CheckWaits();
             CheckGems();
             CheckBrotherhood();
             CheckArmies();
@@ -200,6 +202,7 @@ public sealed class TwoDevices : IDisposable
         ReadMail(isThorough: true);
         server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
         Beat();
+        CheckWaits();
         Count("jumps of the clock");
     }
 
@@ -324,6 +327,17 @@ public sealed class TwoDevices : IDisposable
     {
         lock (Database.gate)
             if (game.cityXSON.Count > 0 && game.tsLocationPointer is not null && game.MarchInVain(Travellers, 3)) Count("armies");
+    }
+
+    /// <summary>Whatever the clock did, no work lasts longer than it takes.</summary>
+    private void CheckWaits()
+    {
+        foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
+        {
+            var work = record.Flag("upgrading") ? (record.Long("upgradeUntil") - game.d.serverTime) / 1000.0 : 0;
+            if (work > new UpgradeTerms(game, record.Text("type"), record.Int("lv") + 1).seconds + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
+            if (record.Long("harvestTime") - game.d.serverTime > LongestBatch) Fault($"a batch is ready in {(record.Long("harvestTime") - game.d.serverTime) / 1000} s");
+        }
     }
 
     /// <summary>Everybody is back. What the way cost came with them.</summary>
