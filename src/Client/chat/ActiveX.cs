@@ -14,6 +14,8 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     protected override (string Host, int Port) Server => (i.r.msgServerAddr, i.r.msgServerPort);
 
+    protected override void seekServer() => i.r.seekMsgServer();
+
     public override void init()
     {
         base.init();

@@ -181,8 +181,13 @@ public abstract partial class LastingLink<T>(string name) where T : class
         (client, stream, opening, writing) = (null, null, null, null);
     }
 
+    /// <summary>Changes between the address that replies name and the one that they named before.</summary>
+    protected virtual void seekServer() { }
+
     private void retry()
     {
+        // Each third attempt goes there.
+        if (retryTimes > 1 && retryTimes % 3 != 1) seekServer();
         retryTimes++;
         retryTimer = timer + Math.Min(LongestPause, 5 * retryTimes);
         xDebug.Log(name + " 下次重连时间" + retryTimer);

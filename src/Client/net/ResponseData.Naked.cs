@@ -82,14 +82,14 @@ public partial class ResponseData
     private void TakeChatServer()
     {
         if (IsMissing(r.msgServerURI, "msgServerURI")) return;
-        (r.msgServerAddr, r.msgServerPort) = Place(r.msgServerURI);
+        r.meetMsgServer(Place(r.msgServerURI));
         xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的msg地址 r.msgServerAddr " + r.msgServerAddr + " r.msgServerPort " + r.msgServerPort);
     }
 
     private void TakeRealTimeServer()
     {
         if (IsMissing(r.rtsServerURI, "rtsServerURI")) return;
-        (r.rtsServerAddr, r.rtsServerPort) = Place(r.rtsServerURI);
+        r.meetRtsServer(Place(r.rtsServerURI));
         xDebug.LogError(r.currentCommand + "  ++++++++ 获得新的rts地址 r.rtsServerAddr " + r.rtsServerAddr + " r.rtsServerPort " + r.rtsServerPort);
     }
 

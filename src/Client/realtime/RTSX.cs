@@ -22,6 +22,8 @@ public class RTSX : LastingLink<RequestData>
 
     protected override (string Host, int Port) Server => (i.r.rtsServerAddr, i.r.rtsServerPort);
 
+    protected override void seekServer() => i.r.seekRtsServer();
+
     /// <summary>The next step is another one when the server has had its time.</summary>
     public bool isBusy => isWaiting || unanswered > 0 && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
 

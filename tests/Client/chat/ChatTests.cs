@@ -162,6 +162,19 @@ public sealed class ChatTests : IDisposable
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
     }
 
+    /// <summary>One changed bit in the handshake's open part, after another reply has named the server.</summary>
+    [Fact]
+    public void After_a_damaged_address_the_chat_finds_the_server_that_was_named_before()
+    {
+        using var server = new TestServer();
+        using var player = new ChatPlayer(server.Server);
+        var link = player.Game.r;
+        _ = new ResponseData(link, Frame.Join(new BSONObject($$"""{"c":"bluemoon","sessionID":"s","xmlPubicKey":"k","xioServerURI":"127.0.0.1@{{server.Port}}","msgServerURI":"127.0.0.1@1"}"""))[Frame.LengthSize..]);
+        Assert.Equal(1, link.msgServerPort);
+        Until(() => player.IsIn, player);
+        Assert.Equal(server.Server.Addresses.Chat, link.msgServerPort);
+    }
+
     /// <summary>Small steps get lost in a large sum: after a week, an attempt would never have come again.</summary>
     [Fact]
     public void The_clock_is_right_after_days()
