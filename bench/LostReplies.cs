@@ -135,6 +135,7 @@ static class LostReplies
                     var council = server.World.Store.Find("council", "");
                     council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue));
                     server.World.Store.Keep("council", "", council);
+                    server.World.Store.Keep("deeds", guest.Uuid, Row.Of(("gold", int.MaxValue)));
                 });
             }
             Start();

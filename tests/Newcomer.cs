@@ -67,6 +67,14 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>Otherwise he only waits: he builds, learns and trains, but never attacks.</summary>
     public bool Fights { get; init; } = true;
 
+    /// <summary>Where he plays, and under which name.</summary>
+    public TestServer Server => server;
+    public string Id => game.d.uuid;
+    public string Name => game.d.username;
+
+    /// <summary>Attempts of his game that the server didn't answer.</summary>
+    public int FailedRequests => game.r.failedTimes;
+
     /// <summary>What he did, and when.</summary>
     public List<(double Minute, string Text)> Deeds { get; } = [];
 

@@ -78,6 +78,7 @@ public abstract class PlayedGame : IDisposable
         game.updateUnitTrainTime();
         game.sync.setBuilding();
         game.sync.setUnits();
+        server.Ripen(game.d.uuid);
         Upload();
     }
 

@@ -53,6 +53,7 @@ public sealed class World : IDisposable
         if (settings.MakesCopies) copies = new Copies(store, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
+        Newcomers = new Newcomers(this);
         MaskKey = Do(KeptMaskKey);
         Brotherhoods = new Brotherhoods(this);
         BrotherhoodLife = new BrotherhoodLife(this);
@@ -124,6 +125,7 @@ public sealed class World : IDisposable
 
     internal Ranks Ranks { get; }
     internal Sessions Sessions { get; }
+    internal Newcomers Newcomers { get; }
     internal Vault Vault { get; }
     internal GeographyTables Geography { get; }
 

@@ -79,6 +79,7 @@ public sealed class TestServer : IDisposable
         var device = new Device(Port);
         device.Register();
         SetNextGift(device.Uuid, long.MaxValue);
+        Ripen(device.Uuid);
         return device;
     }
 
@@ -108,6 +109,17 @@ public sealed class TestServer : IDisposable
         World.Do(() => World.Players.Find(player.Uuid).Report(Row.Of(("urid", attack), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", on))))));
         return player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{on}\",\"urid\":\"{attack}\"")["targetPlayer"];
     }
+
+    /// <summary>The city is old enough for any palace.</summary>
+    public void Ripen(string uuid) => World.Do(() =>
+    {
+        var player = World.Players.Find(uuid);
+        player["playerInfo"].SetField("createTime", 0);
+        player.Keep("playerInfo");
+    });
+
+    /// <summary>The player has done that so often, and no mission has counted it yet.</summary>
+    public void Credit(string uuid, string deed, int times) => World.Do(() => World.Store.Keep("deeds", uuid, Row.Of((deed, times))));
 
     public void SetNextGift(string uuid, long time) => World.Do(() => World.Players.Find(uuid)["playerInfo"].SetField("treasureNext", time));
 

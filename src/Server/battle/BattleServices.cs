@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class BattleServices(World world)
 {
     private const long Hour = 3_600_000;
-    private const string FirstBattle = "firstBattle";
+    private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
     private static readonly long longestShield = GameSettings.All["vip"]["v10"]["vipShield"].n;
@@ -14,14 +14,14 @@ internal sealed class BattleServices(World world)
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceBattle", (request, reply) => Attack(services, request, reply));
-        services.Beforehand("ServiceBattle", request => FoughtBefore.Ready(world, request, Defender));
+        services.Beforehand("ServiceBattle", request => request.Text("mode") == Campaign || world.Players.Find(request.Text("defenderID")) is not null ? FoughtBefore.Ready(world, request, Defender) : null);
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         services.ForPlayers("ServiceProtect", Protect);
 
         // A shield holds off random and chosen attackers alone.
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle => battle.BookHonor());
         services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle => battle.BookHonor());
-        services.ForBattles("campaign", (_, _) => true, _ => { });
+        services.ForBattles(Campaign, (_, _) => true, _ => { });
     }
 
     private static bool IsOpen(Player other) => other is { IsProtected: false };
@@ -42,6 +42,7 @@ internal sealed class BattleServices(World world)
         var battles = player["battles"];
         if (report["stars"].n > 0) battles.SetField("wonCount", battles["wonCount"].n + 1);
         player.Keep("battles");
+        if (mode is "normal" or Campaign) player.Did(mode == Campaign ? Player.FoughtComputer : Player.FoughtPlayer);
         rule.Follow(new(world, player, other, report, reply));
     }
 
@@ -60,6 +61,7 @@ internal sealed class BattleServices(World world)
         if (report["urid"] is not { IsString: true } id || world.Store.Find(FirstBattle, player.Id) is not null) return;
         world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
         player.Honor += Fought.Honor(report, "attackerHonorInc");
+        player.Did(Player.FoughtPlayer);
     }
 
     private void Protect(Request request, BSONObject reply)

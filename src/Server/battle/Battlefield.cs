@@ -126,5 +126,11 @@ internal sealed class Battlefield : DataEngine
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
-    private XSONObject Estimated(string kind, int star) => order[kind + star] is { IsArray: true } loot ? loot.ToXSONObject() : XSONObject.arr;
+    /// <summary>The report goes to both sides, so it holds no more than a device finds.</summary>
+    private XSONObject Estimated(string kind, int star)
+    {
+        const int MostFinds = 10, LongestName = 30;
+        return order[kind + star] is { IsArray: true } loot
+            ? Row.List(loot.list.Select(static found => found?.str).Where(static found => found is { Length: <= LongestName }).Take(MostFinds)).ToXSONObject() : XSONObject.arr;
+    }
 }

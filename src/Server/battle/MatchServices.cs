@@ -30,7 +30,7 @@ internal sealed class MatchServices(World world)
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var opponents = BSONObject.obj;
-        foreach (var other in Choose(player, player.Honor + (request.Number("winRate") - 65) * 5))
+        foreach (var other in Choose(player, player.Honor + (Math.Clamp(request.Number("winRate"), 0, 100) - 65) * 5))
         {
             if (IsFree(other, player)) held[other] = (player.Id, world.Now + Offers.Valid);
             opponents.AddField(other, Opponent.Text(world, other));

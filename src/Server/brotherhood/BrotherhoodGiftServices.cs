@@ -14,6 +14,9 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>In one gift, of one kind.</summary>
     private const int MostThings = 10_000;
 
+    /// <summary>A scroll or an item takes as much time to come by as this part of a store.</summary>
+    private const double OfAStore = 0.01;
+
     private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
 
     public void Enter(Services services) => services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
@@ -23,8 +26,10 @@ internal sealed class BrotherhoodGiftServices(World world)
         var gift = request.Tree("donationInfo");
         if (world.Brotherhoods.Find(request.Player.Brotherhood) is null)
         {
-            SendHome(request.Player, gift);
-            throw new Refusal("verificationFailed");
+            // What a thrown refusal ends changes nothing, and he would lose it.
+            if (request.Player.IsNew(gift["syncKey"]?.str)) SendHome(request.Player, gift);
+            reply.Set(("request", "failed"), ("failReason", "verificationFailed"));
+            return;
         }
         var own = request.Brotherhood(world);
         Take(own, request.Player, gift);
@@ -65,14 +70,21 @@ internal sealed class BrotherhoodGiftServices(World world)
     private static void Take(Brotherhood own, Player player, BSONObject gift)
     {
         if (!player.IsNew(gift["syncKey"]?.str)) return;
+        var info = player["playerInfo"];
+        var resources = Row.Each(funds, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
+        if (!player.HasTimeToGive(funds.Sum(fund => resources[fund].n / (double)Math.Max(1, RoomFor(fund))) + things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0) * OfAStore))
+        {
+            Refusal.Tell(player, "more gifts than his city could bring");
+            SendHome(player, gift);
+            return;
+        }
+        player.Did(Player.Gave, CouncilServices.WorthOf(resources));
         var points = 0L;
         foreach (var fund in funds)
         {
-            var purse = player["playerInfo"][fund];
-            var given = Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, Math.Max(purse["curPoints"].n, purse["maxPoints"]?.n ?? 0));
-            purse.SetField("curPoints", Math.Max(0, purse["curPoints"].n - given));
-            own.Add(fund, given);
-            points += given * rules[fund == "civilizationRes" ? "civResMulti" : fund + "Multi"].n;
+            info[fund].SetField("curPoints", Math.Max(0, info[fund]["curPoints"].n - resources[fund].n));
+            own.Add(fund, resources[fund].n);
+            points += resources[fund].n * rules[fund == "civilizationRes" ? "civResMulti" : fund + "Multi"].n;
         }
         foreach (var (kind, counter) in things)
             foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
@@ -87,18 +99,19 @@ internal sealed class BrotherhoodGiftServices(World world)
                 points += given * rules[kind == "item" ? "itemMulti" : "scrollMulti"].n;
             }
         // The device has booked them, but may end before it tells: the next one has only this record.
-        var (info, coins) = (player["playerInfo"], GiftWorth.CoinsFor(points, rules["donationPerCoin"].n));
+        var coins = GiftWorth.CoinsFor(points, rules["donationPerCoin"].n);
         info.Set(("broCoin", (info["broCoin"]?.n ?? 0) + coins), ("broDonation", (info["broDonation"]?.n ?? 0) + 1));
         if (info["dailyTask"]?["task9"] is { } task) task.SetField("current", task["current"].n + coins);
         foreach (var section in new[] { "playerInfo", "scrolls", "compoundScrolls", "items" }) player.Keep(section);
         own.Credit(player.Id, points);
         own.Keep();
+
+        long RoomFor(string fund) => Math.Max(info[fund]["curPoints"].n, info[fund]["maxPoints"]?.n ?? 0);
     }
 
     /// <summary>His device has taken it off: he gets it back.</summary>
     private static void SendHome(Player player, BSONObject gift)
     {
-        if (!player.IsNew(gift["syncKey"]?.str)) return;
         var back = BSONObject.obj;
         foreach (var kind in new[] { "resource", "scroll", "compoundScroll", "item" })
             if (gift[kind] is { IsObject: true } given) back.AddField(kind, Row.Each(given.keys, id => -Math.Max(0, given[id]?.n ?? 0)));

@@ -26,17 +26,9 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own || own.Name != request.Text("brotherhoodName"))
         {
             own = world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
-            Charge(player, request.Text("syncKey"));
+            if (player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n)))));
         }
         reply.AddField("brotherhoodData", own.Whole());
-    }
-
-    /// <summary>The device pays under that key when it has the reply. If it never gets it, the same key has it pay later.</summary>
-    private static void Charge(Player player, string syncKey)
-    {
-        var price = Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n))));
-        Reduction.Apply(player, price);
-        if (player.IsNew(syncKey)) player.Send(Row.Of(("hide", 1), ("syncKey", syncKey), ("reduceData", price)));
     }
 
     private void Search(Request request, BSONObject reply)

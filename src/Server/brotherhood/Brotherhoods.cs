@@ -73,7 +73,7 @@ internal sealed class Brotherhoods(World world)
         return brotherhood;
     }
 
-    private const int Recruits = 20;
+    private const int Recruits = 20, MostApplicants = 50;
 
     /// <summary>Computer presidents take everybody.</summary>
     public void Apply(Player player, Brotherhood brotherhood)
@@ -83,9 +83,12 @@ internal sealed class Brotherhoods(World world)
             Admit(brotherhood, player);
             return;
         }
-        brotherhood.Tree["applicants"].SetField(player.Id, Row.Of(
+        var applicants = brotherhood.Tree["applicants"];
+        applicants.SetField(player.Id, Row.Of(
             ("applicantNation", player.Nation), ("applicantName", player.Name),
             ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
+        // Every member gets the list.
+        if (applicants.Count > MostApplicants) applicants.RemoveField(applicants.keys.MinBy(id => applicants[id]["applicantGloryMedals"].n));
         brotherhood.Keep();
         Remember(player, brotherhood);
     }

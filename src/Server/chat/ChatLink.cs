@@ -84,6 +84,11 @@ internal sealed class ChatLink(World world)
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {
+            if (!world.Do(() => world.Players.Find(id).HasTimeToSpeak()))
+            {
+                Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
+                return;
+            }
             world.SmallTalk.Answer(channel, gid, text, id);
             Say(id, channel, gid, text);
         }

@@ -41,15 +41,21 @@ internal sealed class CouncilServices(World world)
         if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
     }
 
-    /// <summary>What the tables have for that deed. No more bets are placed at once than the casino offers, and no more is given than a store holds.</summary>
+    /// <summary>What the tables have for the deed that it names, as often as the server has seen it.</summary>
     private static long Worth(Player player, BSONObject award)
     {
-        const int MostBets = 10;
         var (deed, kind) = (award["deed"]?.str ?? "", award["kind"]?.str ?? "");
-        if (deed is "bet" or "battle") return (worth[deed][kind]?.n ?? 0) * Math.Clamp(award["times"]?.n ?? 0, 0, deed == "bet" ? MostBets : 1);
-        if (deed != "donate" || award["resource"] is not { IsObject: true } gift) return 0;
-        return gift.keys.Sum(resource => worth[deed][resource]?.n is > 0 and var onePoint ? Math.Clamp(gift[resource].n, 0, player["playerInfo"][resource]?["maxPoints"]?.n ?? 0) / onePoint : 0);
+        var isGift = deed == Player.Gave;
+        if (!isGift && (deed is not ("bet" or "battle") || worth[deed][kind] is null)) return 0;
+        var claimed = isGift ? WorthOf(award["resource"]) : award["times"]?.n ?? 0;
+        var counted = player.Claim(isGift ? deed : kind, claimed);
+        if (counted < claimed) Refusal.Tell(player, "mission points for what he never did");
+        return isGift ? counted : counted * worth[deed][kind].n;
     }
+
+    /// <summary>The points of given resources.</summary>
+    internal static long WorthOf(BSONObject gift) =>
+        gift is { IsObject: true } ? gift.keys.Sum(resource => worth[Player.Gave][resource]?.n is > 0 and var onePoint ? Math.Clamp(gift[resource]?.n ?? 0, 0, int.MaxValue) / onePoint : 0) : 0;
 
     private void GetMissionRanks(Request request, BSONObject reply) => reply.With(
         ("missionPlayerRank", world.Ranks.OfPlayers(world.Missions.Best("player"))), ("missionBrotherhoodRank", world.Ranks.OfBrotherhoods(world.Missions.Best("brotherhood"))),

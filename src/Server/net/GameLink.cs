@@ -15,8 +15,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private readonly Services services = new(world);
     private readonly LostReplies lost = new();
 
-    /// <summary>The sessions that know the news.</summary>
+    /// <summary>The sessions that know the news. When there are too many, some hear them again, and their players don't notice.</summary>
     private readonly ConcurrentDictionary<string, bool> told = new();
+    private const int MostTold = 10_000;
 
     public async Task Serve(Connection connection)
     {
@@ -46,7 +47,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
             {
                 "pelmo" => (Frame.Join(Naked("pelmo", reached, toChat: true)), null),
                 "bluemoon" => (Welcome(reached), null),
-                "sandbird" => (Trust(naked, reached), null),
+                "sandbird" => (Trust(naked, connection), null),
                 "bluebird" => await Serve(naked, secret, body, connection),
                 _ => (Senseless(), null),
             };
@@ -70,11 +71,11 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);
     }
 
-    private byte[] Trust(BSONObject request, IPAddress reached)
+    private byte[] Trust(BSONObject request, Connection connection)
     {
         var id = request["i"]?.str ?? "";
-        if (!world.Sessions.Begin(id, request["r"]?.str ?? "")) return Senseless();
-        var naked = Naked("sandbird", reached).With(("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
+        if (!world.Sessions.Begin(id, request["r"]?.str ?? "", connection.From)) return Senseless();
+        var naked = Naked("sandbird", connection.Reached).With(("rtsServerURI", addresses.Of(addresses.RealTime, connection.Reached)));
         var secret = Row.Of(("svrkey", world.MaskKey), ("fileKey", world.Geography.FileKey));
         foreach (var table in GeographyTables.Names) secret.AddField(table + "MD5", world.Geography.Sum(table));
         return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
@@ -93,6 +94,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
         if (await services.Answer(session, body, number, connection.From) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
+        // Told once more before its first use: a damaged handshake may have named a wrong one.
+        if (body["serviceClass"]?.str == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
+        if (told.Count > MostTold) told.Clear();
         if (notices is { News: { } news, GlobalSettings: null } && told.TryAdd(session.Id, true)) naked.AddField("globalSettings", news);
         return (Frame.Join(naked, Frame.Seal(reply, session.Key)), unnumbered);
     }

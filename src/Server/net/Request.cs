@@ -1,3 +1,4 @@
+using System.Net;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -7,6 +8,9 @@ internal sealed record Request(Session Session, BSONObject Body)
 {
     /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
     public Player Player { get; set; }
+
+    /// <summary>The address from which it comes.</summary>
+    public IPAddress From { get; init; }
 
     /// <summary>The client numbers its commands: this one is no repetition.</summary>
     public bool IsNumbered { get; init; }

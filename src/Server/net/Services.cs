@@ -69,7 +69,7 @@ internal sealed class Services
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
     public async Task<BSONObject> Answer(Session session, BSONObject body, uint number, IPAddress from)
     {
-        var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0 });
+        var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0, From = from });
         try
         {
             if (name is null || !table.TryGetValue(name, out var entry)) throw new Refusal("serviceUnavailable");
@@ -96,6 +96,7 @@ internal sealed class Services
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
                 request.Player = world.Players.Find(id);
+                if (request.Player is { HasPlayed: false } newcomer) newcomer.HasPlayed = true;
                 entry.Service(request, reply);
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());

@@ -75,7 +75,11 @@ public sealed partial class Player
         var (back, units) = (BSONObject.obj, BSONObject.obj);
         foreach (var type in soldiers.keys)
             if (soldiers[type]["own"].n > 0) units.AddField(type, Row.Of(("own", -soldiers[type]["own"].n)));
-        if (units.Count > 0) back.AddField("units", units);
+        if (units.Count > 0)
+        {
+            back.AddField("units", units);
+            SaveTraining(-units.keys.Sum(type => units[type]["own"].n * GameTables.Population(type)));
+        }
         if (timeSand > 0) back.AddField("tsCost", -timeSand);
         if (gems > 0) back.AddField("gem", -gems);
         if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));

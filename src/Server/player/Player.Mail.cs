@@ -21,6 +21,20 @@ public sealed partial class Player
         Keep(Mail);
     }
 
+    /// <summary>
+    /// Takes a price off the record at once. The device pays under the same key when it hears that it got what it asked for, or else by this message; whoever
+    /// logs in finds the key beside what is left, and has paid.
+    /// </summary>
+    internal void Charge(string key, BSONObject price)
+    {
+        Reduction.Apply(this, price);
+        var info = this["playerInfo"];
+        if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
+        info["syncKeys"].SetField(key, world.Now);
+        Keep("playerInfo");
+        Send(Row.Of(("hide", 1), ("syncKey", key), ("reduceData", price)));
+    }
+
     /// <summary>Tells of an attack on the player; his device takes the losses off as well. Of many attacks the newest are told, with the losses of all.</summary>
     public void Report(BSONObject defence)
     {

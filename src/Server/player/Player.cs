@@ -23,6 +23,9 @@ public sealed partial class Player
     /// <summary>A trial account, whose name and password were made up.</summary>
     public bool IsTrial { get => account["isAuto"].b; set => Set("isAuto", new BSONObject(value)); }
 
+    /// <summary>Some device has asked for something since the account was made.</summary>
+    internal bool HasPlayed { get => account["unplayed"] is not { b: true }; set => Set("unplayed", new BSONObject(!value)); }
+
     /// <summary>Nobody plays him; he can't log in.</summary>
     public bool IsComputer => account["computer"].b;
 
@@ -32,7 +35,8 @@ public sealed partial class Player
     /// <summary>The session that opened the real-time link, or null.</summary>
     internal string RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
-    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceLevels);
+    /// <summary>What his device tells, as far as a city of that age can have come.</summary>
+    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(world.Now - (this["playerInfo"]["createTime"]?.n ?? 0)));
 
     public long Honor
     {
@@ -52,16 +56,6 @@ public sealed partial class Player
 
     /// <summary>From when on his tribute to the council counts again.</summary>
     internal long NextTribute { get => account["nextTribute"]?.n ?? 0; set => Set("nextTribute", new BSONObject(value)); }
-
-    /// <summary>A device fights one battle at a time. Some may come close together, from a line that was cut.</summary>
-    internal bool HasTimeToFight()
-    {
-        const long Battle = 10_000, Delayed = 60_000;
-        var next = Math.Max(world.Now, account["nextBattle"]?.n ?? 0);
-        if (next > world.Now + Delayed) return false;
-        Set("nextBattle", new BSONObject(next + Battle));
-        return true;
-    }
 
     /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
     internal string TablesSum { get => account["tables"]?.str; set => Set("tables", value); }

@@ -94,7 +94,12 @@ internal sealed class PlayerIndex
     /// <summary>An account that is still being made is noted when it's whole.</summary>
     private void Note(string id)
     {
-        if (Player.Find(world, id) is not { } player || player["battles"] is not { } battles || player["playerInfo"] is null) return;
+        if (Player.Find(world, id) is not { } player)
+        {
+            world.Store.Ask("DELETE FROM playerRows WHERE id = $0", static _ => 0, id);
+            return;
+        }
+        if (player["battles"] is not { } battles || player["playerInfo"] is null) return;
         object openFrom = player.IsComputer || player["buildings"]?["barrackLv"]?.n > 0 ? battles["protectUntil"].n : DBNull.Value;
         world.Store.Ask("""
             INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7)

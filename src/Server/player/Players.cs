@@ -92,6 +92,14 @@ public sealed class Players
         proven[player.Id] = Quick(password, hash);
     }
 
+    /// <summary>For an account that nobody else has met.</summary>
+    internal void Remove(Player player)
+    {
+        foreach (var section in DatabasePart.All.Select(static part => part.Name).Append(Player.Kind)) world.Store.Remove(section, player.Id);
+        world.Store.Remove(Names, player.Name.ToLowerInvariant());
+        proven.TryRemove(player.Id, out _);
+    }
+
     private void Enter(Player player, string name)
     {
         world.Store.Keep(Names, name.ToLowerInvariant(), Row.Of(("uuid", player.Id)));

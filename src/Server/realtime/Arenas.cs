@@ -57,7 +57,7 @@ internal sealed partial class Arenas(World world)
         var map = Joined(player, id);
         if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All["RTSControl"][key] is not { } choice || player["playerInfo"]["gem"].n < choice["gem"].n) throw new Refusal("verificationFailed");
         map.Accelerate(player, march, 60_000 * choice["minute"].n);
-        player.Send(Row.Of(("hide", 1), ("syncKey", syncKey == "" ? Guid.NewGuid().ToString() : syncKey), ("reduceData", Row.Of(("gem", choice["gem"].n)))));
+        player.Charge(syncKey == "" ? Guid.NewGuid().ToString() : syncKey, Row.Of(("gem", choice["gem"].n)));
         Keep(map);
     }
 

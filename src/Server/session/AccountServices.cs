@@ -7,6 +7,9 @@ namespace Quorvel.Server;
 /// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
 internal sealed partial class AccountServices(World world, Invitations invitations)
 {
+    /// <summary>Each run asks for it when the city opens.</summary>
+    internal const string RealTimeStart = "ServiceInitRTSSession";
+
     public void Enter(Services services)
     {
         services.ForAnybody("ServiceTunnelTest", (_, _) => { });
@@ -17,7 +20,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         services.ForNewPasswords("ServiceBindAccount", Bind);
         services.ForPlayers("ServiceGetKey", GetKeys);
         services.ForPlayers("ServiceSetInvitation", SetInvitation);
-        services.ForAnybody("ServiceInitRTSSession", OpenRealTimeLink);
+        services.ForAnybody(RealTimeStart, OpenRealTimeLink);
     }
 
     private void Register(Request request, BSONObject reply)
@@ -109,7 +112,10 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     {
         var key = request.Text("permKey");
         if (!KeyLetters().IsMatch(key)) throw new Refusal("verificationFailed");
+        world.Newcomers.Admit(request.From);
         var player = world.Players.Add(name, password, hash);
+        player.HasPlayed = false;
+        world.Newcomers.Note(player);
         player.Nation = Nation(nation);
         player.IsTrial = false;
         player.PermanentKey = key;

@@ -64,6 +64,8 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
             Crowd.GrowWhenDue(world);
             if (!request.Body.HasField("heartbeatInitSession")) world.CopyWhenDue();
+            world.Sessions.ForgetWhenDue();
+            world.Newcomers.ForgetWhenDue();
             invitations.ThankWhenDue(player);
             Fill(request, reply);
         }

@@ -11,17 +11,32 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class Sessions
 {
-    private const string Kind = "session";
+    private const string Kind = "session", Starts = "starts";
     private const long Minute = 60_000, Day = 1440 * Minute;
 
+    /// <summary>Whoever hasn't logged in yet may take his time, until so many others from his address have come.</summary>
+    private const int MostStrangers = 1000;
+
+    /// <summary>Of an account. Its older ones belong to runs that ended long ago.</summary>
+    private const int MostStarts = 50;
+
+    private const int SweptAtOnce = 200;
+
     private readonly World world;
+
+    /// <summary>The newest sessions of each address, oldest first.</summary>
+    private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
+
+    /// <summary>How far the search for forgotten ones has come.</summary>
+    private string swept = "";
+    private long nextSweep;
+
     private readonly Task<RSA> pair;
 
     public Sessions(World world)
     {
         this.world = world;
         pair = Task.Run(Pair);
-        world.Do(Forget);
     }
 
     /// <summary>Enciphers a session's key on its way here.</summary>
@@ -31,7 +46,7 @@ internal sealed partial class Sessions
     public static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>Takes the session's enciphered key. Once it has one, no other is taken; false for anything that makes no sense.</summary>
-    public bool Begin(string id, string enciphered)
+    public bool Begin(string id, string enciphered, IPAddress from)
     {
         byte[] key;
         try
@@ -47,6 +62,7 @@ internal sealed partial class Sessions
         {
             if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key);
             world.Store.Keep(Kind, id, Row.Of(("key", world.Vault.Seal(Encoding.Latin1.GetString(key))), ("player", ""), ("used", world.Now)));
+            Greet(id, from);
             return true;
         });
     }
@@ -61,16 +77,19 @@ internal sealed partial class Sessions
     /// <summary>Notes whose password the session has brought.</summary>
     public void Proven(Session session, string player)
     {
-        if (session.Player == player) return;
-        var tree = world.Store.Find(Kind, session.Id);
+        // It may have made room for others since the request came.
+        if (session.Player == player || world.Store.Find(Kind, session.Id) is not { } tree) return;
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);
+        var starts = world.Store.Find(Starts, player)?["sessions"].list.Select(static id => id.str).Where(id => id != session.Id).ToList() ?? [];
+        foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old);
+        world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 
     /// <summary>Notes from where the client plays, and now and then that he still does.</summary>
     public void See(Session session, IPAddress from)
     {
-        var tree = world.Store.Find(Kind, session.Id);
+        if (world.Store.Find(Kind, session.Id) is not { } tree) return;
         tree.Set(("from", $"{from}"), ("used", world.Now));
         world.Store.Keep(Kind, session.Id, tree);
     }
@@ -82,14 +101,32 @@ internal sealed partial class Sessions
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session["used"].n > world.Now - lately;
 
-    private void Forget()
+    /// <summary>Runs that ended long ago go: a few with each look, so that nobody waits for it.</summary>
+    public void ForgetWhenDue()
     {
-        foreach (var id in world.Store.Ids(Kind))
-        {
-            if (world.Store.Find(Kind, id)["used"].n >= world.Now - 30 * Day) continue;
-            world.Store.Remove(Kind, id);
-            world.Store.Remove(Replies.Kind, id);
-        }
+        if (world.Now < nextSweep) return;
+        nextSweep = world.Now + Minute;
+        var next = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id > $1 ORDER BY id LIMIT $2", static row => row.GetString(0), Kind, swept, SweptAtOnce);
+        swept = next.Count < SweptAtOnce ? "" : next[^1];
+        foreach (var id in next)
+            if (world.Store.Find(Kind, id) is var session && session["used"].n < world.Now - (session["player"].str == "" ? 1 : 30) * Day) Forget(id);
+    }
+
+    private void Forget(string id)
+    {
+        world.Store.Remove(Kind, id);
+        world.Store.Remove(Replies.Kind, id);
+    }
+
+    private void Greet(string id, IPAddress from)
+    {
+        if (!strangers.TryGetValue(from, out var waiting)) strangers[from] = waiting = [];
+        waiting.Enqueue(id);
+        if (waiting.Count <= MostStrangers) return;
+        var oldest = waiting.Dequeue();
+        if (world.Store.Find(Kind, oldest)?["player"].str != "") return;
+        Refusal.Tell($"{from}", "sessions in which nobody logs in");
+        Forget(oldest);
     }
 
     /// <summary>A new pair takes its time, so nobody waits for it but the first handshake.</summary>

@@ -8,6 +8,9 @@ internal static class SyncServices
     /// <summary>Of one bet, and of all that nobody has taken yet.</summary>
     private const int MostPrizes = 10, MostWaiting = 100;
 
+    /// <summary>The lowest ones have the name "1".</summary>
+    private static readonly BSONObject stakes = Tables.Of("gameSettings")["betControl"];
+
     public static void Enter(Services services)
     {
         services.ForPlayers("ServiceUploadSyncData", Reduce);
@@ -28,22 +31,27 @@ internal static class SyncServices
         if (!isUploaded)
         {
             Reduction.Apply(player, data);
-            NotePrizes(player, request.Tree("prizes"));
+            NoteBet(player, data, request.Tree("prizes"));
         }
         if (data["units"] is not { } units) return;
         var after = Camp(player);
         var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue) : before[type] - after[type]);
         var front = data.HasField("tsCost") ? Front.Cities : Front.Arenas;
         if (isUploaded && Player.PlacesOf(gone) + player.PlacesReady(front) > Claims.Places(player)) throw Refusal.To(player, "armies that his camps never held");
+        if (!player.HasTimeToTrain(Player.PlacesOf(gone))) throw Refusal.To(player, "more armies than he could train");
         player.Muster(front, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
     }
 
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);
 
     /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>
-    private static void NotePrizes(Player player, BSONObject prizes)
+    private static void NoteBet(Player player, BSONObject stake, BSONObject prizes)
     {
         if (prizes.Count == 0) return;
+        var (isGem, times) = (stake.HasField("usedGem"), Math.Min(MostPrizes, prizes.Count));
+        var paid = isGem ? stake["usedGem"].n : stake["resource"]?["money"]?.n ?? 0;
+        // Ten cost as much as nine.
+        if (paid >= stakes[isGem ? "gemControl" : "goldControl"]["1"].n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
         var bet = player["bet"];
         if (!bet.HasField("prizes")) bet.SetField("prizes", BSONObject.arr);
         foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet["prizes"].Count)))

@@ -16,6 +16,7 @@ internal sealed class TextServices(World world, Translations translations)
     {
         var content = request.Text("content");
         if (content.Length > CtlFeedbackUI.LongestText) throw new Refusal("verificationFailed");
+        if (!request.Player.HasTimeToWrite()) throw Refusal.To(request.Player, "more opinions than anybody could write");
         world.Store.Keep("feedback", Guid.NewGuid().ToString(), Row.Of(("player", request.Player.Id), ("time", world.Now), ("sendTime", request.Number("sendTime")), ("content", content)));
     }
 }

@@ -58,6 +58,29 @@ public static class GameTables
         }
     }
 
+    /// <summary>
+    /// The highest palace that a city can have at that age, in milliseconds. Time sand and gems shorten the work, but nobody gets as much of them as would
+    /// save nine tenths of it.
+    /// </summary>
+    public static int PalaceAt(long age)
+    {
+        var level = 1;
+        while (level < PalaceLevels && palaceAges[level] <= age) level++;
+        return level;
+    }
+
+    /// <summary>From when on a palace may have the level behind, by levels.</summary>
+    private static long[] palaceAges
+    {
+        get
+        {
+            if (field is not null) return field;
+            var (ages, palace) = (new long[PalaceLevels], Tables.Of("Buildings")["Palace"]);
+            for (var level = 1; level < PalaceLevels; level++) ages[level] = ages[level - 1] + palace["lv" + (level + 1)]["buildTime"].n * 100;
+            return field = ages;
+        }
+    }
+
     private static BSONObject Units()
     {
         var units = BSONObject.obj;

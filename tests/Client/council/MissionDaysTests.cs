@@ -6,7 +6,11 @@ public sealed class MissionDaysTests : PlayedGame
 {
     private const long Day = 86_400_000;
 
-    public MissionDaysTests() => client.Until(() => game.getCouncilMissionStatus(4), 30);
+    public MissionDaysTests()
+    {
+        client.Until(() => game.getCouncilMissionStatus(4), 30);
+        server.Credit(game.d.uuid, "pvp", 1000);
+    }
 
     [Fact]
     public void A_mission_pays_its_stages_and_places_once_and_the_next_run_again()

@@ -161,6 +161,123 @@ public sealed class UnfairTests : IDisposable
             victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"lightInfantry\":{{\"own\":{soldiers}}}}}}}");
     }
 
+    /// <summary>The first few bets are believed: a killed game may have had no time to tell of them.</summary>
+    [Fact]
+    public void Missions_count_only_what_was_done_and_once()
+    {
+        raider.Beat("");
+        for (var times = 0; times < 50; times++)
+            foreach (var (deed, kind) in new[] { ("bet", "gold"), ("bet", "gem"), ("battle", "pvp"), ("battle", "pve") }) Claim($"\"deed\":\"{deed}\",\"kind\":\"{kind}\",\"times\":10");
+        Claim("\"deed\":\"donate\",\"resource\":{\"money\":2000000000}");
+        Assert.Equal(20 + 2 * 20, Points());
+
+        server.Fight(raider, victim.Uuid, "normal");
+        raider.Ask("ServiceUploadSyncData", "\"syncKey\":\"b\",\"reduceData\":{\"resource\":{\"money\":36000}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
+        raider.Ask("ServiceUploadSyncData", "\"syncKey\":\"c\",\"reduceData\":{\"resource\":{\"money\":1}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
+        for (var times = 0; times < 3; times++)
+        {
+            Claim("\"deed\":\"battle\",\"kind\":\"pvp\",\"times\":1");
+            Claim("\"deed\":\"bet\",\"kind\":\"gold\",\"times\":10");
+        }
+        Assert.Equal(60 + 10 + 10, Points());
+
+        void Claim(string deed) => Assert.Equal("success", raider.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{{deed},\"playerMission\":1}}")["request"].str);
+        long Points() => server.World.Do(() => server.World.Missions.Points("player", raider.Uuid));
+    }
+
+    [Fact]
+    public void No_palace_is_higher_than_its_city_s_age_allows()
+    {
+        var began = server.Now.Value;
+        server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"].SetField("createTime", began));
+        raider.Beat("\"buildings\":{\"palaceLv\":10}");
+        Assert.Empty(raider.Beat("\"gem\":1")["playerUpdate"]["messages"]?.list.Where(static message => message["hotfix"]?.Print().Contains("gemPkg3") == true) ?? []);
+        foreach (var (hours, level) in new[] { (0, 1), (1, 6), (7, 8), (24, 10) })
+        {
+            server.Now = began + hours * 3_600_000L;
+            Assert.Equal(level, server.World.Do(() => server.World.Players.Find(raider.Uuid).PalaceLevel));
+        }
+        // Who plays on an older city, or moved the world's time on, is believed at once.
+        Assert.Equal(10, raider.LogIn()["buildings"]["palaceLv"].n);
+    }
+
+    [Fact]
+    public void A_brotherhood_gets_no_more_than_its_members_can_bring()
+    {
+        const int Store = 100_000;
+        using var log = new LogLines();
+        var ubid = Found();
+        for (var gift = 0; gift < 60; gift++)
+        {
+            raider.Beat($"\"gem\":{++beats},\"money\":{{\"curPoints\":{Store},\"maxPoints\":{Store}}}");
+            raider.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"money\":{Store}}},\"syncKey\":\"g{gift}\"}}");
+        }
+        Assert.InRange(server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["money"].n), 10 * Store, 25 * Store);
+        Assert.Single(log.Infos, line => line.Contains(raider.Name) && line.Contains("gifts"));
+        // What isn't taken goes back.
+        Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
+    }
+
+    [Fact]
+    public void Who_belongs_to_no_brotherhood_any_more_gets_his_gift_back()
+    {
+        Assert.Equal("failed", raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"syncKey\":\"g\"}")["request"].str);
+        Assert.Contains(raider.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -500);
+    }
+
+    [Fact]
+    public void Soldiers_who_left_must_be_trained_or_come_home_before_others_leave()
+    {
+        var match = victim.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
+        // Whose order is refused comes home, and may leave again all day long.
+        for (var army = 0; army < 30; army++) Assert.Equal(("success", "failed"), (Leave(), Order("nowhere")));
+        Assert.InRange(Enumerable.Range(0, 60).Count(_ => Leave() == "success" && Order("rallywest") == "success"), 10, 30);
+
+        string Leave()
+        {
+            Upload(victim, Soldiers, Money, $"{{\"a{beats}\":1}}");
+            return victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"a{beats - 1}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{Soldiers}}}}}}}")["request"].str;
+        }
+        string Order(string target) => victim.Ask("ServiceRTSOperation",
+            $"\"cmd\":\"rtsDeploy\",\"marchData\":{{\"uaid\":\"{match}\",\"sourceCity\":\"camp\",\"targetCity\":\"{target}\",\"units\":{{\"lightInfantry\":{{\"unitType\":\"lightInfantry\",\"own\":{Soldiers}}}}}}}")["request"].str;
+    }
+
+    [Fact]
+    public void No_report_is_longer_than_a_battle_makes_it()
+    {
+        var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
+        var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
+        Assert.InRange(report["lootScrolls"].Count, 1, 10);
+        Assert.InRange(server.World.Do(() => server.World.Store.Find("mail", victim.Uuid).Print().Length), 100, 10_000);
+    }
+
+    [Fact]
+    public void Nobody_is_shown_the_same_city_twice()
+    {
+        var ids = string.Join(',', Enumerable.Repeat("\"af-kabul\"", 50_000));
+        Assert.InRange(raider.Ask("ServiceGetCitiesDataByIDs", $"\"query\":{{\"requestedCitiesID\":[{ids}]}}").Print().Length, 100, 10_000);
+    }
+
+    [Fact]
+    public void A_brotherhood_s_list_of_applicants_keeps_the_most_honored()
+    {
+        var ubid = Found();
+        server.World.Do(() => server.World.Players.Find(victim.Uuid).Honor = 500);
+        victim.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        for (var guest = 0; guest < 55; guest++) server.Guest().Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+        var applicants = server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["applicants"].keys.ToList());
+        Assert.Equal((50, true), (applicants.Count, applicants.Contains(victim.Uuid)));
+    }
+
+    [Fact]
+    public void Opinions_don_t_fill_the_disk()
+    {
+        for (var times = 0; times < 100; times++) raider.Ask("ServiceFeedback", "\"content\":\"fine\"");
+        Assert.InRange(server.World.Do(() => server.World.Store.Ids("feedback").Count), 20, 40);
+    }
+
+    private string Found() => raider.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\",\"syncKey\":\"k\"")["brotherhoodData"]["ubid"].str;
+
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
     /// <summary>What the device believes to have, with the keys of what it has booked. Returns the attacks that it is told of.</summary>

@@ -20,6 +20,7 @@ public sealed class OnceTests : IDisposable
         client = new LinkedClient(wire.Port);
         (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
         // A mission that runs for long: every command adds a point.
+        server.Credit(guest.Uuid, "gold", 10_000);
         server.World.Do(() =>
         {
             var council = server.World.Store.Find("council", "");

@@ -92,7 +92,8 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
-        // What a deed is worth is the server's to know, and nobody bets more than ten times at once.
+        // What a deed is worth, and how often it was done, is the server's to know.
+        server.Credit(player.Uuid, "gem", 10);
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");
         server.World.Do(() =>

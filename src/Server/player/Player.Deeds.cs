@@ -1,0 +1,33 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What the server has seen the player do, until his device claims its points in the missions: they count for what has happened, and once.
+/// </summary>
+public sealed partial class Player
+{
+    /// <summary>Names of deeds, as missions know them.</summary>
+    internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem", Gave = "donate";
+
+    private const string Deeds = "deeds";
+    private const long MostDeeds = 1000;
+
+    /// <summary>Bets that a killed game had no time to tell of.</summary>
+    private const long Unheard = 20;
+
+    /// <param name="times">Of gifts, the points that they are worth.</param>
+    internal void Did(string deed, long times = 1) => SetDeeds(deed, Math.Min(MostDeeds, CountOf(deed) + times));
+
+    /// <summary>How many of so many deeds have happened and count now.</summary>
+    internal long Claim(string deed, long times)
+    {
+        var counted = Math.Clamp(times, 0, CountOf(deed));
+        if (counted > 0) SetDeeds(deed, CountOf(deed) - counted);
+        return counted;
+    }
+
+    private long CountOf(string deed) => this[Deeds]?[deed]?.n ?? (deed is BetGold or BetGems ? Unheard : 0);
+
+    private void SetDeeds(string deed, long times) => Replace(Deeds, (this[Deeds] ?? BSONObject.obj).Set((deed, times)));
+}

@@ -1,0 +1,46 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// How fast somebody can do what costs others something. Each deed takes its time, far less than it takes any player; many may come close together,
+/// as from a line that was cut.
+/// </summary>
+public sealed partial class Player
+{
+    private const long Second = 1000, Minute = 60 * Second;
+
+    /// <summary>A device fights one battle at a time.</summary>
+    internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
+
+    /// <summary>For a bet to count in the missions.</summary>
+    internal bool HasTimeToBet() => HasTimeFor("nextBet", 20 * Second, 60 * Minute);
+
+    /// <summary>A line for the chat.</summary>
+    internal bool HasTimeToSpeak() => HasTimeFor("nextLine", Second, 30 * Second);
+
+    /// <summary>An opinion for whoever runs the server.</summary>
+    internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
+
+    /// <param name="stores">What he gives, in full stores.</param>
+    internal bool HasTimeToGive(double stores) => HasTimeFor("nextGift", (long)(stores * 10 * Minute), 200 * Minute);
+
+    /// <summary>Whoever doesn't come home must be trained anew: so many places of his camps.</summary>
+    internal bool HasTimeToTrain(long places) => HasTimeFor("nextArmy", TimeToTrain(places), 120 * Minute);
+
+    /// <summary>They are home again, and can leave once more.</summary>
+    private void SaveTraining(long places)
+    {
+        if (account["nextArmy"] is { } next) Set("nextArmy", new BSONObject(next.n - TimeToTrain(places)));
+    }
+
+    private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
+
+    private bool HasTimeFor(string deed, long time, long delayed)
+    {
+        var next = Math.Max(world.Now, account[deed]?.n ?? 0);
+        if (next > world.Now + delayed) return false;
+        Set(deed, new BSONObject(next + time));
+        return true;
+    }
+}
