@@ -18,7 +18,13 @@ public class RTSDeployUI : GameBehaviour
     /// <summary>The troops that are shown, as text.</summary>
     private string shown = "";
 
-    public override void OnEnabled() => updateUI();
+    private IEnumerable<RTSDeploySource> shownSources => cityItemList.Where(static source => source.Object.Active);
+
+    public override void OnEnabled()
+    {
+        cityUI.GetInChildren<ScrollView>().VerticalPosition = 1;
+        updateUI();
+    }
 
     public virtual void updateUI()
     {
@@ -29,12 +35,13 @@ public class RTSDeployUI : GameBehaviour
         shown = "";
         var isRally = UIEngine.isRallyPoint(target);
         campUI.Active = isRally;
+        foreach (var source in cityItemList) source.Object.Active = false;
         if (isRally)
         {
             cityUI.Active = rallyHint.Active = false;
             show(campDeploySource, "camp");
         }
-        else showCities(u.rtsMap.getPlayerDeployableCities());
+        else refresh();
     }
 
     public void closeUI()
@@ -43,32 +50,29 @@ public class RTSDeployUI : GameBehaviour
         if (u.rtsMap.rtsLocationDeploy.hasOneWay) u.rtsMap.unsetPopupUI();
     }
 
-    /// <summary>Something has changed on the map. Half-set sliders stay, unless their soldiers have gone.</summary>
+    /// <summary>
+    /// Something has changed on the map. Half-set sliders stay, unless their soldiers have gone, and nothing moves below the pointer: who has just arrived
+    /// somewhere comes last. At first the largest armies lead.
+    /// </summary>
     internal void refresh()
     {
         if (campUI.Active) return;
         var cities = u.rtsMap.getPlayerDeployableCities();
         var text = cities.ToPlainString();
         if (text == shown) return;
-        if (cityItemList.Where(source => source.Object.Active).Select(source => source.sourceID).SequenceEqual(cities.keys))
-        {
-            shown = text;
-            foreach (var source in cityItemList)
-                if (source.Object.Active) source.refresh();
-        }
-        else showCities(cities);
-    }
-
-    private void showCities(XSONObject cities)
-    {
-        shown = cities.ToPlainString();
+        shown = text;
         cityUI.Active = cities.Count > 0;
         rallyHint.Active = cities.Count == 0;
-        while (cityItemList.Count < cities.Count) cityItemList.Add(Stage.Templates.Instantiate("TroopSource", cityList).Get<RTSDeploySource>());
-        for (var at = 0; at < cityItemList.Count; at++)
+        foreach (var source in shownSources)
+            if (cities.HasField(source.sourceID)) source.refresh();
+            else source.Object.Active = false;
+        foreach (var id in cities.keys.Except(shownSources.Select(static source => source.sourceID)).OrderByDescending(id => cities[id]["units"].list.Sum(static unit => unit.Long("own"))).ToList())
         {
-            cityItemList[at].Object.Active = at < cities.Count;
-            if (at < cities.Count) show(cityItemList[at], cities.keys[at]);
+            var free = cityItemList.Find(static source => !source.Object.Active);
+            if (free is null) cityItemList.Add(free = Stage.Templates.Instantiate("TroopSource", cityList).Get<RTSDeploySource>());
+            free.Object.Index = cityList.Children.Count - 1;
+            free.Object.Active = true;
+            show(free, id);
         }
     }
 
