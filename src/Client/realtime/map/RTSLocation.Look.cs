@@ -12,6 +12,9 @@ public partial class RTSLocation
     /// <summary>Milliseconds: an older strike is over.</summary>
     private const int FreshStrike = 10_000;
 
+    /// <summary>Below this zoom, names would lie on each other.</summary>
+    private const float NamesFrom = 0.4f;
+
     private static readonly (string Plane, string Explosion)[] Weapons = [("Bomber", "Firestorm"), ("Jet", "Nova"), ("Crimson", "Blast")];
 
     private float fittedZoom;
@@ -28,13 +31,25 @@ public partial class RTSLocation
     /// <summary>On the screen it is as large at each zoom; from afar its building is smaller. At these sizes pictures need no stretching.</summary>
     private void fitZoom()
     {
-        var zoom = fittedZoom = rtsMap.MidCam.Zoom;
+        var (zoom, wasFar) = (rtsMap.MidCam.Zoom, isFar);
+        fittedZoom = zoom;
+        if (isFar != wasFar) showPoints();
         var share = zoom > 0.68f ? 1 : zoom > 0.46f ? MathF.Sqrt(0.5f) : 0.5f;
         Object.LocalScale = new Vector3(1 / zoom);
         body.LocalScale = new Vector3(share);
         pill.LocalPosition = new Vector3(0, -12 - 24 * share, 0);
         ownTroops.LocalPosition = new Vector3(0, -32 - 24 * share, 0);
         details.LocalPosition = new Vector3(0, (ownTroops.Active ? -68 : -48) - 24 * share, 0);
+    }
+
+    private bool isFar => fittedZoom < NamesFrom;
+
+    /// <summary>What the place is worth, below its name. From afar only the chosen one has its name there, the others tell it when the pointer rests on them.</summary>
+    private void showPoints()
+    {
+        var points = dynCityPointer.Int("points");
+        bonusInfoText.Instead = points <= 0 ? null : isFar && !chosen.Active ? $"{points}" : $"{getLocationName()}  {points}";
+        fitLabel(pill, bonusInfoText);
     }
 
     private static void fitLabel(SceneObject label, Text text) =>

@@ -55,15 +55,14 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         showFight();
         showOwner();
         bonusInfoText.Value = getLocationName();
-        bonusInfoText.Instead = dynCityPointer.Int("points") is > 0 and var points ? $"{getLocationName()}  {points}" : null;
         var bonus = dynCityPointer.Text("buffType");
         bonusIconImage.Object.Active = bonus != "";
         if (bonus != "") bonusIconImage.Sprite = getBuffImage(bonus);
         var troops = dynPlayerPointer.At("deployData", "units")?.list.Sum(unit => unit.Long("own")) ?? 0;
         ownTroops.Active = troops > 0;
         ownNumberText.Value = u.getNumberText(troops);
-        fitLabel(pill, bonusInfoText);
         fitLabel(ownTroops, ownNumberText);
+        showPoints();
         refreshMarches();
         tellChange();
         flyStrike();
@@ -110,7 +109,11 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
     {
         tellWeapon();
         var isChosen = rtsMap.activeLocationID == locationID;
-        chosen.Active = isChosen;
+        if (chosen.Active != isChosen)
+        {
+            chosen.Active = isChosen;
+            showPoints();
+        }
         details.Active = isChosen && !isRally;
         if (!details.Active || owner == "") return;
         var held = rtsMap.now - ownerInfo.Long("occupiedSince");
