@@ -2,10 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The arena's name, and the time until its war ends.</summary>
+/// <summary>The arena's name, and the time until its war ends. Then it shows the way home.</summary>
 public class ArenaTime : GameBehaviour
 {
+    /// <summary>Milliseconds after which the server has ended the war, too.</summary>
+    private const long Ending = 1000;
+
     [Scene] public Text arenaTitle, timeLeft;
+    [Scene] public SceneObject goHome;
 
     /// <summary>The arena whose name stands here, and whether its war goes on.</summary>
     private string shown;
@@ -22,14 +26,19 @@ public class ArenaTime : GameBehaviour
             shown = i.activeUAID;
             arenaTitle.Value = u.getArenaTitle(arena["ctl"]);
         }
-        if (left > 0) u.showCountdown(timeLeft, left);
+        var runs = left > (isNew ? 0 : -Ending);
+        if (runs) u.showCountdown(timeLeft, Math.Max(0, left));
         else if (isNew || isRunning)
         {
             timeLeft.Value = i.lng.getText("ArenaOver");
-            // Whoever comes later has read it in his mail.
-            if (!isNew) u.celebrate(i.lng.getText("ArenaOverLong"), "btnRank", "success");
+            // The player's place, his prize and his soldiers come with the next heartbeat.
+            if (!isNew) i.sync.hurry();
         }
-        if (isNew || isRunning != left > 0) u.rtsMap.showMarches(left > 0);
-        isRunning = left > 0;
+        if (isNew || isRunning != runs)
+        {
+            u.rtsMap.showMarches(runs);
+            goHome.Active = !runs;
+        }
+        isRunning = runs;
     }
 }

@@ -44,6 +44,38 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
+    /// <summary>A press on the prize leads to the mail, where it is paid once, however often it is pressed and on whichever device.</summary>
+    [Fact]
+    public void The_winner_reads_his_place_on_the_map_and_gets_his_prize_once()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        game.joinArena(game.u.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", game.activeUAID).Copy();
+            foreach (var place in round["places"].keys.Where(static place => !place.Contains("rally"))) round["places"][place].Set(("holder", game.d.uuid), ("troops", BSONObject.obj));
+            server.World.Store.Keep("rounds", game.activeUAID, round.Set(("nextMove", long.MaxValue), ("until", server.Now.Value + 20_000)));
+        });
+        game.activeArena["ctl"].SetField("until", server.Now.Value + 20_000);
+        client.Until(() => client.Shows("warEndUI"), 25);
+        Assert.True(client.Shows("mainButtonsUI/goHome"));
+
+        client.Click("warEndUI/claimButton");
+        client.Until(() => client.Shows("messageUI") && !client.UI.waiting, 10);
+        client.Advance(0.5);
+        var gems = player.Int("gem");
+        client.Click("messageUI/messageList/claimButton");
+        client.UI.ctlMessageUI.messageItemList[0].claimRewards();
+        Assert.Equal(gems + 10, player.Int("gem"));
+        Upload();
+        KillAndStart();
+        Assert.Equal(gems + 10, player.Int("gem"));
+        KillAndStart(device: 1);
+        Assert.Equal(gems + 10, player.Int("gem"));
+    }
+
     [Fact]
     public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
     {

@@ -6,6 +6,8 @@ public class RealTimeLooks() : Looks(
 [
     new("mainButtonsUI", "map", game => game.OpenArena()),
     new("mainButtonsUI", "over", game => game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1)),
+    new("warEndUI", "won", game => game.EndWar(1, 10)),
+    new("warEndUI", "no prize", game => game.EndWar(14, 0)),
     new("rtsEntranceUI", "arenas", game => game.ListArenas()),
     new("rtsEntranceUI", "poor", game =>
     {
@@ -51,6 +53,13 @@ public static class SampleArenaList
             """);
         (entrance.playerArenas, entrance.countdownArenas) = (XSONObject.obj.With(("world-1", 1)), XSONObject.obj);
         game.initRTSDataReceieved = true;
+    }
+
+    /// <summary>The player looks at the map when the mail comes that tells his place.</summary>
+    public static void EndWar(this DataEngine game, int place, long gems)
+    {
+        game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1);
+        game.u.warEndUI.Get<CtlWarEndUI>().show(new XSONObject($$$"""{"rank":"{{{place}}}","rewards":{"gem":{{{gems}}}}}"""));
     }
 
     public static void AskFor(this DataEngine game, string type)

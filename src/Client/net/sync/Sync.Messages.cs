@@ -14,7 +14,11 @@ public partial class Sync
             {
                 var mailbox = db["interact"]["messages"];
                 // One that was claimed and thrown away while this reply was on its way doesn't come back.
-                if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid)) mailbox.Add(message);
+                if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
+                {
+                    mailbox.Add(message);
+                    if (message["msgType"]?.str == "RoundEnded") i.u?.tellWarEnd(message);
+                }
                 confirmed.Add(umid);
                 anyNew = true;
             }

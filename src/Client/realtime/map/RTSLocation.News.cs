@@ -24,7 +24,8 @@ public partial class RTSLocation
         lastPart = now;
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
-        if (before is null) return;
+        // The end of the war stops fights that nobody has won.
+        if (before is null || rtsMap.isOver) return;
         if (isOwn && !wasOwn)
         {
             // A victory over somebody is a great moment.

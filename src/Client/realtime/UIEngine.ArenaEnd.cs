@@ -1,0 +1,27 @@
+using System.Collections;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>How a war on the battle map has ended for the player.</summary>
+public partial class UIEngine
+{
+    [Scene] public SceneObject warEndUI;
+
+    /// <summary>Its mail has just come. Who still looks at the map gets a window of his own for it, others hear of it wherever they are.</summary>
+    public void tellWarEnd(XSONObject mail) => Stage.Post(() =>
+    {
+        var isWon = mail.Long("rewards", "gem") > 0;
+        if (i.activeUAID is not null) warEndUI.Get<CtlWarEndUI>().show(mail);
+        else toastMsg.celebrate(getWarEnd(mail), "green", isWon ? "btnMissions" : "btnRank", isWon ? "victory" : "success", null);
+    });
+
+    public string getWarEnd(XSONObject mail) => i.lng.getText("MsgRoundEndedContent").Replace("[1]", mail.Text("rank"));
+
+    /// <summary>From the map to the mail, where prizes lie.</summary>
+    internal IEnumerator fetchWarPrize()
+    {
+        yield return exitRTSUI();
+        setPopupUI(messageUI, "");
+    }
+}
