@@ -6,15 +6,16 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Plays matches on the real-time map against the computer players: somebody who joins and does nothing, somebody who takes a city and stays there, and
-/// somebody who plays sensibly. Prints where each of them ends, what a match brings and costs, and the longest time without a march.
+/// Plays matches on the real-time map against the computer players: somebody who joins and does nothing, somebody who takes a city and stays there,
+/// somebody who plays sensibly, and somebody who leaves a handful in each city and is everywhere. Prints where each of them ends, what a match brings and
+/// costs, and the longest time without a march.
 /// </summary>
 static class Matches
 {
     private const long Second = 1000, Minute = 60 * Second;
     private const int Players = 24;
 
-    private static readonly string[] ways = ["absent", "still", "sensible"];
+    private static readonly string[] ways = ["absent", "still", "sensible", "bold"];
 
     private sealed record Result(int Place, long Gems, long Goods, double Lost, long Quiet, long Points, long Best);
 
@@ -38,7 +39,7 @@ static class Matches
                 + $"  middle place {places[count / 2],2}  gems {results.Average(static result => result.Gems):0.0}  goods {results.Average(static result => result.Goods):0}"
                 + $"  soldiers lost {results.Average(static result => result.Lost):0%}  points {results.Average(static result => result.Points):0.0} of {results.Average(static result => result.Best):0.0}  longest without a march {results.Max(static result => result.Quiet) / Second} s");
             fits &= results.Max(static result => result.Quiet) < Minute;
-            if (way == "sensible")
+            if (way is "sensible" or "bold")
                 foreach (var level in results.Index().GroupBy(static result => 3 + result.Index % 6 * 3)) Console.WriteLine($"   barrack {level.Key,2}: won {Share([.. level.Select(static result => result.Item)], static result => result.Place == 1)}");
         }
         return fits ? 0 : 1;
@@ -67,7 +68,7 @@ static class Matches
             var isMarching = map["cities"].list.Concat(map["player"]["cities"].list).Any(static city => city["marchData"].Count > 0);
             if (isMarching) lastMarch = server.Now.Value;
             quiet = Math.Max(quiet, server.Now.Value - lastMarch);
-            if (way == "sensible" && time % (10 * Second) == 0 || way == "still" && moves == 0) moves += Move() ? 1 : 0;
+            if (way is "sensible" or "bold" && time % (10 * Second) == 0 || way == "still" && moves == 0) moves += Move() ? 1 : 0;
             server.Now += 5 * Second;
         }
         var points = new Dictionary<string, long> { [player.Uuid] = 0 };
@@ -92,9 +93,11 @@ static class Matches
             var heading = own.keys.Where(place => own[place]["marchData"].Count > 0).ToHashSet();
             foreach (var post in own.keys.Where(place => cities[place]["battleKeys"].Count == 0).OrderByDescending(place => Size(own[place]["deployData"])))
             {
-                var (here, isRally) = (Size(own[post]["deployData"]), post.Contains("rally"));
-                if (here == 0 || !isRally && here < army * 0.3) continue;
-                var share = here < army * 0.3 ? 1 : 0.5;
+                var (here, isRally, isBold) = (Size(own[post]["deployData"]), post.Contains("rally"), way == "bold");
+                if (here == 0 || !isRally && here < army * (isBold ? 0.08 : 0.3)) continue;
+                var free = cities.keys.Where(place => isBold && !place.Contains("rally") && !heading.Contains(place) && cities[place]["ownerInfo"].Count == 0).MinBy(place => Way(post, place));
+                if (free is not null) return March(post, free, own[post]["deployData"]["units"], 0.01)["request"].str == "success";
+                var share = isBold ? 0.95 : here < army * 0.3 ? 1 : 0.5;
                 var target = cities.keys.Where(place => !place.Contains("rally") && !heading.Contains(place) && cities[place]["ownerInfo"]["uuid"]?.str != player.Uuid
                         && cities[place]["battleKeys"].Count == 0 && (cities[place]["deployTotal"].n - 0.5) * step * 1.25 <= here * share)
                     .MaxBy(place => (1 + cities[place]["points"].n) / (60 + Way(post, place)));

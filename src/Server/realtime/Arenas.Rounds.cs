@@ -191,17 +191,17 @@ internal sealed partial class Arenas
     {
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
         var barrack = (int)Math.Max(1, player["buildings"]?["barrackLv"]?.n ?? 1);
-        var worth = Troops.Value(Troops.Whole(AtHomeAndOnMaps(player)));
+        var worth = Troops.Value(Troops.Whole(WholeArmy(player)));
         var people = world.Players.Computers().ConvertAll(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
         Random.Shared.Shuffle(people);
         return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
             [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
     }
 
-    /// <summary>Whoever parks his soldiers on another map finds no weaker opponents.</summary>
-    private BSONObject AtHomeAndOnMaps(Player player)
+    /// <summary>Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents.</summary>
+    private BSONObject WholeArmy(Player player)
     {
-        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(default(Corps), (sum, map) => sum + map.Army(player.Id));
+        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id));
         var units = player["units"].Copy();
         for (var type = 0; type < Names.Units.Length; type++)
             if (away[type] > 0) units[Names.Units[type]].SetField("own", units[Names.Units[type]]["own"].n + away[type]);

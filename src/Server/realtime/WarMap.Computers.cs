@@ -14,6 +14,9 @@ internal sealed partial class WarMap
     /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them.</summary>
     private const int Enough = 3;
 
+    /// <summary>With each place above these, a player is attacked more often: else a handful of soldiers in each city would win every war.</summary>
+    private const int Modest = 5;
+
     /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
@@ -86,8 +89,13 @@ internal sealed partial class WarMap
     private bool IsThreatened(Place place) =>
         place.Fight != "" || marches.Values.Any(march => march.Target == place.Id && !march.Retreats && !AreFellows(march.Owner, place.Holder));
 
-    /// <summary>Players are spared for the most part, and never attacked by two at once; who is away is attacked once an hour.</summary>
-    private bool MayAttack(string holder) => seats[holder] is { IsComputer: true } || spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) - 1
-        && !marches.Values.Any(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder)
-        && (IsWatched(holder) || seats[holder].Attacked + Hour <= time);
+    /// <summary>Players who hold no more than others are spared for the most part, and not attacked by two at once; who is away is attacked once an hour.</summary>
+    private bool MayAttack(string holder)
+    {
+        if (seats[holder] is { IsComputer: true }) return true;
+        if (!IsWatched(holder) && seats[holder].Attacked + Hour > time) return false;
+        var beyond = Math.Max(0, places.Values.Count(place => place.Holder == holder) - Modest);
+        return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) / (1 + beyond) - 1
+            && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond / Enough;
+    }
 }

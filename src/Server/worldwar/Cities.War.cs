@@ -40,6 +40,10 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, id, record);
     }
 
+    /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
+    public Corps Army(string player) => world.Store.Ids(Siege.Kind).Select(id => world.Store.Find(Siege.Kind, id)).SelectMany(static siege => siege["helpers"].list.Concat(siege["armies"].list))
+        .Where(army => army["id"].str == player).Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
+
     public void Advance()
     {
         if (world.Now - looked is >= 0 and < Pause) return;

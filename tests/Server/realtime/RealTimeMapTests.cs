@@ -232,6 +232,28 @@ public sealed class RealTimeMapTests : IDisposable
         BSONObject Order(string command, string fields) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}");
     }
 
+    /// <summary>Few attacks aim at players, but whoever spreads a handful of soldiers over half the world can't keep it.</summary>
+    [Fact]
+    public void A_single_soldier_in_each_city_holds_no_empire()
+    {
+        const int Taken = 15;
+        Muster(player, 100);
+        March("camp", "rallywest", 100);
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", match).Copy();
+            foreach (var place in round["places"].keys.Where(static place => !place.Contains("rally")).Take(Taken))
+                round["places"][place].Set(("holder", player.Uuid), ("troops", Row.Of((player.Uuid, Row.Of(("navy", 1))))));
+            server.World.Store.Keep("rounds", match, round);
+        });
+        for (var minute = 0; minute < 10; minute++)
+        {
+            March("rallywest", Held(player, match, new Random(minute)), 1);
+            server.Now += Minute;
+        }
+        Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 5);
+    }
+
     [Fact]
     public void Soldiers_parked_on_another_map_make_the_next_match_no_easier()
     {

@@ -72,6 +72,15 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
+    public void Soldiers_sent_to_a_city_make_no_match_easier()
+    {
+        Send(player, town, 1500);
+        var match = player.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
+        var opponents = server.World.Do(() => server.World.Store.Find("rounds", match)["places"].list.Sum(static place => place["troops"].list.Sum(static troops => troops.list.Sum(static type => type.n))));
+        Assert.True(opponents > 10 * 1500, $"all {opponents} soldiers of the others");
+    }
+
+    [Fact]
     public void Two_players_fight_for_a_city_and_the_loser_hears_of_it()
     {
         Send(player, town, 1500);
