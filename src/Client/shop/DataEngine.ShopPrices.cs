@@ -16,16 +16,20 @@ public partial class DataEngine
         category == "resource" && shopPackage(category, pkgName) is { } package ? calcResourceToGem(refill(package), package.Text("goodType")) : 0;
 
     public virtual int getShopItemArenaPriceNr(string category, string pkgName) =>
-        category == "arena" && shopPackage(category, pkgName) is { } package ? package.Int("price") : 0;
+        category == "arena" && shopPackage(category, pkgName) is { } package ? (int)getPackagePrice(package) : 0;
 
     public virtual int getShopItemBroPriceNr(string category, string pkgName) =>
-        category == "brotherhood" && shopPackage(category, pkgName) is { } package ? package.Int("price") : 0;
+        category == "brotherhood" && shopPackage(category, pkgName) is { } package ? (int)getPackagePrice(package) : 0;
 
     private int refill(XSONObject package) => Round.ToInt(package.Int("refill") / 100f * resourceVacancy(package.Text("goodType")));
 
     /// <summary>What coins buy: so much, or a share of what the city's stores hold.</summary>
     internal long getPackageAmount(XSONObject package) =>
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
+
+    /// <summary>What grows with the stores may cost a coin for so much of it.</summary>
+    internal long getPackagePrice(XSONObject package) =>
+        package.Long("perCoin") is > 0 and var each ? Math.Max(1, (getPackageAmount(package) + each - 1) / each) : package.Long("price");
 
     internal XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")
     {

@@ -20,7 +20,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
         "playerItem" when pkgName == "ShadowCard" => i.getShadowCardPrice(),
         "playerItem" when row.Text("scope") == "all" => i.getPlayerItemPrice(pkgName),
         "playerItem" => row.Long("gemPrice"),
-        _ => row.Long("price"),
+        _ => i.getPackagePrice(row),
     };
 
     public bool canPay => i.getPurse(currency).Long() >= price;

@@ -21,7 +21,7 @@ public sealed class ShopTests
             "resource":{"money5":{"goodType":"money","refill":50},"money1":{"goodType":"money","refill":10}},
             "item":{"exp":{"goodType":"exp","amount":200,"price":20},"scroll":{"goodType":"scroll","amount":5,"price":1}},
             "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"dear":{"goodType":"gem","amount":1,"price":101}},
-            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40}}}}}
+            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2}}}}}
         """);
 
     private readonly ToldChanges told = new();
@@ -71,6 +71,7 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
+    [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));

@@ -266,6 +266,15 @@ public class GameTablesTests
         static long Sale(long money) => (long)(Settings["scrollSellRatio"].n / 100f * money);
     }
 
+    /// <summary>A gift that is split counts up to twice, since coins are rounded.</summary>
+    [Fact]
+    public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
+    {
+        var rules = Settings["broControl"];
+        foreach (var (good, points) in new[] { ("money", "moneyMulti"), ("material", "materialMulti"), ("timeSand", "timeSandMulti"), ("civilizationRes", "civResMulti") })
+            Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
+    }
+
     /// <summary>A row too many would be nowhere to be seen.</summary>
     [Fact]
     public void Every_list_has_room_for_its_table()
