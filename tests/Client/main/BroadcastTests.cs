@@ -39,6 +39,18 @@ public sealed class BroadcastTests : IDisposable
         Assert.InRange(SecondsUntil(() => !client.Shows("chatToaster")), 2.3, 2.7);
     }
 
+    [Fact]
+    public void A_world_that_talks_faster_than_can_be_shown_is_heard_as_it_talks_now()
+    {
+        for (var said = 1; said <= 300; said++)
+        {
+            news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"" + said + "\"}"));
+            for (var frame = 0; frame < 3; frame++) Frame();
+            Assert.InRange(said - int.Parse(client.Text("chatToaster/chatToasterContent")), 0, 30);
+        }
+        Assert.InRange(SecondsUntil(() => !client.Shows("chatToaster")), 7, 13);
+    }
+
     private void Frame()
     {
         client.Advance(Clock.FrameLength);

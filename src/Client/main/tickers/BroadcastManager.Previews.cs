@@ -7,6 +7,9 @@ public partial class BroadcastManager
     /// <summary>Chat messages that wait, the shown one first.</summary>
     public Queue<BSONObject> chatPreviewQueue = [];
 
+    /// <summary>Of so many that wait, the oldest go unseen: where the world talks faster than this can show, it stays with what is said now.</summary>
+    private const int MostPreviews = 4;
+
     public bool isPreviewing;
 
     /// <summary>Seconds without a banner that the present message has been shown, and is shown.</summary>
@@ -26,7 +29,11 @@ public partial class BroadcastManager
     public virtual void startPreview()
     {
         BSONObject chat;
-        lock (gate) chat = chatPreviewQueue.Peek();
+        lock (gate)
+        {
+            while (chatPreviewQueue.Count > MostPreviews) chatPreviewQueue.Dequeue();
+            chat = chatPreviewQueue.Peek();
+        }
         (isPreviewing, chatTimer) = (true, 0);
         var content = chat["Content"]?.str ?? "";
         show(chat["SenderNation"]?.str, chat["SenderName"]?.str, KnownLines.In(i.preferLng, content) ?? content);
