@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the way to a share while one is due. It asks when its screen opens, and when the next time was set.</summary>
+/// <summary>Shows the way to a share while one is due. It asks when its screen opens, when the next time was set, and when that has come.</summary>
 public class ShareDoor : GameBehaviour
 {
     [Scene] public SceneObject shareRow;
 
-    private long asked;
+    private (long, bool) asked;
 
     public override void OnEnabled() => ask();
 
@@ -16,7 +16,14 @@ public class ShareDoor : GameBehaviour
         if (next != asked) ask();
     }
 
-    private long next => i.d.db.Long("playerInfo", "nextShareNotice");
+    private (long, bool) next
+    {
+        get
+        {
+            var time = i.d.db.Long("playerInfo", "nextShareNotice");
+            return (time, i.d.serverTime >= time);
+        }
+    }
 
     private void ask()
     {
