@@ -8,6 +8,12 @@ public partial class DataEngine
 {
     private const string ArenaEntry = "arenaEntry";
 
+    /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
+    private const long OldList = 60_000;
+
+    /// <summary>When the list was asked for.</summary>
+    private long arenasAsked;
+
     /// <summary>The server hasn't answered yet.</summary>
     private bool isEntering;
 
@@ -17,7 +23,20 @@ public partial class DataEngine
     /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
     public virtual void getRTSInitData()
     {
-        if (!initRTSDataReceieved) r.initRTSData();
+        if (initRTSDataReceieved) renewArenas();
+        else askForArenas();
+    }
+
+    /// <summary>Asks for the list again if the last time was so many milliseconds ago. Whoever shows it may call this in each frame.</summary>
+    public void renewArenas(long age = OldList)
+    {
+        if (initRTSDataReceieved && d.serverTime >= arenasAsked + age) askForArenas();
+    }
+
+    private void askForArenas()
+    {
+        arenasAsked = d.serverTime;
+        r.initRTSData();
     }
 
     public virtual void initRTSDataCallback(BSONObject reply)
@@ -57,8 +76,9 @@ public partial class DataEngine
             // It may be full, or over.
             earlyUpdates.Clear();
             player.RemoveField(ArenaEntry);
-            initRTSDataReceieved = u.waiting = false;
+            u.waiting = false;
             syncLocalDB();
+            askForArenas();
             return;
         }
         try

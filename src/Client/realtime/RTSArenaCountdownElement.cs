@@ -5,6 +5,9 @@ namespace Quorvel.Client;
 /// <summary>An arena that is about to begin. When its time has come, the list is asked for anew.</summary>
 public class RTSArenaCountdownElement : GameBehaviour
 {
+    /// <summary>Milliseconds until a server whose clock is a little behind is asked again.</summary>
+    private const long Again = 2_000;
+
     /// <summary>"World", or whatever stands for the player's nation. Null where the list has ended.</summary>
     public string arenaKey;
     public long startUntil;
@@ -12,8 +15,6 @@ public class RTSArenaCountdownElement : GameBehaviour
     [Scene("worldName")] public Text worldNameText;
     [Scene("waitCountdown")] public Text waitCountdownText;
     [Scene] public Image worldIcon;
-
-    private long begun;
 
     public virtual void updateUI()
     {
@@ -29,9 +30,6 @@ public class RTSArenaCountdownElement : GameBehaviour
     {
         var left = startUntil - i.d.serverTime;
         u.showCountdown(waitCountdownText, Math.Max(0, left));
-        if (left > 0 || begun == startUntil) return;
-        begun = startUntil;
-        i.initRTSDataReceieved = false;
-        i.getRTSInitData();
+        if (left <= 0) i.renewArenas(Again);
     }
 }

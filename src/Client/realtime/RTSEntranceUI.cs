@@ -17,6 +17,8 @@ public class RTSEntranceUI : GameBehaviour
 
     public override void OnEnabled() => initVars();
 
+    public override void OnFrame() => i.renewArenas();
+
     public override void OnDisabled() => joinConfirmUI.Active = false;
 
     /// <summary>The list has come anew.</summary>

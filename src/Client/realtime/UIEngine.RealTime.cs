@@ -50,7 +50,12 @@ public partial class UIEngine
                 yield return null;
             }
         }
-        else i.activeUAID = null;
+        else
+        {
+            // That war is long over: the open list follows.
+            i.leaveArena();
+            i.getRTSInitData();
+        }
         waiting = false;
         if (i.activeUAID is not null) ctlNoticeUI.explainMap();
     }
@@ -59,6 +64,7 @@ public partial class UIEngine
     {
         waiting = true;
         rtsMap.unsetPopupUI();
+        rtsMap.cityMenusUI.Active = false;
         foreach (var (layer, shown) in new[]
         {
             (RTSMiddle, false), (RTSOverlay, false), (RTSUI, false), (BackUICanvas, true), (BuildingUICanvas, true), (cityScreens, true), (RTSBG, false),

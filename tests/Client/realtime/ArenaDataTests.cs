@@ -149,6 +149,26 @@ public sealed class ArenaDataTests : IDisposable
         Assert.Equal(isIn ? 1 : 0, game.Link.cmds.Count(command => command == "uploadSyncData"));
     }
 
+    [Fact]
+    public void An_old_list_of_arenas_is_asked_for_again()
+    {
+        game.getRTSInitData();
+        Assert.Equal(["initRTSData"], game.Link.cmds);
+        game.Link.Answer();
+        game.initRTSDataReceieved = true;
+        foreach (var (passed, asked) in new[] { (0, 0), (59_000, 0), (1_000, 1), (0, 0) })
+        {
+            game.d.serverTime += passed;
+            game.getRTSInitData();
+            Assert.Equal((passed, asked), (passed, game.Link.cmds.Count));
+            game.Link.Answer();
+        }
+        // An arena should have begun by now, but the server's clock is a little behind.
+        game.d.serverTime += 2_000;
+        game.renewArenas(2_000);
+        Assert.Single(game.Link.cmds);
+    }
+
     private XSONObject At(string path) => path.Split('.').Aggregate(game.rtsArenaData["a1"], (node, name) => node?[name]);
 
     private void Take(string state) => game.getRTSArenaStandardDataCallback(Row.Of(("request", "success"), ("activeArenaData", new BSONObject(state))));
