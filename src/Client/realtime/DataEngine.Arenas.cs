@@ -20,4 +20,7 @@ public partial class DataEngine
 
     /// <summary>The arena that the player looks at, or null until its data is there.</summary>
     public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
+
+    /// <summary>Its war has ended: the map is still there to be looked at, but takes no orders.</summary>
+    internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;
 }

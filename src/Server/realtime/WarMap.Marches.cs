@@ -45,7 +45,7 @@ internal sealed partial class WarMap
     public void Strike(Player player, string target)
     {
         var weapon = places.Values.Where(place => place.Bonus == "weapon" && place.Holder == player.Id && place.Armed <= time).MinBy(static place => place.Armed);
-        if (weapon is null || !Ground.IsCity(target)) throw new Refusal("verificationFailed");
+        if (weapon is null || !Ground.IsCity(target) || places[target].Troops.IsEmpty) throw new Refusal("verificationFailed");
         Set(weapon with { Armed = time + Reload });
         if (places[target].Hit > 0) Hit(places[target]);
         Set(places[target] with { Struck = time, Striker = player.Name, Hit = time + ToHit });

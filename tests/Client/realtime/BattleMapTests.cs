@@ -203,6 +203,45 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void Of_each_enemy_at_his_place_the_player_hears()
+    {
+        var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);
+        var name = Place(own).getLocationName();
+        Assert.Equal(["PlaceHeld", "PlaceAttacked"], Told("e3:me"));
+        Assert.Equal(["PlaceHeld"], Told(""));
+        Assert.Equal(["PlaceAttacked"], Told("e1:me"));
+        // The war's end decides no fight.
+        arena["ctl"].SetField("until", UI.rtsMap.now - 1);
+        Assert.Empty(Told(""));
+
+        IEnumerable<string> Told(string fight)
+        {
+            client.Until(() => UI.toastMsg.toastQueue.Count == 0, 30);
+            arena["cities"][own].SetField("battleKeys", fight == "" ? XSONObject.obj : XSONObject.obj.With((fight.Replace("me", client.Game.d.uuid), XSONObject.obj)));
+            UI.rtsMap.refreshUI(own);
+            client.Stage.Advance(Clock.FrameLength);
+            var told = UI.toastMsg.toastQueue.ConvertAll(static toast => toast["msg"].str);
+            return new[] { "PlaceHeld", "AttackFailed", "PlaceAttacked" }.Where(key => told.Contains(client.Game.lng.getText(key).Replace("[1]", name)));
+        }
+    }
+
+    [Fact]
+    public void The_open_menu_of_a_place_follows_its_holder()
+    {
+        Zoom.lookAt(new Vector2(-34, 191), 400);
+        arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj);
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        Assert.Equal(client.Game.lng.getText("Attack"), client.Text("cityMenusUI/deployTitle"));
+        arena["cities"]["timbuktu"].SetField("ownerInfo", XSONObject.obj.With(("uuid", client.Game.d.uuid), ("username", "Anna"), ("nation", "FR")));
+        UI.rtsMap.refreshUI("timbuktu");
+        Assert.Equal(client.Game.lng.getText("Defense"), client.Text("cityMenusUI/deployTitle"));
+        // The next war begins without it.
+        UI.exitRTSSignal = true;
+        client.Until(() => !UI.RTSUI.Active && !UI.waiting, 5);
+        Assert.False(UI.rtsMap.cityMenusUI.Active);
+    }
+
+    [Fact]
     public void A_map_at_rest_leaves_no_garbage()
     {
         client.Game.Enabled = false;

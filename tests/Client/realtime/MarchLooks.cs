@@ -20,6 +20,11 @@ public class MarchLooks() : Looks(
     new("bombUI", "ready", game => game.Arm(-1)),
     new("bombUI", "later", game => game.Arm(400_000)),
     new("bombUI", "no weapon", game => game.Choose(3)),
+    new("bombUI", "nobody there", game =>
+    {
+        game.Arm(-1);
+        game.u.rtsMap.getCity(game.u.rtsMap.activeLocationID).SetField("deployTotal", 0);
+    }),
     new("rtsMemoUI", "memo", game => game.Choose(1)),
 ]);
 

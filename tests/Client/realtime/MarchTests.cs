@@ -136,6 +136,56 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
     }
 
+    [Fact]
+    public void The_form_follows_who_comes_and_keeps_what_was_chosen()
+    {
+        var arena = game.Choose(2);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var form = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>();
+        var (first, last) = (form.cityItemList[0], form.cityItemList[1]);
+        Row(last).slider.Value = 0.5f;
+        var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
+        // Nobody rests any more in the place that stands before it, then others do.
+        var place = arena["player"]["cities"][other];
+        var troops = place["deployData"].deepClone();
+        place.SetField("deployData", XSONObject.obj);
+        map.refreshUI(other);
+        Assert.Equal((source, chosen, false), (first.sourceID, Chosen(first), last.Object.Active));
+        place.SetField("deployData", troops);
+        map.refreshUI(other);
+        client.Advance(0.1);
+        Assert.Equal((source, chosen, 0.5f, 0), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first)));
+
+        // The war ends while he chooses.
+        Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
+        arena["ctl"].SetField("until", map.now - 1);
+        client.Advance(0.1);
+        Assert.True(last.deployReason.Object.Active);
+
+        static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
+    }
+
+    [Fact]
+    public void Soldiers_who_are_trained_meanwhile_can_march()
+    {
+        game.Choose(-1);
+        ShowMap();
+        map.setPopupUI(map.cityDeployUI);
+        game.Press("cityDeployUI/normalChannelObj/deployBtn");
+        var camp = map.rtsLocationDeploy.channelDeployUI.Get<RTSDeployUI>().campDeploySource;
+        var (some, ships) = (RowOf("lightInfantry"), RowOf("navy"));
+        some.slider.Value = 0.5f;
+        var chosen = camp.newDeploy.Int("units", "lightInfantry");
+        Assert.False(ships.slider.Interactable);
+        game.d.db["units"]["navy"].SetField("own", 5);
+        client.Advance(0.1);
+        Assert.Equal((true, "5", chosen), (ships.slider.Interactable, ships.Get<CtlUnitInfo>().nrText.Value, camp.newDeploy.Int("units", "lightInfantry")));
+
+        RTSDeploySlider RowOf(string type) => camp.unitItemList.First(row => row.unitType == type).Get<RTSDeploySlider>();
+    }
+
     [Theory, InlineData("success", 1), InlineData("failed", 0)]
     public void A_march_is_hurried_first_and_paid_once(string answer, int paid)
     {

@@ -215,6 +215,10 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
         server.Now += 10 * Minute;
         Assert.Equal("failed", Order("strike", "\"targetCity\":\"rallywest\"")["request"].str);
+        // Nobody is there: the weapon stays ready.
+        var cities = Map()["cities"];
+        var free = cities.keys.First(id => cities[id]["cityType"].str == "normal" && cities[id]["deployTotal"].n == 0);
+        Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{free}\"")["request"].str);
         Assert.Equal("success", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
         Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
         Assert.Equal((player.Name, 50), (Map()["cities"][weapon]["strike"]["username"].str, Ships(Map()["player"]["cities"][weapon]["deployData"])));

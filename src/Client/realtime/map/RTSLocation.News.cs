@@ -5,23 +5,19 @@ namespace Quorvel.Client;
 /// <summary>What the player hears of his places and of his fights, wherever on the map he looks.</summary>
 public partial class RTSLocation
 {
-    /// <summary>How the player took part in a fight here when the place was shown last.</summary>
-    private Part lastPart;
+    /// <summary>The player's fight here when the place was shown last: "attacker:defender", or nothing.</summary>
+    private string lastFight = "";
 
     /// <summary>When the player's weapon here is ready; 0 once he has been told, and where he has none.</summary>
     private long weaponReady;
 
-    private enum Part { None, Defender, Attacker }
-
-    /// <summary>A fight's key names the attacker first.</summary>
-    private Part part => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(fight => fight.Contains(i.d.uuid, StringComparison.Ordinal)) is not { } own ? Part.None
-        : own.StartsWith(i.d.uuid, StringComparison.Ordinal) ? Part.Attacker : Part.Defender;
+    private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
     /// <param name="before">Who held it when it was shown last, or null when nobody looked.</param>
     private void tellOwn(string before)
     {
-        var (was, now, isOwn, wasOwn) = (lastPart, part, owner == i.d.uuid, before == i.d.uuid);
-        lastPart = now;
+        var (was, now, isOwn, wasOwn) = (lastFight, fight, owner == i.d.uuid, before == i.d.uuid);
+        lastFight = now;
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
         // The end of the war stops fights that nobody has won.
@@ -33,10 +29,15 @@ public partial class RTSLocation
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
         else if (wasOwn && !isOwn) tell("PlaceLost", "red");
-        else if (now == Part.Defender && was == Part.None) tell("PlaceAttacked", "red");
-        else if (now == Part.None && was != Part.None && before == owner) tell(was == Part.Defender ? "PlaceHeld" : "AttackFailed", was == Part.Defender ? "green" : "red");
+        // The end of the war ends all fights, won by nobody.
+        else if (was != "" && attacker(was) != attacker(now) && before == owner && !i.isArenaOver)
+            tell(attacker(was) == i.d.uuid ? "AttackFailed" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
+        // The next enemy may stand there as soon as the last one is beaten.
+        if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");
 
         void tell(string key, string color) => u.toast(about(key), color);
+
+        static string attacker(string fight) => fight.Split(':')[0];
     }
 
     private void tellWeapon()

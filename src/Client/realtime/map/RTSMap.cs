@@ -132,6 +132,7 @@ public partial class RTSMap : GameBehaviour
     {
         if (!Object.ActiveInScene) return;
         foreach (var id in locationIDs) places.GetValueOrDefault(id)?.OnEnabled();
+        if (cityMenusUI is { Active: true }) rtsLocationMenus.OnEnabled();
         if (activePopupUI is not { ActiveInScene: true }) return;
         activePopupUI.Get<RTSLocationInfo>()?.OnEnabled();
         activePopupUI.Get<RTSLocationDeploy>()?.OnEnabled();

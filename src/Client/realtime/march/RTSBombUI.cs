@@ -9,19 +9,27 @@ public class RTSBombUI : LiveView
     [Scene] public Button strikeBtn;
     [Scene] public ReasonSign strikeReason;
 
+    /// <summary>Why nothing can take off; null when it can.</summary>
+    private string obstacle => i.isArenaOver ? i.lng.getText("ArenaOver") : i.nextWeapon() switch
+    {
+        (null, _) => i.lng.getText("NoWeapon"),
+        (_, > 0 and var wait) => i.lng.getText("WeaponReadyIn").Replace("[1]", u.getReadableCountdownText(wait)),
+        _ => u.rtsMap.getCity(u.rtsMap.activeLocationID).Int("deployTotal") == 0 ? i.lng.getText("StrikeNobody") : null,
+    };
+
     public override void updateUI()
     {
         targetCity.Value = u.getPlaceName(u.rtsMap.activeLocationID);
-        var (place, wait) = i.nextWeapon();
+        var place = i.nextWeapon().Place;
         weaponCity.Object.Active = place is not null;
         if (place is not null) weaponCity.Value = i.lng.getText("StrikeFrom").Replace("[1]", u.getPlaceName(place));
-        strikeBtn.Interactable = wait == 0;
-        strikeReason.Say(place is null ? i.lng.getText("NoWeapon") : wait > 0 ? i.lng.getText("WeaponReadyIn").Replace("[1]", u.getReadableCountdownText(wait)) : null);
+        strikeReason.Say(obstacle);
+        strikeBtn.Interactable = !strikeReason.Object.Active;
     }
 
     public virtual void strike()
     {
-        if (i.nextWeapon() is not (not null, 0)) return;
+        if (obstacle is not null) return;
         i.r.rtsStrike(Row.Of(("uaid", i.activeUAID), ("targetCity", u.rtsMap.activeLocationID)));
         u.rtsMap.unsetPopupUI();
     }

@@ -73,8 +73,10 @@ public class RTSDeploySource : GameBehaviour
     public override void OnLateFrame()
     {
         if (sourceID is null || newDeploy is null) return;
+        // The camp's soldiers are trained, and come home, while the player chooses.
+        if (sourceID == Camp && unitItemList.Exists(static row => row.Object.Active && row.unitOwn != row.sourceData.Int("own"))) refresh();
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
-        deployReason.Say(i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
+        deployReason.Say(i.isArenaOver ? i.lng.getText("ArenaOver") : i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
         deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
     }

@@ -18,8 +18,10 @@ public class RTSMarchElement : GameBehaviour
     [Scene("destinationCity")] public Text destinationCityText;
     [Scene("marchLine")] public Image marchLineImage;
     [Scene("marchCountdown")] public Text marchCountdownText;
-    [Scene] public SceneObject orders;
+    [Scene] public SceneObject orders, accelerateBtn;
     [Scene("armyContainer")] public RTSArmyElement rtsArmyElement;
+
+    private OnePress press;
 
     private bool isOwn => u.rtsMap.getPlayerCity(marchInfo.Text("targetCity")).At("marchData", umid) is not null;
 
@@ -43,7 +45,10 @@ public class RTSMarchElement : GameBehaviour
     {
         if (marchInfo is null) return;
         marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
-        u.showCountdown(marchCountdownText, Math.Max(0, startTime + duration - u.rtsMap.now));
+        var left = startTime + duration - u.rtsMap.now;
+        u.showCountdown(marchCountdownText, Math.Max(0, left));
+        // It may still stand before the place, where others fight.
+        accelerateBtn.Active = left > 0;
     }
 
     public virtual void openAccelerateUI()
@@ -52,6 +57,9 @@ public class RTSMarchElement : GameBehaviour
         u.rtsMap.useAccelerateUI.Active = true;
     }
 
-    /// <summary>Its soldiers go home.</summary>
-    public virtual void recall() => i.recallMarch(umid);
+    /// <summary>Its soldiers go home. A moment later another march may stand in this row.</summary>
+    public virtual void recall()
+    {
+        if (press.Take(i)) i.recallMarch(umid);
+    }
 }

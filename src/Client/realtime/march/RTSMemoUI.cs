@@ -16,6 +16,9 @@ public class RTSMemoUI : GameBehaviour
         memoInputField.SetSilently(u.rtsMap.getCity(u.rtsMap.activeLocationID).Text("memo"));
     }
 
+    /// <summary>It goes with the map.</summary>
+    public override void OnDisabled() => Object.Active = false;
+
     /// <summary>An empty memo takes the old one back.</summary>
     public virtual void announce()
     {
