@@ -8,7 +8,12 @@ public partial class DataEngine
     public virtual void rtsDeployCallback(BSONObject reply)
     {
         endArmyOrder(reply);
-        if (!succeeded(reply)) xDebug.Log("rtsDeployCallback 失败");
+        if (!succeeded(reply))
+        {
+            // Their place may have been attacked, or the war has ended.
+            xDebug.Log("rtsDeployCallback 失败");
+            u.toast(lng.getText("MarchRefused"), "red");
+        }
         else if (reply["callbackMarchData"] is { } march)
         {
             if (!isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());

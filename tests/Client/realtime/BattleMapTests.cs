@@ -242,6 +242,20 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void Who_wins_a_throne_is_seen_there_at_once()
+    {
+        var known = client.Game.thrones;
+        client.Game.initRTSDataReceieved = true;
+        UI.rtsMap.setPopupUI(UI.throneInRTS);
+        // Whoever looks has the server asked. Somebody else wins there later.
+        client.Until(() => client.Game.thrones != known, 10);
+        client.Game.Enthrone(UI.getPlayerName());
+        client.Advance(0.1);
+        Assert.Equal(UI.getPlayerName(), UI.throneInRTSCtl.positionList[0].playerNameText.Value);
+        Assert.False(client.Shows("throneInRTS/noPositions"));
+    }
+
+    [Fact]
     public void A_map_at_rest_leaves_no_garbage()
     {
         client.Game.Enabled = false;

@@ -140,6 +140,7 @@ public sealed class MarchTests : IDisposable
     public void The_form_follows_who_comes_and_keeps_what_was_chosen()
     {
         var arena = game.Choose(2);
+        foreach (var city in arena["cities"].list) city.SetField("battleKeys", XSONObject.obj);
         ShowMap();
         map.setPopupUI(map.cityDeployUI);
         game.Press("cityDeployUI/normalChannelObj/deployBtn");
@@ -158,11 +159,14 @@ public sealed class MarchTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((source, chosen, 0.5f, 0), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first)));
 
-        // The war ends while he chooses.
+        // Somebody attacks them while he chooses; then the war ends.
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
+        arena["cities"][source].SetField("battleKeys", XSONObject.obj.With(($"e1:{game.d.uuid}", XSONObject.obj)));
+        client.Advance(0.1);
+        Assert.Equal((game.lng.getText("TroopsFight"), true, false), (last.deployReason.words.Value, last.deployReason.Object.Active, first.deployReason.Object.Active));
         arena["ctl"].SetField("until", map.now - 1);
         client.Advance(0.1);
-        Assert.True(last.deployReason.Object.Active);
+        Assert.True(first.deployReason.Object.Active);
 
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
     }

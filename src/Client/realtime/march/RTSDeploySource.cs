@@ -31,6 +31,10 @@ public class RTSDeploySource : GameBehaviour
     private IEnumerable<RTSDeploySlider> sliders =>
         unitItemList.Concat<ArmyEntryInfo>(specialItemList).Concat(generalItemList).Where(row => row.Object.Active).Select(row => row.Get<RTSDeploySlider>());
 
+    /// <summary>Why nobody can leave now, as a text's key; null when they can.</summary>
+    private string obstacle => i.isArenaOver ? "ArenaOver" : i.isMarchOrdered ? "MarchWaits"
+        : sourceID != Camp && u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
+
     private bool isChosen => newDeploy is not null && hasCounts(newDeploy["units"]);
 
     public override void OnEnabled()
@@ -76,7 +80,7 @@ public class RTSDeploySource : GameBehaviour
         // The camp's soldiers are trained, and come home, while the player chooses.
         if (sourceID == Camp && unitItemList.Exists(static row => row.Object.Active && row.unitOwn != row.sourceData.Int("own"))) refresh();
         if (deployUI.activeSourceID != sourceID && isChosen) resetList();
-        deployReason.Say(i.isArenaOver ? i.lng.getText("ArenaOver") : i.isMarchOrdered ? i.lng.getText("MarchWaits") : null);
+        deployReason.Say(obstacle is { } reason ? i.lng.getText(reason) : null);
         deployBtn.Style = deployBtnTitle.Style = isChosen ? "primary" : "steel";
         deployBtn.Interactable = isChosen;
     }

@@ -14,10 +14,13 @@ public class RTSThroneUI : GameBehaviour
     /// <summary>Who holds what, by positions. Null until the server has told it.</summary>
     internal XSONObject holders => i.thrones[targetKey];
 
+    private XSONObject shown;
+
     public virtual void initVars() => fillMenuList();
 
     public override void OnEnabled()
     {
+        shown = i.thrones;
         initVars();
         var positions = i.d.db.At("gameSettings", "RTSPositions") ?? XSONObject.obj;
         for (var at = 0; at < positionList.Count; at++)
@@ -27,6 +30,15 @@ public class RTSThroneUI : GameBehaviour
             positionList[at].positionKey = positions.keys[at];
             positionList[at].updateUI();
         }
+    }
+
+    /// <summary>A war may end while somebody looks, and others sit there.</summary>
+    public override void OnFrame()
+    {
+        i.renewArenas();
+        if (shown == i.thrones) return;
+        OnEnabled();
+        Object.GetInChildren<RTSSelfPositionUI>().updateUI();
     }
 
     public virtual void fillMenuList()
