@@ -100,9 +100,13 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Takes the bytes that one read brought; true when the reply is whole.</summary>
-    public virtual bool commandReadCallback(Exchange talk, int count) =>
-        count > 0 ? talk.Take(count) : throw new EndOfStreamException("The server hung up on " + talk.command);
+    /// <summary>Takes the bytes that one read brought; true when the reply is whole. While more of it comes, a slow line isn't late.</summary>
+    public virtual bool commandReadCallback(Exchange talk, int count)
+    {
+        if (count <= 0) throw new EndOfStreamException("The server hung up on " + talk.command);
+        if (!talk.IsSettled) timer = 0;
+        return talk.Take(count);
+    }
 
     /// <summary>
     /// Hands over the whole reply. Its command has left the queue by then, so that who takes the result can ask again at once;
@@ -119,6 +123,7 @@ public partial class RemoteDatabaseX
             if (response.Damaged || response.stage != talk.stage && response.stage != "error")
                 throw new InvalidDataException("No reply to " + talk.command);
             (lastServed, unanswered) = (talk.place, 0);
+            answered++;
             Dequeue();
             try
             {

@@ -9,13 +9,19 @@ public partial class RemoteDatabaseX
     /// <summary>So many seconds without a failure, and the next one counts as the first.</summary>
     private const double Forgiven = 600;
 
+    /// <summary>So many replies since the last failure, and the next one counts as the first, too: a shaky line is one all the same.</summary>
+    private const int EnoughAnswers = 5;
+
     private const int MostUnanswered = 3;
 
     /// <summary>Attempts in a row without a reply, and who sent the last one.</summary>
     private int unanswered;
     private (string Host, int Port) lastServed;
 
-    /// <summary>Failed attempts of all commands, ten minutes without any apart.</summary>
+    /// <summary>Replies since the last failure.</summary>
+    private int answered;
+
+    /// <summary>Failed attempts of all commands since the line was last sound.</summary>
     public int failedTimes;
 
     /// <summary>
@@ -47,8 +53,8 @@ public partial class RemoteDatabaseX
 
     private void CountFailure()
     {
-        if (networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
-        nextRetryTimer = networkTimer + RetryPause;
+        if (answered >= EnoughAnswers || networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
+        (answered, nextRetryTimer) = (0, networkTimer + RetryPause);
         SeekServer();
         xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
         var times = ++failedTimes;

@@ -154,6 +154,27 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
+    public void A_reply_that_comes_slowly_is_waited_for()
+    {
+        using var next = new SemaphoreSlim(0);
+        wire.Reply = reply => reply.Chunk(100).Select(piece =>
+        {
+            next.Wait();
+            return piece;
+        });
+        client.Link.ping(1);
+        client.Step();
+        while (client.Link.isBusy)
+        {
+            client.Step(RemoteDatabaseX.LongestExchange - 10);
+            next.Release();
+            Assert.True(SpinWait.SpinUntil(() => client.Link.timer == 0 || !client.Link.isBusy, TimeSpan.FromSeconds(30)));
+        }
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal([1], Asked);
+    }
+
+    [Fact]
     public void A_server_that_was_killed_is_found_again()
     {
         server.Dispose();
@@ -219,6 +240,23 @@ public sealed class LinkFaultTests : IDisposable
         wire.Reply = _ => [];
         client.Link.ping(2);
         client.Until(() => client.Link.failedTimes != 13);
+        Assert.Equal((1, true), (client.Link.failedTimes, client.Link.globalStatus));
+    }
+
+    [Fact]
+    public void A_line_that_fails_now_and_then_ends_nothing()
+    {
+        for (var n = 1; n <= 96; n++)
+        {
+            if (n % 6 == 0)
+                wire.Reply = _ =>
+                {
+                    wire.Reply = whole => [whole];
+                    return [];
+                };
+            client.Link.ping(n);
+            client.Until(() => client.Game.Pings.Count == n);
+        }
         Assert.Equal((1, true), (client.Link.failedTimes, client.Link.globalStatus));
     }
 
