@@ -31,6 +31,20 @@ public sealed class PreferencesTests : IDisposable
         Assert.Equal("EN", Preferences.GetText("gone", "EN"));
     }
 
+    [Fact]
+    public void What_could_not_be_stored_goes_with_the_next_change()
+    {
+        Preferences.Open(folder.Path);
+        var file = Path.Combine(folder.Path, "preferences.json");
+        Directory.CreateDirectory(file);
+        Preferences.Set("first", 1);
+        Preferences.Save();
+        Directory.Delete(file);
+
+        Preferences.Set("second", 2);
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && File.ReadAllText(file) is var text && text.Contains("first") && text.Contains("second"), TimeSpan.FromSeconds(30)));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("{\"name\":\"an")]

@@ -12,7 +12,7 @@ public static class Preferences
     private static readonly Lock Writing = new();
     private static Dictionary<string, object> values = [];
     private static string? path;
-    private static bool changed;
+    private static bool changed, saveWaits;
 
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
@@ -56,6 +56,7 @@ public static class Preferences
             byte[] content;
             lock (Gate)
             {
+                saveWaits = false;
                 if (!changed || path is null) return;
                 changed = false;
                 file = path;
@@ -78,8 +79,10 @@ public static class Preferences
         lock (Gate)
         {
             change();
-            if (changed || path is null) return;
+            if (path is null) return;
             changed = true;
+            if (saveWaits) return;
+            saveWaits = true;
         }
         Task.Run(Save);
     }

@@ -111,7 +111,7 @@ public class LngManager
     /// <summary>What a screen shows, in the order in which its characters are drawn from the left. Its signs are those of the player's language, unless a player typed it.</summary>
     public virtual string arrange(string shown, bool typed)
     {
-        var lines = this.lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
+        var lines = this.lines ?? readLines();
         if (typed) return lines.Arrange(shown, isArabic);
         var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
         // A blank at either end, which may have led to a number before the line was ordered, would keep it from its edge.
@@ -130,6 +130,12 @@ public class LngManager
 
     /// <summary>The English text beside the one in the player's language; empty when that is English itself.</summary>
     public virtual string getENText(string key) => Find(enMgr, key);
+
+    /// <summary>Newer texts may come just now.</summary>
+    private RightToLeftLines readLines()
+    {
+        lock (gate) return lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
+    }
 
     private static string UpdateFile(string language) => language + ".bytes";
 
