@@ -48,7 +48,12 @@ public partial class SocketCallbackHandler
 
     public virtual BSONObject bindAccountEncodeRequest(BSONObject par) =>
         Request("ServiceBindAccount", par, Uuid, "username", "password", "nation", "invitationCode", "longitude", "latitude");
-    public virtual void bindAccountSucceeded(BSONObject reply) => i.r.bindAccountResultStr = reply.ToString();
+    public virtual void bindAccountSucceeded(BSONObject reply)
+    {
+        // What waits behind this command is sent in a moment, and the old password opens nothing any more.
+        if (DataEngine.succeeded(reply) && reply["password"]?.str is { } password) i.d.password = password;
+        i.r.bindAccountResultStr = reply.ToString();
+    }
 
     public virtual BSONObject setInvitationEncodeRequest(BSONObject par) => Request("ServiceSetInvitation", par, Uuid, Password, "invitationCode");
     public virtual void setInvitationSucceeded(BSONObject reply) => Queue(reply, nameof(i.setInvitationCallback));

@@ -93,10 +93,15 @@ public partial class DataEngine
     public void setPrefixAndContinue(string prefix)
     {
         endAccountChoice();
-        u.waiting = true;
         startAccountsUI.Active = false;
         d.changeFolder(prefix);
-        // Keys that were made for a refused new account would spoil this one's files.
+        openStoredAccount();
+    }
+
+    /// <summary>The start goes on with the account in the present folder. Keys that were made for a refused new one would spoil its files.</summary>
+    private void openStoredAccount()
+    {
+        u.waiting = true;
         r?.aeskey = "";
         dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
     }
@@ -134,7 +139,7 @@ public partial class DataEngine
         catch (Exception exception)
         {
             ExceptionHandler(exception);
-            giveUp(exception is IOException or UnauthorizedAccessException ? "FolderClosed" : "UnknownErrorRestart");
+            giveUp(exception);
         }
     }
 }

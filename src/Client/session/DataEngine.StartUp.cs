@@ -112,8 +112,7 @@ public partial class DataEngine
             while (!look.gearUp) yield return null;
             if (!startInitUI.ActiveInScene || u.waiting || !d.canReadPassword) continue;
             u.startUI.Get<CtlStartUI>().hideChoices();
-            dbFirstPartLoaded = initAsyncFinished = false;
-            u.waiting = true;
+            openStoredAccount();
             yield break;
         }
     }
@@ -151,6 +150,9 @@ public partial class DataEngine
         (gatewayAddr, gatewayAddrIPV4, gatewayPort) = (gateway.Host, gateway.Host, gateway.Port);
         return true;
     }
+
+    /// <summary>Without its files the game can't begin.</summary>
+    internal void giveUp(Exception failure) => giveUp(failure is IOException or UnauthorizedAccessException ? "FolderClosed" : "UnknownErrorRestart");
 
     /// <summary>The game can't begin here: the player reads why, and what to do.</summary>
     private void giveUp(string textKey)

@@ -88,10 +88,10 @@ public partial class Database
         enter(account);
     }
 
-    /// <summary>Stores a further account, in a folder of its own. False when the device knows it already.</summary>
+    /// <summary>Stores a further account, in a folder of its own. False when the device knows it already, with this password.</summary>
     public virtual bool addAccount(string id, string name, string password)
     {
-        if (knownAccounts().HasField(id)) return false;
+        if (knownAccounts()[id] is { } known && vault.reveal(textOf(known, "password") ?? "") == password) return false;
         var (added, place) = (record(id, name, password), folderFor(id, id));
         SafeFile.Write(Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile), Encoding.UTF8.GetBytes(added + "\n"));
         enter(added, place);

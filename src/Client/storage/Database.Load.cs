@@ -17,7 +17,7 @@ public partial class Database
     /// <summary>Second stage of the start, once the account's keys have arrived.</summary>
     public virtual void continueInitFromEncryptedFile()
     {
-        if (initDBFromSecFiles())
+        if (initDBFromSecFiles() && !isOlderThanAccount)
         {
             takeIdentity();
             xDebug.Log("Local database loaded from dx.db / uuid & password loaded /timer =0");
@@ -82,6 +82,9 @@ public partial class Database
         foreach (var name in Secrets)
             if (!player.HasField(name) && db?["playerInfo"]?[name] is { } secret) player.SetField(name, secret);
     }
+
+    /// <summary>The program ended while a guest took his name: the account file has the new password, the database was stored before.</summary>
+    private bool isOlderThanAccount => uuid != "" && textOf(playerInfo, "uuid") == uuid && textOf(playerInfo, "password") is { } stored && stored != password;
 
     private void takeIdentity()
     {

@@ -200,7 +200,7 @@ public partial class FileIO
         catch (Exception exception)
         {
             i.ExceptionHandler(exception);
-            exitCtl = true;
+            i.Stage.Post(() => i.giveUp(exception));
         }
     }
 

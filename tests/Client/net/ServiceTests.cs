@@ -143,6 +143,13 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public void Once_a_guest_has_a_name_the_very_next_request_knows_his_new_password()
+    {
+        game.r.socketCallback("bindAccountSucceeded", new BSONObject("""{"request":"success","username":"ben","password":"new"}"""));
+        Assert.Equal("new", Build("getRank", BSONObject.obj)["password"].str);
+    }
+
+    [Fact]
     public void Every_command_has_its_request()
     {
         string[] others = ["pelmo", "handshake", "buildtrust", "secureTunnelTest", "getKeys", "getFile", "heartbeat", "heartbeatInit"];

@@ -167,11 +167,23 @@ public sealed class EntryTests : IDisposable
 
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("lockedUI"));
+        // A new account that the server refuses leaves its keys behind.
+        client.Game.r.generatePermAESKey();
         File.Move(key + ".away", key);
         client.Advance(10);
         Assert.True(client.Shows("loginUI"));
         client.Press(Engine.Key.Escape);
-        Assert.Equal(uuid, EnterCity(client));
+        Assert.Equal((uuid, false), (EnterCity(client), client.Game.reginResult));
+    }
+
+    [Fact]
+    public void Who_has_no_room_for_the_games_files_reads_what_helps()
+    {
+        // A folder in a table's place.
+        Directory.CreateDirectory(Path.Combine(folder.Path, "player", "citiesHash.bytes"));
+        using var client = Start();
+        client.Until(() => client.Shows("maintenanceUI"), Patience);
+        Assert.Equal(client.Game.lng.getText("FolderClosed").Replace("[1]", Path.Combine(folder.Path, "player")), client.Text("maintenanceUI/info"));
     }
 
     [Fact]

@@ -218,6 +218,16 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal((true, broken, login), (account.Engine.initAsyncFinished, account.Engine.localDBBroken, account.Engine.needReLogin));
     }
 
+    [Fact]
+    public void Who_took_a_name_in_the_last_moment_of_the_game_gets_all_from_the_server()
+    {
+        account.Register();
+        account.Save();
+        (d.uuid, d.username, d.password) = ("id-1", "ben", "new");
+        d.continueInitFromEncryptedFile();
+        Assert.Equal(("ben", "new", true), (d.username, d.password, account.Engine.needReLogin));
+    }
+
     /// <summary>The moment of a save is its list of checksums: a kill before it leaves the old parts, a kill after it the new ones.</summary>
     [Theory]
     [InlineData(false, 0)]
