@@ -147,7 +147,8 @@ public partial class DataEngine
         if (targetPlayer is null)
         {
             xDebug.LogError("返回匹配的对手失败");
-            u.toast(lng.getText("playerInShield"), "red");
+            if (succeeded(reply)) u.toast(lng.getText("playerInShield"), "red");
+            else showErrorInfo(reply);
             return;
         }
         // A revenge is used once.

@@ -33,6 +33,6 @@ public partial class DataEngine
             lender["own"].IncNumber(amount);
             updateBroCurrentPopulation();
         }
-        u.toast(lng.getText("TryLater"), "red");
+        showErrorInfo(reply);
     }
 }

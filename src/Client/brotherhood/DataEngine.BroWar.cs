@@ -53,7 +53,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             xDebug.LogError("返回盟战匹配的对手失败");
-            u.toast(lng.getText("TryLater"), "red");
+            showErrorInfo(reply);
             // Nobody is left to fight there: the war may be over.
             if (u.activePopupUI is { } open && open == u.battleUI && ctlBattleUI.mode == "broWar") u.setPopupUI(u.broWarUI, "");
             return;

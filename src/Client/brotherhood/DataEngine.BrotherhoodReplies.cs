@@ -40,7 +40,7 @@ public partial class DataEngine
     {
         u.waiting = false;
         if (succeeded(reply)) u.toast(lng.getText("BroBarrackUpgraded"), "green");
-        else u.toast(lng.getText("TryLater"), "red");
+        else showErrorInfo(reply);
     }
 
     public virtual void promoteOfficerCallback(BSONObject reply) { }
@@ -79,7 +79,7 @@ public partial class DataEngine
     {
         u.waiting = false;
         u.ctlBroJoinUI?.manualUpdate(succeeded(reply) ? reply["brotherhoodData"] : null);
-        if (!succeeded(reply)) u.toast(lng.getText("TryLater"), "red");
+        if (!succeeded(reply)) showErrorInfo(reply);
     }
 
     private void takeBroData(BSONObject reply, string note)

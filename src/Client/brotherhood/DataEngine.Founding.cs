@@ -35,7 +35,8 @@ public partial class DataEngine
             enterBrotherhood(reply["brotherhoodData"].ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
-        else u.toast(lng.getText("BroNameTaken"), "red");
+        else if (reply["failReason"]?.str == "usernameTaken") u.toast(lng.getText("BroNameTaken"), "red");
+        else showErrorInfo(reply);
     }
 
     /// <summary>Once: a heartbeat may have been faster.</summary>

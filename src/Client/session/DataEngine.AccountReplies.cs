@@ -8,7 +8,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             u.waiting = false;
-            u.toast(lng.getText("authenticationFailed"), "red");
+            showErrorInfo(reply);
             return;
         }
         try

@@ -175,7 +175,7 @@ public sealed class ReplyTests : IDisposable
     [Fact]
     public void A_further_account_is_kept_once_and_the_player_chooses_anew()
     {
-        game.loginTestCallback(new BSONObject("""{"request":"failed"}"""));
+        game.loginTestCallback(new BSONObject("""{"request":"failed","failReason":"authenticationFailed"}"""));
         Assert.Equal((false, false), (game.needRestart, game.UI.waiting));
         Assert.Equal(["red authenticationFailed"], game.UI.Toasts);
 
@@ -189,9 +189,24 @@ public sealed class ReplyTests : IDisposable
         game.loginTestCallback(reply);
         Assert.Equal(list, Preferences.GetText("localAccounts"));
 
+        // He has another password by now.
+        reply.SetField("password", "better");
+        game.loginTestCallback(reply);
+        Assert.All([Preferences.GetText("localAccounts"), "{\"id-2\":" + File.ReadAllText(Path.Combine(game.dataFolder, "id-2", "auth.db")) + "}"],
+            stored => Assert.Equal("better", game.d.vault.reveal(new BSONObject(stored)["id-2"]["password"].str)));
+
         reply.SetField("uuid", "../id-3");
         Assert.Throws<ArgumentException>(() => game.loginTestCallback(reply));
         Assert.Equal(["red authenticationFailed", "red unknownError"], game.UI.Toasts);
+    }
+
+    [Theory]
+    [InlineData("""{"request":"success","targetPlayer":{"isPlayerAttackable":false}}""", "red playerInShield")]
+    [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red verificationFailed")]
+    public void A_revenge_that_can_t_be_had_says_why(string reply, string message)
+    {
+        game.getTargetMatchCallback(new BSONObject(reply));
+        Assert.Equal([message], game.UI.Toasts);
     }
 
     [Theory]
