@@ -55,7 +55,11 @@ public partial class DataEngine
     {
         if (allowDebug) xDebug.Log("quitBrotherhoodCallback called");
         u.waiting = false;
-        if (!succeeded(reply)) return;
+        if (!succeeded(reply))
+        {
+            showErrorInfo(reply);
+            return;
+        }
         u.ctlBroManageUI?.closePopupUI();
         u.unsetPopupUI();
         leaveBrotherhood();

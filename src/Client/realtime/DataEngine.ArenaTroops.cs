@@ -10,9 +10,9 @@ public partial class DataEngine
         endArmyOrder(reply);
         if (!succeeded(reply))
         {
-            // Their place may have been attacked, or the war has ended.
             xDebug.Log("rtsDeployCallback 失败");
-            u.toast(lng.getText("MarchRefused"), "red");
+            // Their place may have been attacked, or the war has ended. An order of a game that was killed may have been carried out already.
+            if (activeUAID is not null) u.toast(lng.getText("MarchRefused"), "red");
         }
         else if (reply["callbackMarchData"] is { } march)
         {

@@ -26,7 +26,14 @@ public partial class DataEngine
     private bool cityPartsWait;
 
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
-    public virtual void uploadCityBattleDetailsCallback(BSONObject reply) => endArmyOrder(reply);
+
+    /// <summary>The city may have closed while the order was on its way, or the player have left his brotherhood: then the soldiers come home.</summary>
+    public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
+    {
+        endArmyOrder(reply);
+        if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(getUBID() == "" ? "AllianceMemberOnly" : "AttackTimeMissed"), "red");
+        else if (!succeeded(reply)) showErrorInfo(reply);
+    }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)
     {
