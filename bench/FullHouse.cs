@@ -85,10 +85,11 @@ static class FullHouse
     private static Process StartOnFewCores(ProcessStartInfo begin)
     {
         using var own = Process.GetCurrentProcess();
-        var all = own.ProcessorAffinity;
-        own.ProcessorAffinity = (1 << Cores) - 1;
+        var (all, few) = (own.ProcessorAffinity, (nint)(1 << Cores) - 1);
+        own.ProcessorAffinity = few;
         var started = Process.Start(begin);
-        own.ProcessorAffinity = all;
+        // The players take the others, if there are any.
+        own.ProcessorAffinity = (all & ~few) == 0 ? all : all & ~few;
         return started;
     }
 
