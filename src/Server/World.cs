@@ -1,4 +1,4 @@
-using System.Collections.Concurrent;
+using System.Net;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using static SQLitePCL.raw;
@@ -19,7 +19,7 @@ public sealed class World : IDisposable
     private readonly Checkpoints checkpoints;
     private long ahead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
-    private readonly ConcurrentQueue<Action> waiting = [];
+    private readonly Turns waiting = new();
     private int left;
     private bool working;
 
@@ -160,10 +160,10 @@ public sealed class World : IDisposable
     }
 
     /// <summary>The same for requests, of which many come at once: one thread does them in a row, and none waits.</summary>
-    internal Task<T> Next<T>(Func<T> work)
+    internal Task<T> Next<T>(IPAddress from, Func<T> work)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        waiting.Enqueue(() =>
+        waiting.Add(from, () =>
         {
             try
             {
@@ -182,8 +182,7 @@ public sealed class World : IDisposable
     {
         do
         {
-            waiting.TryDequeue(out var next);
-            next();
+            waiting.Take()();
         }
         while (Interlocked.Decrement(ref left) > 0);
     }

@@ -16,6 +16,9 @@ public sealed class Device(int port)
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
     public string Session { get; set; }
 
+    /// <summary>The address from which it speaks; null for the usual one.</summary>
+    public IPAddress From { get; init; }
+
     /// <summary>The account, once there is one.</summary>
     public string Uuid { get; set; } = "";
     public string Name { get; set; } = "";
@@ -93,7 +96,7 @@ public sealed class Device(int port)
     /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
     public byte[] Send(byte[] bytes)
     {
-        using var client = new TcpClient();
+        using var client = From is null ? new TcpClient() : new TcpClient(new IPEndPoint(From, 0));
         client.Connect(IPAddress.Loopback, Port);
         var stream = client.GetStream();
         stream.ReadTimeout = 30_000;

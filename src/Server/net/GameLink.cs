@@ -84,7 +84,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private async Task<(byte[] Reply, string Unnumbered)> Serve(BSONObject request, byte[] secret, byte[] frame, Connection connection)
     {
         var reached = connection.Reached;
-        var (session, isSeen) = await world.Next(() => (world.Sessions.Find(request["i"]?.str), world.Sessions.IsSeen(request["i"]?.str, connection.From)));
+        var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request["i"]?.str), world.Sessions.IsSeen(request["i"]?.str, connection.From)));
         if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
         // The session's name travels in the clear: only who has its key, too, plays there.

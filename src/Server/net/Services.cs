@@ -76,7 +76,7 @@ internal sealed class Services
             id = entry.Proof switch
             {
                 Proof.Id => body["uuid"]?.str,
-                Proof.Name => await world.Next(() => world.Players.Named(body["username"]?.str ?? "")?.Id),
+                Proof.Name => await world.Next(from, () => world.Players.Named(body["username"]?.str ?? "")?.Id),
                 _ => null,
             };
             if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Hash(from, request.Text("password"));
@@ -86,12 +86,12 @@ internal sealed class Services
                 throw new Refusal("authenticationFailed");
             }
             if (beforehand.TryGetValue(name, out var prepare))
-                (await world.Next(() =>
+                (await world.Next(from, () =>
                 {
                     request.Player = world.Players.Find(id);
                     return prepare(request);
                 }))?.Invoke();
-            return await world.Next(() => replies.Once(session, number, () =>
+            return await world.Next(from, () => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
@@ -117,7 +117,7 @@ internal sealed class Services
             var reply = Row.Of(("request", "failed"), ("failReason", reason));
             try
             {
-                return await world.Next(() => replies.Once(session, number, () =>
+                return await world.Next(from, () => replies.Once(session, number, () =>
                 {
                     var player = world.Players.Find(id);
                     // The device may have changed its copies of brotherhood and council before it asked: they come again.

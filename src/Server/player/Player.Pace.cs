@@ -36,6 +36,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
+    /// <param name="delayed">So far his deeds may be ahead of the time that they take.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account[deed]?.n ?? 0);

@@ -31,7 +31,7 @@ internal sealed class Doorman(World world)
     /// <summary>Whether the password is the account's.</summary>
     public async Task<bool> Prove(IPAddress from, string id, string password)
     {
-        if (await world.Next(() => world.Players.Knows(id, password))) return true;
+        if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
         var own = From(from);
         // Until it has fitted, a password counts as wrong: many may come at once.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;

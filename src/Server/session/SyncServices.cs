@@ -28,10 +28,11 @@ internal static class SyncServices
         var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
         var isUploaded = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
+        CountBet(player, data, request.Tree("prizes").Count);
         if (!isUploaded)
         {
             Reduction.Apply(player, data);
-            NoteBet(player, data, request.Tree("prizes"));
+            NotePrizes(player, request.Tree("prizes"));
         }
         if (data["units"] is not { } units) return;
         var after = Camp(player);
@@ -44,14 +45,18 @@ internal static class SyncServices
 
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);
 
+    /// <summary>For the missions. Ten bets at once cost as much as nine.</summary>
+    private static void CountBet(Player player, BSONObject paid, int times)
+    {
+        if (times is < 1 or > MostPrizes) return;
+        var (isGem, amount) = paid["usedGem"] is { } gems ? (true, gems.n) : (false, paid["resource"]?["money"]?.n ?? 0);
+        if (amount >= stakes[isGem ? "gemControl" : "goldControl"]["1"].n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
+    }
+
     /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>
-    private static void NoteBet(Player player, BSONObject stake, BSONObject prizes)
+    private static void NotePrizes(Player player, BSONObject prizes)
     {
         if (prizes.Count == 0) return;
-        var (isGem, times) = (stake.HasField("usedGem"), Math.Min(MostPrizes, prizes.Count));
-        var paid = isGem ? stake["usedGem"].n : stake["resource"]?["money"]?.n ?? 0;
-        // Ten cost as much as nine.
-        if (paid >= stakes[isGem ? "gemControl" : "goldControl"]["1"].n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
         var bet = player["bet"];
         if (!bet.HasField("prizes")) bet.SetField("prizes", BSONObject.arr);
         foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet["prizes"].Count)))

@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Diagnostics;
+using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Quorvel.Client;
@@ -62,6 +63,32 @@ public sealed class FloodTests
             guesser.ShakeHands();
             Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", "\"username\":\"Anna\"")["failReason"]?.str);
         }
+    }
+
+    [Fact]
+    public void Whoever_asks_without_end_from_one_address_holds_up_nobody_at_another()
+    {
+        // Elsewhere a machine has but one address to itself.
+        if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
+        const int Crowd = 100;
+        using var server = new TestServer();
+        var (player, crowd) = (server.Guest(), new Device(server.Port) { From = IPAddress.Parse("127.0.0.2") });
+        crowd.Register();
+        var (served, ended) = (0, false);
+        var threads = Enumerable.Range(0, Crowd).Select(_ => Task.Factory.StartNew(() =>
+        {
+            for (; !ended; Interlocked.Increment(ref served)) crowd.Ask("ServiceGetCitiesData");
+        }, TaskCreationOptions.LongRunning)).ToArray();
+        Device.Until(() => served > 2 * Crowd);
+        var passed = Enumerable.Range(0, 5).Min(beat =>
+        {
+            var before = served;
+            player.Beat($"\"gem\":{beat}");
+            return served - before;
+        });
+        ended = true;
+        Task.WaitAll(threads);
+        Assert.InRange(passed, 0, Crowd / 4);
     }
 
     [Fact]

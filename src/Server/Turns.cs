@@ -1,0 +1,39 @@
+using System.Net;
+
+namespace Quorvel.Server;
+
+/// <summary>Work that waits for the world. Each address has its own line, and one after another they all get a turn: who asks without end holds up himself.</summary>
+internal sealed class Turns
+{
+    private readonly Lock gate = new();
+    private readonly Dictionary<IPAddress, Queue<Action>> lines = [];
+
+    /// <summary>The addresses with work, in the order of their turns.</summary>
+    private readonly Queue<IPAddress> next = [];
+
+    public void Add(IPAddress from, Action work)
+    {
+        lock (gate)
+        {
+            if (!lines.TryGetValue(from, out var line))
+            {
+                lines[from] = line = [];
+                next.Enqueue(from);
+            }
+            line.Enqueue(work);
+        }
+    }
+
+    /// <summary>There must be some work.</summary>
+    public Action Take()
+    {
+        lock (gate)
+        {
+            var from = next.Dequeue();
+            var work = lines[from].Dequeue();
+            if (lines[from].Count > 0) next.Enqueue(from);
+            else lines.Remove(from);
+            return work;
+        }
+    }
+}
