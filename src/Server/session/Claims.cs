@@ -98,7 +98,11 @@ internal sealed class Claims
             var units = Tables.Of("Units");
             // The first of each type count as known: soldiers without a barrack may be a gift.
             var known = Levels("Barrack").Select(static level => level["unlockUnit"].str).Concat(units.keys.Where(unit => units[unit]["unitPhase"].n == 1)).ToHashSet();
+            var civilizations = Tables.Of("Civilizations");
+            var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations[CivilizationTerms.NameOf(number)]["evolutionLabLv"].n <= Levels("EvolutionLab").Count())
+                .Select(CivilizationBonus.Of).OfType<CivilizationBonus>().ToList();
             Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
+                + learned.Where(bonus => bonus.Stat == stat && bonus.Soldiers.Contains(type)).Sum(static bonus => bonus.Gain)
                 + units.keys.Where(unit => known.Contains(unit) && units[unit]["unitType"].str == type).Sum(unit => units[unit][stat]?.n ?? 0)
                 + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is { Length: > 0 } unit
                     && units[unit]?["unitType"].str == type && (known.Contains(unit) || scroll == ForAnyUnit)).Sum(scroll => Mastered * (scrolls[scroll][stat]?.n ?? 0)))));

@@ -102,6 +102,14 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(log.Infos, line => line.Contains(victim.Name) && line.Contains("soldiers"));
     }
 
+    /// <summary>Spearmen of a people that knows mining and bronze.</summary>
+    [Fact]
+    public void What_a_people_has_learned_makes_its_soldiers_stronger()
+    {
+        victim.Beat("\"buildings\":{\"palaceLv\":3,\"barrackLv\":5},\"units\":{\"heavyInfantry\":{\"own\":10,\"unitPhase\":2,\"atk\":420,\"health\":1118}}");
+        Assert.Equal(420, server.World.Do(() => server.World.Players.Find(victim.Uuid)["units"]["heavyInfantry"]["atk"].n));
+    }
+
     /// <summary>Soldiers who come home find a place in full camps, but only so many as have left them.</summary>
     [Fact]
     public void Who_comes_home_finds_a_place_once()

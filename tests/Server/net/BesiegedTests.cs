@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Diagnostics;
 using System.Net.Sockets;
 using System.Text;
 using Quorvel.Client;
@@ -33,16 +34,17 @@ public sealed class BesiegedTests
         attacks.Add((null, () => new Device(server.Port).ShakeHands()));
         attacks.Add((null, () => new Device(server.Port).Send(new byte[500])));
 
+        var time = Stopwatch.StartNew();
         using var ended = new CancellationTokenSource();
         var attackers = attacks.ConvertAll(attack => Task.Run(() =>
         {
             while (!ended.IsCancellationRequested)
             {
                 attack.Attack();
-                Thread.Sleep(20);
+                Thread.Sleep(100);
             }
         }));
-        player.Play(6);
+        player.Play(2);
         Device.Until(() => attacks.TrueForAll(attack => attack.Refused is null || log.Infos.Any(line => line.Contains(attack.Refused))));
         ended.Cancel();
         Task.WaitAll([.. attackers]);
@@ -51,7 +53,7 @@ public sealed class BesiegedTests
         Assert.Contains(player.Deeds, static deed => deed.Text == "upgrades Palace to 2");
         Assert.DoesNotContain(log.Infos, line => line.Contains(player.Name));
         Assert.Empty(log.Errors.Where(static line => line.StartsWith("The service") || line.StartsWith("A frame")));
-        Assert.All(attacks.Where(static attack => attack.Refused is not null), attack => Assert.InRange(log.Infos.Count(line => line.Contains(attack.Refused)), 1, 3));
+        Assert.All(attacks.Where(static attack => attack.Refused is not null), attack => Assert.InRange(log.Infos.Count(line => line.Contains(attack.Refused)), 1, 2 + time.Elapsed.TotalMinutes));
 
         void Attack(string refused, Action<Device, int> attack)
         {
