@@ -22,7 +22,7 @@ public sealed partial class Newcomer
     private string Befriend()
     {
         if (isCounted || db.Int("buildings", Building.counter("ForeignMinistry", "Lv")) < 1) return null;
-        return Brotherhood is null ? Join() : Lead() ?? Give() ?? War();
+        return Brotherhood is null ? Join() : Lead() ?? SpendCoins() ?? Give() ?? War();
     }
 
     /// <summary>The least honored brotherhood of his nation: there he is among equals.</summary>
@@ -43,6 +43,9 @@ public sealed partial class Newcomer
         client.Until(() => Brotherhood is not null, 60);
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
     }
+
+    /// <summary>What his gifts have earned buys material as long as he has little.</summary>
+    private string SpendCoins() => Stock("material") < player.Long("material", "maxPoints") / 2 && game.buyPackage("brotherhood", "materialPkg") ? "spends coins on material" : null;
 
     private string Give()
     {

@@ -10,7 +10,7 @@ public sealed partial class Newcomer
     /// <summary>The minute of his last deed, or in which he came.</summary>
     private double busy;
 
-    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor and kinds of deeds.</summary>
+    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, a city of his own, and kinds of deeds and chests.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
     /// <summary>Times without anything to do, longer than he thinks, in minutes and with their beginnings.</summary>
@@ -26,7 +26,8 @@ public sealed partial class Newcomer
 
     private IEnumerable<string> Known =>
     [
-        "palace " + Level("palace"), "honor's sign " + game.getCurrentHonorGroupNr(),
+        "palace " + Level("palace"), "honor's sign " + game.getCurrentHonorGroupNr(), "VIP " + game.getVIPLevel(),
+        .. Cities.Any() ? ["a city of his own"] : Array.Empty<string>(),
         .. db["Buildings"].keys.Where(type => Level(Building.counter(type, "")) > 0),
         .. db["Units"].keys.Where(game.isUnitUnlocked),
         .. db["civilizations"].keys.Where(id => db["civilizations"].Int(id, "curStat") == 1).Select(id => db.Text("Civilizations", id, "civName")),

@@ -80,6 +80,7 @@ public sealed partial class Newcomer
     private string SpendGems()
     {
         if (isCounted) return null;
+        if (LiftPalace() is { } lifted) return lifted;
         if (AwaitedScroll() is { } scroll)
         {
             game.gemRequestBuyScrollMaterial("scroll", scroll);
@@ -93,5 +94,28 @@ public sealed partial class Newcomer
         if (work is null) return null;
         game.gemRequestFinishBuilding("finishBuilding", db["buildings"].keys.First(id => db["buildings"][id] == work), "");
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
+    }
+
+    /// <summary>When there is nothing else to do, and the barrack waits for soldiers who are learning all of their scrolls: gems that he has no other use for end the first.</summary>
+    private string HurryScroll()
+    {
+        if (isCounted || player.Int("gem") < 500 || AwaitedSoldiers is not { } soldiers) return null;
+        var scroll = db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollActivateCountdown("scroll", id));
+        if (scroll is null) return null;
+        game.gemRequestFinishScrollActivate("scroll", scroll);
+        if (game.doGemUsage()) return "hurries a scroll";
+        game.gemUsageUI.Active = false;
+        return null;
+    }
+
+    /// <summary>The next package for the palace, when he has so many gems that he hardly feels it.</summary>
+    private string LiftPalace()
+    {
+        foreach (var package in new[] { "PalacePkgLv5", "PalacePkgLv7", "PalacePkgLv9" })
+        {
+            var terms = new ShopTerms(game, "playerItemV2", package);
+            if (terms.isUseful) return 4 * terms.price <= player.Int("gem") && game.buyPackage("playerItemV2", package) ? "lifts the palace to " + Level("palace") : null;
+        }
+        return null;
     }
 }

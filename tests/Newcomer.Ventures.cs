@@ -59,7 +59,9 @@ public sealed partial class Newcomer
     /// <summary>Once a day, with what money is left before he goes or has no room: an army as large as his camps, or what part of it he can pay.</summary>
     private string Explore()
     {
-        if (!IsOpen("expedition") || !CanFight || end - Minute > 4 && !IsFull("money") || !game.isExpeditionAvailable() || Stock("money") < player.Long("money", "maxPoints") / 2) return null;
+        if (!IsOpen("expedition") || !CanFight || !game.isExpeditionAvailable()) return null;
+        var isNew = IsNew("explores");
+        if (!isNew && end - Minute > 4 && !IsFull("money") || Stock("money") < player.Long("money", "maxPoints") / (isNew ? 4 : 2)) return null;
         var (order, count) = Order(game.getMaxPopulation(), Stock("money") * 9 / 10);
         if (count < game.getMaxPopulation() / 20) return null;
         var cost = XSONObject.obj;

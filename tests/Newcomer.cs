@@ -134,7 +134,7 @@ public sealed partial class Newcomer : IDisposable
             if (deed is not null)
             {
                 Deeds.Add((Minute, deed));
-                Book(deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':'), before);
+                Book(deed.StartsWith("empties") ? deed : deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':'), before);
             }
             Count();
             LookAround();
@@ -185,7 +185,7 @@ public sealed partial class Newcomer : IDisposable
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? Greet();
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
@@ -296,6 +296,9 @@ public sealed partial class Newcomer : IDisposable
         return (order, ordered);
     }
 
+    /// <summary>What he has never done he tries as soon as he can, with less than later.</summary>
+    private bool IsNew(string deed) => !Balance.ContainsKey(deed);
+
     /// <summary>A house nearly full of spies is worth a march when his soldiers need no more time sand.</summary>
     private string Spy()
     {
@@ -303,7 +306,7 @@ public sealed partial class Newcomer : IDisposable
         var (room, row) = (house.getMaxSpyNumber(), db.At("Buildings", "BlackSuite", "lv" + Level("blackSuite")));
         if (room == 0) return null;
         var count = new[] { room - house.getCurrentSpyNumber(), (Stock("timeSand") - 20_000) / row.Long("trainTime"), Stock("material") / row.Long("trainMaterial") }.Min();
-        if (count < room * 0.8) return null;
+        if (count < room * (IsNew("sends") ? 0.25 : 0.8)) return null;
         var cost = XSONObject.obj;
         house.getTrainCost(XSONObject.obj.With(("trainSpies", count)), cost);
         return house.train(cost) && house.march() ? $"sends {count} spies" : null;
