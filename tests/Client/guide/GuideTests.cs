@@ -224,12 +224,15 @@ public sealed class GuideTests : IDisposable
         client.Click(ground);
         client.Advance(1);
         Assert.True(notices.shows("n2"), "The second press has hidden the next hand");
-        client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
+        client.Click(notices.activeUI.frame.ScreenPoint());
         client.Advance(1);
-        Assert.True(notices.shows("n4"), "The words didn't buy what they point at");
         client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
         client.Advance(0.3);
         Assert.True(notices.shows("n3"), "The words weren't understood");
+        PlayUntil(() => notices.shows("n5"), 20);
+        client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
+        client.Advance(1);
+        Assert.True(notices.shows("n6"), "The words didn't press what they point at");
     }
 
     /// <summary>The ground that it points at may lie behind a window, and behind its own words.</summary>

@@ -9,7 +9,7 @@ internal sealed class FreeSide
     /// <summary>What moves less than this hides nothing else.</summary>
     private const float Step = 24;
 
-    private static readonly string[] sides = ["above", "below", "right", "left"];
+    private static readonly string[] sides = ["above", "below", "right", "left", "above right", "above left"];
 
     private readonly List<SceneObject> parts = [];
     private (SceneObject Thing, Vector2 Size, float Width, Vector2 At) known;
@@ -50,8 +50,8 @@ internal sealed class FreeSide
     }
 
     private static bool IsNeeded(SceneObject part) =>
-        part.Get<Control>() is not null || part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null
-        || part.Get<Text>() is { Style: "title" or "heading" } title && title.Value != "";
+        part.Get<Control>() is { } control ? control.Interactable
+        : part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null || part.Get<Text>() is { Style: "title" or "heading", Value: not ("" or "0") };
 
     /// <summary>What a screen proposes to press counts twice.</summary>
     private int Hidden(Vector2 low, Vector2 high) =>

@@ -36,6 +36,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private SceneObject[] things;
     private SceneObject sought;
 
+    /// <summary>Of several things on one way, the words belong to the first.</summary>
+    private SceneObject spokenOf;
+
     /// <summary>The thing's name, where it stands so near below its middle that a hand from below would lie on it.</summary>
     private SceneObject caption;
 
@@ -94,7 +97,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         // Over a window's paper the shade would look like dirt.
         sheer.Active = target is not null && screenOf(target).Parent.Name != "popups";
         next.Active = asks != "";
-        bubble.Active = says != "" && !waits && (target is not null || !needsThing);
+        if (targets.Length > 1) spokenOf ??= target;
+        bubble.Active = says != "" && !waits && (target is null ? !needsThing : spokenOf is null || spokenOf == target);
         bubble.Size = new Vector2(bubble.Width, bubbleText.Object.Height + (asks != "" ? 88 : 40));
         OnDisplayFrame(0);
     }
@@ -183,7 +187,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         {
             var place = wordsAt(side, middle, reach, handBelow);
             var moved = inView(place) - place;
-            return (side is "left" or "right" ? moved.X : moved.Y) == 0 ? place + moved : null;
+            var fits = side is "left" or "right" ? moved.X == 0 : side is "above" or "below" ? moved.Y == 0 : moved == default;
+            return fits ? place + moved : null;
         });
     }
 
@@ -191,6 +196,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
     {
         "left" => new Vector2(-reach.X - bubble.Width / 2, 0),
         "right" => new Vector2(reach.X + bubble.Width / 2, 0),
+        "above right" => new Vector2(reach.X + bubble.Width / 2, reach.Y + bubble.Height / 2),
+        "above left" => new Vector2(-reach.X - bubble.Width / 2, reach.Y + bubble.Height / 2),
         "below" => new Vector2(0, -Math.Max(reach.Y, handBelow ? HandRoom : 0) - bubble.Height / 2),
         _ => new Vector2(0, Math.Max(reach.Y, handBelow ? 0 : HandRoom) + bubble.Height / 2),
     };
