@@ -79,13 +79,15 @@ public partial class UIEngine
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();
 
+    internal string getEnoughText(long ordered, string resource, XSONObject cost, XSONObject payer = null) =>
+        getEnough(ordered, resource, cost, payer) is var enough and > 0 ? text("TrainEnough").Replace("[1]", getNumberText(enough)) : text("TrainTooDear");
+
     /// <summary>For how many like those in an order that is too dear the player's purse is enough.</summary>
     /// <param name="cost">What the whole order takes of the resource, and of time sand.</param>
     /// <param name="payer">The brotherhood's record when its funds pay.</param>
-    internal string getEnoughText(long ordered, string resource, XSONObject cost, XSONObject payer = null)
+    internal long getEnough(long ordered, string resource, XSONObject cost, XSONObject payer = null)
     {
-        var enough = Math.Min(payable(resource, "totalResourceCost"), payable("timeSand", "totalTimeSandCost"));
-        return enough < 1 ? text("TrainTooDear") : text("TrainEnough").Replace("[1]", getNumberText(enough));
+        return Math.Min(payable(resource, "totalResourceCost"), payable("timeSand", "totalTimeSandCost"));
 
         long payable(string of, string total) => ordered * Math.Max(0, payer?.Long(of) ?? i.held(of)) / Math.Max(1, cost.Long(total));
     }

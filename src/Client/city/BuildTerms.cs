@@ -18,14 +18,14 @@ public readonly struct BuildTerms(DataEngine i, string type)
     public long price => i.d.db.Long("Buildings", type, "lv1", "buildMaterial");
     public bool canPay => i.held("material") >= price;
 
-    /// <summary>The palace's level that one more takes: a later one than the first's when the player has all that he may have now.</summary>
+    /// <summary>The palace's level that one more takes, whether it is reached or not.</summary>
     public int palaceLv
     {
         get
         {
-            var (first, now, standing) = (i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), palaceNow, count);
-            for (var lv = now; i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
-                if (limitAt(lv) > standing) return lv == now ? first : Math.Max(first, lv);
+            var (first, standing) = (i.d.db.Int("Buildings", type, "lv1", "unlockPalaceLv"), count);
+            for (var lv = 1; type != "Palace" && i.d.db.At("Buildings", "Palace", "lv" + lv) is not null; lv++)
+                if (limitAt(lv) > standing) return Math.Max(first, lv);
             return first;
         }
     }

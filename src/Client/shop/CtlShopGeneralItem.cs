@@ -48,7 +48,8 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         switch (category)
         {
             case "resource":
-                i.gemRequestBuyResource("refillResource", u.getShopItemGoodType(category, pkgName), i.getShopItemGoodNr(category, pkgName, false), i.lng.getText("RefillConfirm"));
+                var (good, amount) = (u.getShopItemGoodType(category, pkgName), i.getShopItemGoodNr(category, pkgName, false));
+                i.gemRequestBuyResource("refillResource", good, amount, $"{i.lng.getText("RefillConfirm")}\n+{u.getNumberText(amount)} {u.getResourceShowName(good)}");
                 break;
             case "arena":
                 u.ctlShopArenaUI.tryBuy(pkgName);

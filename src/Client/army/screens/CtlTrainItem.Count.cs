@@ -18,7 +18,11 @@ public partial class CtlTrainItem
             return;
         }
         xDebug.Log("输入兵种训练数量 " + count);
-        count = places == 0 ? 0 : Math.Clamp(count, 0, Math.Max(0, room) / places);
+        Order(places == 0 ? 0 : Math.Clamp(count, 0, Math.Max(0, room) / places));
+    }
+
+    internal void Order(int count)
+    {
         slider.SetSilently(room <= 0 ? 0 : (float)(count * places) / room);
         Take(count);
     }

@@ -27,6 +27,10 @@ public partial class CtlTrainItem : LiveView
     /// <summary>Hangs over the slider of soldiers that are still to be unlocked.</summary>
     [Scene("lock")] public SceneObject padlock;
 
+    /// <summary>What one of them takes; while they are locked, who they will be.</summary>
+    [Scene] public SceneObject takes;
+    [Scene] public Text awaited;
+
     protected virtual bool unlocked => u.isUnitTypeUnlocked(unitType);
 
     /// <summary>Whoever looks may also order.</summary>
@@ -53,7 +57,9 @@ public partial class CtlTrainItem : LiveView
         var (open, usable) = (unlocked, unlocked && mayOrder);
         var tint = open ? Pressable.Available : Pressable.Unavailable;
         itemBG.Alpha = open ? 1 : 0.4f;
-        padlock.Active = !open;
+        padlock.Active = awaited.Object.Active = !open;
+        takes.Active = open;
+        if (!open) awaited.Value = u.getUnitTitle(unitType);
         slider.Alpha = trainCountInputField.Alpha = usable ? 1 : 0.4f;
         slider.Interactable = trainCountInputField.Interactable = usable;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;

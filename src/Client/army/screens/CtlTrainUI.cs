@@ -58,6 +58,15 @@ public class CtlTrainUI : LiveView
         foreach (var item in trainItems) item.resetSlider();
     }
 
+    /// <summary>An order that is too dear shrinks to what can be paid.</summary>
+    internal void OrderPayable()
+    {
+        var wanted = trainData.list.Sum(amount => amount.GetNumber());
+        if (canTrain || !mayTrain || wanted == 0 || !trainCostData.Flag("populationCheck")) return;
+        var enough = u.getEnough(wanted, "money", trainCostData);
+        foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
+    }
+
     /// <summary>What the player owns grows while he thinks.</summary>
     public override void updateUI()
     {

@@ -8,7 +8,7 @@ public class CtlBuildingPopupUpgrade : LiveView
     [Scene] public Text title, buildingLv, buildingNextLv, upgradeNotice, upgradeTime;
     [Scene] public Image buildingIcon;
     [Scene] public Requirement requireMaterial, requirePalace, requirePrestige, requireUnitStar, requireCivilization;
-    [Scene] public SceneObject upgradeButton, shopButton;
+    [Scene] public SceneObject upgradeButton, shopButton, questButton;
     [Scene] public List<CtlBuildingGain> gains;
     [Scene] public StoreHint storeHint;
 
@@ -20,7 +20,10 @@ public class CtlBuildingPopupUpgrade : LiveView
         var ready = u.getActiveBuildingType() == "Palace" ? showPalaceInfo() : showUpgradeInfo();
         upgradeButton.Active = ready;
         // What the warehouses can't hold, no purchase brings.
-        shopButton.Active = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice())) && !ready;
+        var canSave = !storeHint.ShowPrices(("material", u.getActiveBuildingUpgradePrice()));
+        shopButton.Active = canSave && !u.getActiveBuildingUpgradeMaterialCheck();
+        // Quests raise the player's level.
+        questButton.Active = !ready && canSave && !shopButton.Active && u.getActiveBuildingType() == "Palace";
     }
 
     public virtual void showBuildingInfo()

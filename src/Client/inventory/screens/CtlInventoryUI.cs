@@ -21,10 +21,10 @@ public class CtlInventoryUI : GameBehaviour
     public string activeItemType = "", activeItemIndex = "";
     public int activeItemLv = 1;
 
-    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noScrolls, noItems, currentPower, scrollList, hint;
+    [Scene] public SceneObject scrollPanel, itemPanel, craftTab, shopInventoryTab, noItems, currentPower, scrollList, hint;
     [Scene] public CtlMutexContainer tabs, lists;
     [Scene] public SceneObject scrollTab, itemTab;
-    [Scene] public Text ownerTitle, hintText;
+    [Scene] public Text ownerTitle, hintText, noScrolls;
     [Scene("unitPower")] public Text unitPowerText;
     [Scene("currentPowerFill")] public Image currentPowerFillImage;
     [Scene("scrollContainer")] public List<CtlInventoryItem> scrollElementList;
@@ -78,7 +78,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void loadInventory(string newType, string newUnitType)
     {
         (inventoryType, unitType, shownPower) = (newType, newUnitType, -1);
-        hintText.Value = i.lng.getText(mode == 1 && !i.isPresident() ? "BroInventoryHint" : isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
+        hintText.Value = i.lng.getText(mode == 1 && !i.isPresident() ? "BroInventoryHint" : newType == "craft" ? "CraftNotice" : isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
         if (newType == "item")
         {
             fillItems();
@@ -97,7 +97,8 @@ public class CtlInventoryUI : GameBehaviour
         var filled = 0;
         if (inventoryType == "scroll") fill("scroll", "scroll", NumberedIDs.Scrolls, FirstScroll, LastScroll);
         fill("compoundScroll", inventoryType == "craft" ? "recipe" : "compoundScroll", NumberedIDs.CompoundScrolls, 0, LastScroll);
-        noScrolls.Active = filled == 0;
+        noScrolls.Object.Active = filled == 0;
+        noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
         HideFrom(scrollElementList, filled);
 
         void fill(string kind, string itemType, string[] ids, int first, int last)
