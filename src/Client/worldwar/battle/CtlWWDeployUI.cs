@@ -40,6 +40,10 @@ public partial class CtlWWDeployUI : GameBehaviour
     [Scene] public Image palace;
     [Scene] public CtlWWDefenseItem defense;
 
+    /// <summary>Before an attack, the strength of who marches and of who awaits them stands in the place of the notice.</summary>
+    [Scene] public SceneObject balance;
+    [Scene] public Image ownShare;
+
     private float timer;
     private (long Cost, float Share) shownCost;
 
@@ -105,6 +109,8 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     public virtual void OnSliderChange() { }
 
+    internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units);
+
     /// <summary>It has the room that the rows of locked soldiers leave.</summary>
     private void showSite()
     {
@@ -114,7 +120,10 @@ public partial class CtlWWDeployUI : GameBehaviour
         var (room, rows) = (site.Parent.Size, unitRows.Count(row => i.isUnitTypeUnlocked(row.unitType)));
         var height = room.Y - Head - rows * Row - Foot;
         site.PlaceBox(0, 0, room.X, height, Anchor.Fill);
-        troopNotice.Object.PlaceBox(0, height + 2, room.X, Head - 4, Anchor.Bottom);
+        foreach (var line in (ReadOnlySpan<SceneObject>)[troopNotice.Object, balance]) line.PlaceBox(0, height + 2, room.X, Head - 4, Anchor.Bottom);
+        balance.Active = !i.isCityOwner(ucid);
+        troopNotice.Object.Active = !balance.Active;
+        showBalance();
         palace.Object.Active = rows < unitRows.Count;
     }
 

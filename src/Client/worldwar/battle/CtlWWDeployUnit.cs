@@ -42,6 +42,7 @@ public class CtlWWDeployUnit : GameBehaviour
             var count = Round.ToLong((double)cursor * own.Long("own"));
             chosen["units"][unitType].SetField("own", count);
             deployCount.Value = "<color=#037703>" + u.getNumberText(count) + "</color>";
+            ctlWWDeployUI.showBalance();
         }
         catch (Exception exception)
         {
