@@ -41,9 +41,11 @@ public partial class UIEngine
             rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);
+            // The city works on behind the map.
+            BuildingUICanvas.Covered = true;
             foreach (var (layer, shown) in new[]
             {
-                (RTSBG, true), (BackUICanvas, false), (BuildingUICanvas, false), (cityScreens, false), (RTSMiddle, true), (RTSOverlay, true), (RTSUI, true),
+                (RTSBG, true), (BackUICanvas, false), (cityScreens, false), (RTSMiddle, true), (RTSOverlay, true), (RTSUI, true),
             })
             {
                 layer.Active = shown;
@@ -65,9 +67,10 @@ public partial class UIEngine
         waiting = true;
         rtsMap.unsetPopupUI();
         rtsMap.cityMenusUI.Active = false;
+        BuildingUICanvas.Covered = false;
         foreach (var (layer, shown) in new[]
         {
-            (RTSMiddle, false), (RTSOverlay, false), (RTSUI, false), (BackUICanvas, true), (BuildingUICanvas, true), (cityScreens, true), (RTSBG, false),
+            (RTSMiddle, false), (RTSOverlay, false), (RTSUI, false), (BackUICanvas, true), (cityScreens, true), (RTSBG, false),
         })
         {
             layer.Active = shown;

@@ -355,10 +355,15 @@ public sealed class CityTests : IDisposable
         client.Until(() => !ui.waiting, 10);
         Assert.Equal(world, client.Game.activeUAID);
         Assert.Equal((true, false, false), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active));
+        var sand = Sand();
+        client.Advance(5);
+        Assert.True(Sand() > sand, "The city doesn't work while the player looks at the map");
 
         ui.exitRTSSignal = true;
         client.Advance(0.1);
         client.Until(() => !ui.waiting, 10);
         Assert.Equal((false, true, true, true), (ui.RTSUI.Active, ui.BackUICanvas.Active, ui.cityScreens.Active, ui.allowPopup));
+
+        long Sand() => client.Game.d.db.Long("playerInfo", "timeSand", "curPoints");
     }
 }
