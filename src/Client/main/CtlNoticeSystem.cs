@@ -26,6 +26,12 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
+    /// <summary>Among the guide's notices: the player has things that he hasn't seen.</summary>
+    private const string Things = "newThings";
+
+    /// <summary>The notices whose word on that was heard.</summary>
+    private XSONObject heard;
+
     /// <summary>On the ministry, which enters it here.</summary>
     public SceneObject broNoticeObj;
 
@@ -53,7 +59,17 @@ public class CtlNoticeSystem : GameBehaviour
             newInventoryAdded = false;
             u.ctlInventoryUI.refreshInventory();
         }
-        if (u.initFinished) showBrotherhoodNews();
+        if (!u.initFinished) return;
+        showBrotherhoodNews();
+        rememberThings();
+    }
+
+    /// <summary>What came before the game ended is new when it starts again, on any device.</summary>
+    private void rememberThings()
+    {
+        if (!i.enableFrameUpdate || i.d.db.At("playerInfo", "notice") is not { } notices) return;
+        if (heard != notices) newInventoryAdded |= (heard = notices).Flag(Things);
+        if (notices.Flag(Things) != newInventoryAdded) notices.SetField(Things, newInventoryAdded);
     }
 
     /// <summary>The way leads from the ministry, which is marked as long as the player has seen no brotherhood, to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>

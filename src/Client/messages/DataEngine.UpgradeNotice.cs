@@ -6,9 +6,11 @@ public partial class DataEngine
     public virtual void checkUpgradeNotice()
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
-        var noticed = clientVersion + "UpgradeNoticed";
-        if (notice is null || player["notice"]["n33bFinished"] is not { b: true } || player[noticed] is { b: true }) return;
+        var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
+        if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
         player.SetField(noticed, true);
+        // The player's other devices get only what stands among the notices.
+        known.SetField(noticed, true);
         notice.Active = true;
     }
 }

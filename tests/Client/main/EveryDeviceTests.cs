@@ -1,0 +1,49 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the main display says is true, whatever has happened elsewhere.</summary>
+public class EveryDeviceTests : PlayedGame
+{
+    private bool hasNewThings => client.Shows("mainUI/inventoryNoticeObj");
+
+    [Fact]
+    public void What_was_spent_and_seen_on_one_device_is_so_on_the_next()
+    {
+        player.SetField("tutorialFinished", true);
+        player["notice"].SetField("n33bFinished", true);
+        client.UI.ctlNoticeSystem.newInventoryAdded = true;
+        client.Advance(0.5);
+        Assert.True(hasNewThings);
+        Upload();
+
+        Return(device: 1);
+        client.Advance(0.5);
+        Assert.Equal((true, true), (client.UI.ENUpgradeNotice.Active, hasNewThings));
+        client.UI.ENUpgradeNotice.Active = false;
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        client.Advance(0.5);
+        client.UI.unsetPopupUI();
+        game.incGem(-7);
+        var gems = player.Long("gem");
+        Upload();
+
+        Return();
+        client.Advance(0.5);
+        Assert.Equal((false, false), (client.UI.ENUpgradeNotice.Active, hasNewThings));
+        Assert.Equal((gems, gems.ToString()), (player.Long("gem"), client.Text("mainUI/gemNumber")));
+    }
+
+    [Fact]
+    public void An_election_during_a_war_is_counted_down_anew()
+    {
+        Grow(palace: 3, barrack: 3, soldiers: 100);
+        client.UI.setPopupUI(client.UI.worldWarUI, "");
+        client.Advance(1);
+        server.Now += game.getCouncilElectionCountdown() + 1000;
+        client.Until(() => game.getCouncilElectionCountdown() > 0, 120);
+        client.UI.unsetPopupUI();
+        client.Advance(0.5);
+        Assert.Equal(client.UI.getCouncilElectionCountdown(), client.Text("mainUI/councilElectionCountdown"));
+    }
+}
