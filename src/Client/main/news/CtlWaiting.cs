@@ -24,7 +24,7 @@ public class CtlWaiting : LiveView
         if (lines is null || !u.initFinished || !i.enableFrameUpdate || !i.d.db.Flag("playerInfo", "tutorialFinished")) return;
         if (i.d.db.At("playerInfo", "notice", Record) is null) Begin();
         for (var at = 0; at < lines.Count; at++)
-            if (lines[at] is Unlock unlock && unlock.Opens()) opened.Add(unlock);
+            if (lines[at] is Unlock unlock && unlock.Opens(u.canShowButtons)) opened.Add(unlock);
         if (opened.Count > 0) Tell();
         for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
     }

@@ -53,7 +53,8 @@ public class Unlock : MarkedWay
     }
 
     /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
-    internal bool Opens()
+    /// <param name="canTell">No window covers the city: what opens meanwhile waits until it is seen.</param>
+    internal bool Opens(bool canTell)
     {
         seenAt ??= [.. place.Select(Stage.Screens.Find)];
         var (before, grown) = (known, now);
@@ -61,7 +62,7 @@ public class Unlock : MarkedWay
         {
             if (before < 0 || grown > before) note(Math.Max(grown, -before));
         }
-        else if (grown > Math.Abs(before))
+        else if (canTell && grown > Math.Abs(before))
         {
             // The first ones come with something that opens itself.
             var isNews = from != "" || before != 0;
@@ -87,9 +88,10 @@ public class WaitingArenaChest : MarkedWay
     public override bool calls => i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", "arenaUnlockPalaceLv") && i.isArenaRewardsReady();
 }
 
+/// <summary>Newcomers have enough marks already.</summary>
 public class WaitingHonorChest : MarkedWay
 {
-    public override bool calls => i.isHonorRewardsReady();
+    public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.isHonorRewardsReady();
 }
 
 /// <summary>The council thanks for its daily tribute with gems. Newcomers have enough marks already.</summary>

@@ -69,5 +69,7 @@ public partial class BroadcastManager
         chatToasterNationImage.SpriteName = nation;
         chatToasterPlayerText.Value = player;
         chatToasterContentText.Value = content;
+        // Beside a short name there is room for more words.
+        chatToasterContentText.Object.Width = chatToasterContentText.Object.Parent.Width - chatToasterPlayerText.PreferredWidth - 8;
     }
 }
