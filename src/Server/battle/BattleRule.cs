@@ -22,13 +22,15 @@ internal sealed record Fought(World World, Player Attacker, Player Defender, BSO
     {
         Attacker.Honor += Honor(Report, "attackerHonorInc");
         Defender.Honor += Honor(Report, "defenderHonorInc");
-        if (!Defender.IsComputer) Defender.Report(Report.Copy());
-        else
-        {
-            // Until he has trained new soldiers, nobody attacks him again.
-            Defender["battles"].SetField("protectUntil", World.Now + Rest);
-            Defender.Keep("battles");
-        }
+        if (Defender.IsComputer) Rests(World, Defender);
+        else Defender.Report(Report.Copy());
+    }
+
+    /// <summary>Until he has trained new soldiers, nobody attacks a beaten computer player again.</summary>
+    public static void Rests(World world, Player beaten)
+    {
+        beaten["battles"].SetField("protectUntil", world.Now + Rest);
+        beaten.Keep("battles");
     }
 
     public static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);

@@ -62,6 +62,7 @@ internal sealed class BattleServices(World world)
         world.Store.Keep(FirstBattle, player.Id, Row.Of(("urid", id.str)));
         player.Honor += Fought.Honor(report, "attackerHonorInc");
         player.Did(Player.FoughtPlayer);
+        if (world.Players.Find(report["oppID"]?.str ?? "") is { IsComputer: true } beaten && world.Offers.Holds(player, "normal", beaten.Id)) Fought.Rests(world, beaten);
     }
 
     private void Protect(Request request, BSONObject reply)
