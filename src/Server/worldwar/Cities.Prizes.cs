@@ -24,16 +24,22 @@ internal sealed partial class Cities
             Math.Min(most is null ? long.MaxValue : settings[palace + most].n, Round.ToLong(fighter["score"].n * (settings[ratio].n / 100f)));
     }
 
+    /// <summary>The whole brotherhood of the best shares the spoils. Who has taken the city himself hears of both at once.</summary>
     private void TellConquest(CityPlace place, List<PlayerLine> conquerors)
     {
-        foreach (var holder in conquerors)
-            if (world.Players.Find(holder.Id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", "CityOccupied"), ("ucid", place.Id)));
+        var brothers = world.Brotherhoods.Find(conquerors[0].Brotherhood)?.Members ?? BSONObject.obj;
+        foreach (var holder in conquerors) Tell(holder.Id, Row.Of(("msgType", "CityOccupied")));
+        foreach (var member in brothers.keys.Except(conquerors.Select(static holder => holder.Id)))
+            Tell(member, Row.Of(("msgType", "BroCityRewards"), ("winnerName", conquerors[0].Name)));
         world.SmallTalk.Notice("TalkTaken", world.Now);
-        if (world.Brotherhoods.Find(conquerors[0].Brotherhood) is not { } brotherhood) return;
-        foreach (var member in brotherhood.Members.keys)
-            if (world.Players.Find(member) is { IsComputer: false } player)
-                player.Send(Row.Of(
-                    ("msgType", "BroCityRewards"), ("winnerName", conquerors[0].Name), ("ucid", place.Id), ("rewards", Row.Of(("timeSand", CityPlace.Settings["broTimeSand"].n * place.Score)))));
+
+        void Tell(string id, BSONObject mail)
+        {
+            if (world.Players.Find(id) is not { IsComputer: false } player) return;
+            mail.AddField("ucid", place.Id);
+            if (brothers.HasField(id)) mail.AddField("rewards", Row.Of(("timeSand", CityPlace.Settings["broTimeSand"].n * place.Score)));
+            player.Send(mail);
+        }
     }
 
     private void TellLosses()
