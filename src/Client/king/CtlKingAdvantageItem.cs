@@ -28,6 +28,9 @@ public class CtlKingAdvantageItem : GameBehaviour
     public int mainLv, attachLv;
     public bool mainUpgrading, attchUpgrading;
 
+    /// <summary>The player has what its next level takes. It may still have to wait for another one.</summary>
+    private bool affordable;
+
     private string type => ctlKingAdvantageUI.type;
 
     /// <summary>Without a name it hides.</summary>
@@ -51,7 +54,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         updateGems(CtlKingAdvantageUpgradeUI.lit(attachLv));
         u.showKingBonus(mainAttrDescText, type, itemID);
         u.showKingExtra(attachAttrDescText, type, itemID);
-        Object.Get<Panel>().ShowReady(i.canRaiseKingItem(type, itemID));
+        affordable = i.canRaiseKingItem(type, itemID);
         showLacking();
     }
 
@@ -87,6 +90,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         var free = i.isKingAdvantageAllowUpgrade(type);
         upgradeButton.Active = !working && !changing && free;
         busy.Active = !working && !changing && !free;
+        Object.Get<Panel>().ShowReady(affordable && free);
         finishButton.Active = working && !changing;
         chooseCover.Active = changing;
         if (changing) chooseCoverButton.Active = ctlKingAdvantageUI.changingSlotItemID != itemID;
