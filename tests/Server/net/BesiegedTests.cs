@@ -11,7 +11,7 @@ namespace Quorvel.Tests;
 public sealed class BesiegedTests
 {
     [Fact]
-    public void A_player_notices_nothing_and_the_log_names_each_attacker_once()
+    public async Task A_player_notices_nothing_and_the_log_names_each_attacker_once()
     {
         using var player = new Newcomer();
         using var log = new LogLines();
@@ -47,12 +47,12 @@ public sealed class BesiegedTests
         player.Play(2);
         Device.Until(() => attacks.TrueForAll(attack => attack.Refused is null || log.Infos.Any(line => line.Contains(attack.Refused))));
         ended.Cancel();
-        Task.WaitAll([.. attackers]);
+        await Task.WhenAll(attackers);
 
         Assert.Equal(0, player.FailedRequests);
         Assert.Contains(player.Deeds, static deed => deed.Text == "upgrades Palace to 2");
         Assert.DoesNotContain(log.Infos, line => line.Contains(player.Name));
-        Assert.Empty(log.Errors.Where(static line => line.StartsWith("The service") || line.StartsWith("A frame")));
+        Assert.DoesNotContain(log.Errors, static line => line.StartsWith("The service") || line.StartsWith("A frame"));
         Assert.All(attacks.Where(static attack => attack.Refused is not null), attack => Assert.InRange(log.Infos.Count(line => line.Contains(attack.Refused)), 1, 2 + time.Elapsed.TotalMinutes));
 
         void Attack(string refused, Action<Device, int> attack)

@@ -66,7 +66,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void Whoever_asks_without_end_from_one_address_holds_up_nobody_at_another()
+    public async Task Whoever_asks_without_end_from_one_address_holds_up_nobody_at_another()
     {
         // Elsewhere a machine has but one address to itself.
         if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
@@ -87,7 +87,7 @@ public sealed class FloodTests
             return served - before;
         });
         ended = true;
-        Task.WaitAll(threads);
+        await Task.WhenAll(threads);
         Assert.InRange(passed, 0, Crowd / 4);
     }
 
