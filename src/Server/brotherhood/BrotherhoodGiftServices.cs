@@ -67,7 +67,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>No more counts than the member has. The device may be ahead of his record, so of a resource as much as his store holds.</summary>
-    private static void Take(Brotherhood own, Player player, BSONObject gift)
+    private void Take(Brotherhood own, Player player, BSONObject gift)
     {
         if (!player.IsNew(gift["syncKey"]?.str)) return;
         var info = player["playerInfo"];
@@ -78,7 +78,7 @@ internal sealed class BrotherhoodGiftServices(World world)
             SendHome(player, gift);
             return;
         }
-        player.Did(Player.Gave, CouncilServices.WorthOf(resources));
+        world.Missions.Give(player, resources);
         var points = 0L;
         foreach (var fund in funds)
         {

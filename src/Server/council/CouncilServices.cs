@@ -41,21 +41,15 @@ internal sealed class CouncilServices(World world)
         if (gained.HasField("nationMission")) world.Missions.Add("nation", request.Player.Nation, points, won);
     }
 
-    /// <summary>What the tables have for the deed that it names, as often as the server has seen it.</summary>
+    /// <summary>What the tables have for the deed that it names, as often as the server has seen it. Gifts to the brotherhood count when they come.</summary>
     private static long Worth(Player player, BSONObject award)
     {
-        var (deed, kind) = (award["deed"]?.str ?? "", award["kind"]?.str ?? "");
-        var isGift = deed == Player.Gave;
-        if (!isGift && (deed is not ("bet" or "battle") || worth[deed][kind] is null)) return 0;
-        var claimed = isGift ? WorthOf(award["resource"]) : award["times"]?.n ?? 0;
-        var counted = player.Claim(isGift ? deed : kind, claimed);
-        if (counted < claimed) Refusal.Tell(player, "mission points for what he never did");
-        return isGift ? counted : counted * worth[deed][kind].n;
+        var (deed, kind, times) = (award["deed"]?.str ?? "", award["kind"]?.str ?? "", award["times"]?.n ?? 0);
+        if (deed is not ("bet" or "battle") || worth[deed][kind] is not { } points) return 0;
+        var seen = player.Claim(kind, times);
+        if (seen < times) Refusal.Tell(player, "mission points for what he never did");
+        return seen * points.n;
     }
-
-    /// <summary>The points of given resources.</summary>
-    internal static long WorthOf(BSONObject gift) =>
-        gift is { IsObject: true } ? gift.keys.Sum(resource => worth[Player.Gave][resource]?.n is > 0 and var onePoint ? Math.Clamp(gift[resource]?.n ?? 0, 0, int.MaxValue) / onePoint : 0) : 0;
 
     private void GetMissionRanks(Request request, BSONObject reply) => reply.With(
         ("missionPlayerRank", world.Ranks.OfPlayers(world.Missions.Best("player"))), ("missionBrotherhoodRank", world.Ranks.OfBrotherhoods(world.Missions.Best("brotherhood"))),

@@ -44,6 +44,9 @@ public sealed class Missions
         });
     }
 
+    /// <summary>How much of each resource makes a point.</summary>
+    private static BSONObject Worth => GameSettings.All["missionControl"]["donate"];
+
     private static BSONObject Constants => GameSettings.All["constControl"];
 
     private BSONObject All => world.Council.Current["policies"];
@@ -73,6 +76,14 @@ public sealed class Missions
     {
         if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now || won < policy["funcStart"].n) return;
         Add(kind, id, points);
+    }
+
+    /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
+    internal void Give(Player player, BSONObject resources)
+    {
+        var points = resources.keys.Sum(resource => Worth[resource]?.n is > 0 and var onePoint ? resources[resource].n / onePoint : 0);
+        if (points == 0) return;
+        foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, world.Now);
     }
 
     /// <summary>Adds them whether the mission runs or not.</summary>

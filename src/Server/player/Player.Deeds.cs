@@ -8,7 +8,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     /// <summary>Names of deeds, as missions know them.</summary>
-    internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem", Gave = "donate";
+    internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     private const string Deeds = "deeds";
     private const long MostDeeds = 1000;
@@ -16,7 +16,6 @@ public sealed partial class Player
     /// <summary>Bets that a killed game had no time to tell of.</summary>
     private const long Unheard = 20;
 
-    /// <param name="times">Of gifts, the points that they are worth.</param>
     internal void Did(string deed, long times = 1) => SetDeeds(deed, Math.Min(MostDeeds, CountOf(deed) + times));
 
     /// <summary>How many of so many deeds have happened and count now.</summary>

@@ -13,6 +13,9 @@ public sealed partial class Player
     /// <summary>A device fights one battle at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 
+    /// <summary>Another match, of half an hour, on the battle map.</summary>
+    internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
+
     /// <summary>For a bet to count in the missions.</summary>
     internal bool HasTimeToBet() => HasTimeFor("nextBet", 20 * Second, 60 * Minute);
 

@@ -189,6 +189,7 @@ internal sealed partial class Arenas
     /// <summary>Against computer players near the first player's honor, whose armies are measured by his.</summary>
     private WarMap BeginMatch(Player player)
     {
+        if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
         var barrack = (int)Math.Max(1, player["buildings"]?["barrackLv"]?.n ?? 1);
         var worth = Troops.Value(Troops.Whole(WholeArmy(player)));

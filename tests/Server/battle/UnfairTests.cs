@@ -179,6 +179,11 @@ public sealed class UnfairTests : IDisposable
         Claim("\"deed\":\"donate\",\"resource\":{\"money\":2000000000}");
         Assert.Equal(20 + 2 * 20, Points());
 
+        // A gift counts when it comes, before or after the device tells of its points.
+        Found();
+        raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
+        Assert.Equal(62, Points());
+
         server.Fight(raider, victim.Uuid, "normal");
         raider.Ask("ServiceUploadSyncData", "\"syncKey\":\"b\",\"reduceData\":{\"resource\":{\"money\":36000}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
         raider.Ask("ServiceUploadSyncData", "\"syncKey\":\"c\",\"reduceData\":{\"resource\":{\"money\":1}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
@@ -187,7 +192,7 @@ public sealed class UnfairTests : IDisposable
             Claim("\"deed\":\"battle\",\"kind\":\"pvp\",\"times\":1");
             Claim("\"deed\":\"bet\",\"kind\":\"gold\",\"times\":10");
         }
-        Assert.Equal(60 + 10 + 10, Points());
+        Assert.Equal(62 + 10 + 10, Points());
 
         void Claim(string deed) => Assert.Equal("success", raider.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{{deed},\"playerMission\":1}}")["request"].str);
         long Points() => server.World.Do(() => server.World.Missions.Points("player", raider.Uuid));
@@ -275,6 +280,13 @@ public sealed class UnfairTests : IDisposable
         for (var guest = 0; guest < 55; guest++) server.Guest().Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
         var applicants = server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["applicants"].keys.ToList());
         Assert.Equal((50, true), (applicants.Count, applicants.Contains(victim.Uuid)));
+    }
+
+    [Fact]
+    public void Nobody_begins_matches_without_end()
+    {
+        for (var match = 1; match <= 30; match++) raider.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"match-x{match}\"");
+        Assert.InRange(server.World.Do(() => server.World.Store.Ids("rounds").Count), 3, 6);
     }
 
     [Fact]
