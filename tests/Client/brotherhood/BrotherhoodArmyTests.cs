@@ -107,7 +107,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
     [Fact]
     public void What_the_funds_dont_pay_for_doesnt_begin()
     {
-        own.Set(("barrackLv", 6), ("material", 1_099_999), ("timeSand", 41_000));
+        own.SetField("barrackLv", 6);
+        var price = game.getBroBarrackUpgradeMaterial();
+        own.Set(("material", price - 1), ("timeSand", game.getBroBarrackUpgradeTimeSand()));
         Open(ui.broBarrackUI);
         client.Click("broBarrackUI/upgradeTab");
         client.Advance(0.1);
@@ -115,7 +117,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         var barrack = client.Find("broBarrackUI/broBarrackUpgradeUI").Get<CtlBroBarrackUpgrade>();
         barrack.doUpgrade();
         Assert.False(ui.waiting);
-        own.SetField("material", 1_100_000);
+        own.SetField("material", price);
         client.Advance(0.3);
         Assert.True(client.Find("broBarrackUI/upgradeButton").Get<Button>().Interactable);
         barrack.doUpgrade();
