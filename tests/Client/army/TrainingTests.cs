@@ -67,6 +67,13 @@ public class TrainingTests
             client.Advance(0.1);
             Assert.Equal(reason, client.Shows("barrackTrainUI/trainReason") ? client.Text("barrackTrainUI/trainReason/words") : null);
         }
+
+        // A press there orders so many.
+        archers.trainCountInputField.Value = "90";
+        archers.endInputTrainCount();
+        client.Click("barrackTrainUI/trainUI/btnTrain");
+        client.Advance(0.1);
+        Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
     }
 
     /// <summary>The arenas' training stays open: the second of two quick presses finds the money spent.</summary>

@@ -16,8 +16,13 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(1);
         Assert.Equal((false, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
 
+        // Behind a window nobody would see it.
+        client.UI.setPopupUI(client.UI.missionUI, "");
         db["buildings"].SetField("palaceLv", 3);
         game.checkKingSlotUnlock();
+        client.Advance(1);
+        Assert.False(IsMarked("mainUI/battleButtonInner"));
+        client.UI.unsetPopupUI();
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("Arena")), 10);
         client.Until(() => !client.UI.toastMsg.isToasting, 20);
         Assert.True(IsMarked("mainUI/battleButtonInner") && IsMarked("mainUI/btnMajesty/(Button)"));

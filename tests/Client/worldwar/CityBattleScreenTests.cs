@@ -119,6 +119,16 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_bar_tells_how_strong_an_army_is_beside_the_garrison()
+    {
+        game.cityXSON[ucid].SetField("garrison", new XSONObject("""{"lightInfantry":{"own":240,"unitPhase":1,"star":1}}"""));
+        Choose(0, 0, 0);
+        Assert.Equal(0, army.ownShare.Fill);
+        Choose(1, 1, 1);
+        Assert.InRange(army.ownShare.Fill, 0.6f, 0.95f);
+    }
+
+    [Fact]
     public void An_army_takes_its_soldiers_places_and_time_sand_along()
     {
         var (population, sand) = (player.Long("currentPopulation"), game.getCityDeployTS(ucid));

@@ -47,7 +47,9 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((player.Name, "FR", 0), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str, city["battleScore"].Count));
         Assert.True(city["pu2"].n > server.Now);
         var mail = Mail(player);
-        Assert.Contains(mail, message => message["msgType"]?.str == "CityOccupied");
+        // His share of the brotherhood's spoils comes with the news.
+        Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
+        Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var prize = mail.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
         var settings = GameSettings.All["worldWarSettings"];
         Assert.Equal(Math.Min(score * settings["moneyValueRatio"].n / 100, settings["th1MaxValue"].n), prize["money"].n);

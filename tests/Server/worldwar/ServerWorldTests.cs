@@ -78,9 +78,17 @@ public sealed class ServerWorldTests : IDisposable
         server.Now += Hour;
         Assert.Contains(id, Offered());
         Assert.Equal("success", Attack(id, "normal")["request"].str);
-
-        List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
     }
+
+    [Fact]
+    public void Whom_a_newcomer_beats_on_his_own_device_rests_too()
+    {
+        var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
+        player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"a\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10,\"oppID\":\"{id}\"}}");
+        Assert.DoesNotContain(id, Offered());
+    }
+
+    private List<string> Offered() => [.. player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys];
 
     [Fact]
     public void A_mission_pays_its_best_once()
