@@ -18,6 +18,9 @@ public partial class RemoteDatabaseX
     private int unanswered;
     private (string Host, int Port) lastServed;
 
+    /// <summary>Not even the second attempt brought a reply.</summary>
+    internal bool isCutOff => unanswered > 1;
+
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 

@@ -30,11 +30,11 @@ public partial class DataEngine
         Stage.Platform.Quit();
     }
 
-    /// <summary>Waits until the last heartbeat has been answered, has failed, or takes too long.</summary>
+    /// <summary>Waits until the last heartbeat has been answered, can't get through, or takes too long. One that fails once goes again.</summary>
     public virtual IEnumerator checkFinalHB()
     {
         var lastFailure = r.nextRetryTimer;
-        while (finalHBRunning && r.globalStatus && r.nextRetryTimer == lastFailure && Stage.Clock.Seconds < latestEnd)
+        while (finalHBRunning && r.globalStatus && (r.nextRetryTimer == lastFailure || !r.isCutOff) && Stage.Clock.Seconds < latestEnd)
         {
             Nucleus.hurry();
             yield return null;

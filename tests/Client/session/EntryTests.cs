@@ -112,6 +112,22 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
+    public void The_last_deeds_reach_the_server_though_the_line_fails_as_the_player_leaves()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        client.Until(() => client.Game.sync.allowHeartbeat && client.Game.r.cmds.Count == 0, Patience);
+        server.Restart(() =>
+        {
+            Train(client, 5);
+            client.Game.Run(client.Game.quitGame());
+            client.Until(() => client.Game.r.failedTimes > 0, Patience);
+        });
+        client.Until(() => client.Platform.QuitAsked, Patience);
+        Assert.Equal(5, Stored(client.Game.d.uuid));
+    }
+
+    [Fact]
     public void Two_accounts_share_a_device()
     {
         var ben = "";
