@@ -9,7 +9,7 @@ public partial class RemoteDatabaseX
     /// <summary>So many seconds without a failure, and the next one counts as the first.</summary>
     private const double Forgiven = 600;
 
-    /// <summary>So many replies since the last failure, and the next one counts as the first, too: a shaky line is one all the same.</summary>
+    /// <summary>So many replies since the last failure, and the next one counts as the first, too: whoever is answered has a server.</summary>
     private const int EnoughAnswers = 5;
 
     private const int MostUnanswered = 3;
