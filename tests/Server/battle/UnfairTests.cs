@@ -261,7 +261,8 @@ public sealed class UnfairTests : IDisposable
         var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
         var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
         Assert.InRange(report["lootScrolls"].Count, 1, 10);
-        Assert.InRange(server.World.Do(() => server.World.Store.Find("mail", victim.Uuid).Print().Length), 100, 10_000);
+        var store = server.World.Store;
+        Assert.InRange(server.World.Do(() => store.Find("defenseReports", Assert.Single(store.Ids("defenseReports"))).Print().Length), 100, 10_000);
     }
 
     [Fact]
