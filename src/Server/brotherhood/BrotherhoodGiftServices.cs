@@ -72,7 +72,8 @@ internal sealed class BrotherhoodGiftServices(World world)
         if (!player.IsNew(gift["syncKey"]?.str)) return;
         var info = player["playerInfo"];
         var resources = Row.Each(funds, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
-        if (!player.HasTimeToGive(funds.Sum(fund => resources[fund].n / (double)Math.Max(1, RoomFor(fund))) + things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0) * OfAStore))
+        var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
+        if (!player.HasTimeToGive(funds.Sum(fund => resources[fund].n / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");
             SendHome(player, gift);

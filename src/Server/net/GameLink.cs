@@ -94,7 +94,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
         if (await services.Answer(session, body, number, connection.From) is not { } reply) return (Senseless(), unnumbered);
         var naked = Naked("bluebird", reached);
-        // Told once more before its first use: a damaged handshake may have named a wrong one.
+        // Told once more when a city opens: a damaged handshake may have named wrong ones.
         if (body["serviceClass"]?.str == AccountServices.RealTimeStart) naked.With(("msgServerURI", addresses.Of(addresses.Chat, reached)), ("rtsServerURI", addresses.Of(addresses.RealTime, reached)));
         if (told.Count > MostTold) told.Clear();
         if (notices is { News: { } news, GlobalSettings: null } && told.TryAdd(session.Id, true)) naked.AddField("globalSettings", news);

@@ -97,6 +97,7 @@ public sealed class Players
     {
         foreach (var section in DatabasePart.All.Select(static part => part.Name).Append(Player.Kind)) world.Store.Remove(section, player.Id);
         world.Store.Remove(Names, player.Name.ToLowerInvariant());
+        world.Sessions.ForgetOf(player.Id);
         proven.TryRemove(player.Id, out _);
     }
 

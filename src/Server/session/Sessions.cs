@@ -81,8 +81,8 @@ internal sealed partial class Sessions
         if (session.Player == player || world.Store.Find(Kind, session.Id) is not { } tree) return;
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);
-        var starts = world.Store.Find(Starts, player)?["sessions"].list.Select(static id => id.str).Where(id => id != session.Id).ToList() ?? [];
-        foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old);
+        var starts = StartsOf(player).Where(id => id != session.Id).ToList();
+        foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old, player);
         world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 
@@ -110,6 +110,21 @@ internal sealed partial class Sessions
         swept = next.Count < SweptAtOnce ? "" : next[^1];
         foreach (var id in next)
             if (world.Store.Find(Kind, id) is var session && session["used"].n < world.Now - (session["player"].str == "" ? 1 : 30) * Day) Forget(id);
+    }
+
+    /// <summary>The account is gone.</summary>
+    public void ForgetOf(string player)
+    {
+        foreach (var id in StartsOf(player)) Forget(id, player);
+        world.Store.Remove(Starts, player);
+    }
+
+    private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?["sessions"].list.Select(static id => id.str).ToList() ?? [];
+
+    /// <summary>Unless somebody else has logged in there since.</summary>
+    private void Forget(string id, string player)
+    {
+        if (world.Store.Find(Kind, id)?["player"].str == player) Forget(id);
     }
 
     private void Forget(string id)

@@ -46,7 +46,7 @@ public sealed class BesiegedTests
         }));
         player.Play(2);
         Device.Until(() => attacks.TrueForAll(attack => attack.Refused is null || log.Infos.Any(line => line.Contains(attack.Refused))));
-        ended.Cancel();
+        await ended.CancelAsync();
         await Task.WhenAll(attackers);
 
         Assert.Equal(0, player.FailedRequests);

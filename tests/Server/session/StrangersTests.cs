@@ -9,6 +9,9 @@ public sealed class StrangersTests : IDisposable
     private const long Minute = 60_000, Day = 1440 * Minute;
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
+    private readonly int before;
+
+    public StrangersTests() => before = Count("session");
 
     public void Dispose() => server.Dispose();
 
@@ -36,10 +39,6 @@ public sealed class StrangersTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("reply").Sum(id => server.World.Store.Find("reply", id).Print().Length)), 0, 50_000);
     }
 
-    private readonly int before;
-
-    public StrangersTests() => before = Count("session");
-
     [Fact]
     public void An_address_makes_accounts_for_a_school_but_not_without_end_and_unused_ones_go()
     {
@@ -59,7 +58,8 @@ public sealed class StrangersTests : IDisposable
             server.Now += Minute;
         }
         Assert.InRange(Count("account"), before + 1, before + 2);
-        Assert.Equal(Count("account"), Count("name"));
+        Assert.Equal((Count("account"), 0), (Count("name"), Count("newcomer") - 1));
+        Assert.InRange(Count("starts"), 1, 3);
         Assert.Equal("success", guest.Ask("ServiceGetRank")["request"].str);
 
         bool Register(int number) =>
