@@ -21,7 +21,8 @@ public partial class CtlMessageItem
             case "ArenaPassed":
                 return Texts("Msg" + type, message.Text("names"), message.Text("rank"));
             case "RoundEnded":
-                return Texts("Msg" + type, message.Text("rank"));
+                var (over, place) = Texts("Msg" + type, message.Text("rank"));
+                return (over, u.getWarNote(message) is { Length: > 0 } note ? $"{place}\n{u.getGreenText(note)}" : place);
             case "MapNews":
                 return Texts("Msg" + type, Places("won"), Places("lost"), Number("fallen"));
             case "CityOccupied":

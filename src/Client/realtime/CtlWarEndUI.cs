@@ -2,20 +2,23 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's place in a war on the battle map that has just ended, and his prize.</summary>
+/// <summary>The player's place in a war on the battle map that has just ended, and what it has brought him.</summary>
 public class CtlWarEndUI : GameBehaviour
 {
     [Scene] public Image sign;
-    [Scene] public Text place, gems;
-    [Scene] public SceneObject rays, prize, claimButton, homeButton;
+    [Scene] public Text place, gems, throne, note;
+    [Scene] public SceneObject rays, prize, crown, claimButton, homeButton;
 
     public void show(XSONObject mail)
     {
-        var won = mail.Long("rewards", "gem");
+        var (won, isCrowned) = (mail.Long("rewards", "gem"), mail.HasField("throne"));
         sign.SpriteName = won > 0 ? "btnMissions" : "btnRank";
         place.Value = u.getWarEnd(mail);
         gems.Value = u.getNumberText(won);
-        rays.Active = prize.Active = claimButton.Active = won > 0;
+        throne.Value = note.Value = u.getWarNote(mail);
+        crown.Active = throne.Object.Active = isCrowned;
+        note.Object.Active = !isCrowned;
+        rays.Active = prize.Active = gems.Object.Active = claimButton.Active = won > 0;
         homeButton.Active = won == 0;
         Object.Active = true;
         Stage.Sound.PlayOnce(won > 0 ? "victory" : "success");

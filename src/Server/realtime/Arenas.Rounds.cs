@@ -229,11 +229,13 @@ internal sealed partial class Arenas
             wars["arenas"].RemoveField(map.Id);
             var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?[isMatch ? "match" : "long"].n ?? 0);
             if (wars["day"].n != today) wars.Set(("day", today), ("prizes", 0));
-            if (isMatch && prize > 0 && wars["prizes"].n >= PrizesADay) prize = 0;
-            else if (isMatch && prize > 0) wars.SetField("prizes", wars["prizes"].n + 1);
-            player.Keep(Wars);
             var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
-            player.Send(prize > 0 ? mail.With(("rewards", Row.Of(("gem", prize)))) : mail);
+            if (!isMatch && at < titles.Count) mail.AddField("throne", titles.keys[at]);
+            if (isMatch && prize > 0 && wars["prizes"].n >= PrizesADay) mail.AddField("prizesWon", 1);
+            else if (prize > 0) mail.AddField("rewards", Row.Of(("gem", prize)));
+            if (isMatch && prize > 0) wars.SetField("prizes", wars["prizes"].n + 1);
+            player.Keep(Wars);
+            player.Send(mail);
         }
         if (isMatch) return;
         var best = BSONObject.obj;

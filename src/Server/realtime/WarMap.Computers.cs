@@ -8,14 +8,11 @@ internal sealed partial class WarMap
     private const int Neighbours = 8;
 
     /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
-    private const int AttacksOnIdle = 3, AttacksOnBusy = 25;
+    private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 
-    /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them.</summary>
+    /// <summary>With so many places they are content: else a few of them would soon hold everything, and nobody could win against them. A player with more isn't spared.</summary>
     private const int Enough = 3;
-
-    /// <summary>With each place above these, a player is attacked more often: else a handful of soldiers in each city would win every war.</summary>
-    private const int Modest = 5;
 
     /// <summary>How much stronger than an enemy they want to be, how much stronger an army they send, and how often they don't care.</summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
@@ -94,8 +91,8 @@ internal sealed partial class WarMap
     {
         if (seats[holder] is { IsComputer: true }) return true;
         if (!IsWatched(holder) && seats[holder].Attacked + Hour > time) return false;
-        var beyond = Math.Max(0, places.Values.Count(place => place.Holder == holder) - Modest);
-        return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) / (1 + beyond) - 1
-            && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond / Enough;
+        var beyond = Math.Max(0, places.Values.Count(place => place.Holder == holder) - Enough);
+        return spared >= (seats[holder].Ordered + Idle < time ? AttacksOnIdle : AttacksOnBusy) / (1 + beyond * beyond) - 1
+            && marches.Values.Count(march => seats[march.Owner].IsComputer && !march.Retreats && places[march.Target].Holder == holder) <= beyond / 2;
     }
 }

@@ -106,6 +106,14 @@ public sealed class MarchTests : IDisposable
         map.refreshUI(first.sourceID);
         Assert.Equal((130, 0.5f), (Row(first).sourceData.Int("own"), others.slider.Value));
 
+        // Who has just arrived somewhere comes last: no row moves away from the pointer.
+        var (cities, rows) = (map.arenaDataPointer["player"]["cities"], form.cityItemList.Where(source => source.Object.Active).Select(source => source.sourceID).ToList());
+        var arrival = cities.keys.First(id => id != map.activeLocationID && map.getPlayerCityTroops(id) is null);
+        cities[arrival].SetField("deployData", cities[first.sourceID]["deployData"].deepClone());
+        map.refreshUI(arrival);
+        Assert.Equal([.. rows, arrival], form.cityList.Children.Where(row => row.Active).Select(row => row.Get<RTSDeploySource>().sourceID));
+        Assert.Equal(0.5f, others.slider.Value);
+
         var chosen = second.newDeploy.Int("units", others.subType);
         second.tryDeplpy();
         var order = Assert.Single(link.Sent, sent => sent.Command == "rtsDeploy").Request;

@@ -6,8 +6,10 @@ public class RealTimeLooks() : Looks(
 [
     new("mainButtonsUI", "map", game => game.OpenArena()),
     new("mainButtonsUI", "over", game => game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1)),
-    new("warEndUI", "won", game => game.EndWar(1, 10)),
-    new("warEndUI", "no prize", game => game.EndWar(14, 0)),
+    new("warEndUI", "won", game => game.EndWar("""{"rank":"2","rewards":{"gem":6}}""")),
+    new("warEndUI", "a throne", game => game.EndWar("""{"rank":"1","rewards":{"gem":60},"throne":"chancellor"}""")),
+    new("warEndUI", "no prize", game => game.EndWar("""{"rank":"14"}""")),
+    new("warEndUI", "fourth victory of the day", game => game.EndWar("""{"rank":"1","prizesWon":1}""")),
     new("rtsEntranceUI", "arenas", game => game.ListArenas()),
     new("rtsEntranceUI", "poor", game =>
     {
@@ -56,10 +58,10 @@ public static class SampleArenaList
     }
 
     /// <summary>The player looks at the map when the mail comes that tells his place.</summary>
-    public static void EndWar(this DataEngine game, int place, long gems)
+    public static void EndWar(this DataEngine game, string mail)
     {
         game.OpenArena()["ctl"].SetField("until", game.d.serverTime - 1);
-        game.u.warEndUI.Get<CtlWarEndUI>().show(new XSONObject($$$"""{"rank":"{{{place}}}","rewards":{"gem":{{{gems}}}}}"""));
+        game.u.warEndUI.Get<CtlWarEndUI>().show(new XSONObject(mail));
     }
 
     public static void AskFor(this DataEngine game, string type)

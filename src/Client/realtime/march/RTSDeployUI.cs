@@ -65,12 +65,11 @@ public class RTSDeployUI : GameBehaviour
         rallyHint.Active = cities.Count == 0;
         foreach (var source in shownSources)
             if (cities.HasField(source.sourceID)) source.refresh();
-            else source.Object.Active = false;
+            else (source.Object.Active, source.Object.Index) = (false, cityList.Children.Count - 1);
         foreach (var id in cities.keys.Except(shownSources.Select(static source => source.sourceID)).OrderByDescending(id => cities[id]["units"].list.Sum(static unit => unit.Long("own"))).ToList())
         {
-            var free = cityItemList.Find(static source => !source.Object.Active);
+            var free = cityItemList.Where(static source => !source.Object.Active).MinBy(static source => source.Object.Index);
             if (free is null) cityItemList.Add(free = Stage.Templates.Instantiate("TroopSource", cityList).Get<RTSDeploySource>());
-            free.Object.Index = cityList.Children.Count - 1;
             free.Object.Active = true;
             show(free, id);
         }
