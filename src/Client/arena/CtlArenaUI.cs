@@ -13,7 +13,7 @@ public class CtlArenaUI : LiveView
     /// <summary>As many as were ever needed.</summary>
     public List<CtlRankArenaItem> playerItemList = [];
 
-    /// <summary>The server has sent a new list.</summary>
+    /// <summary>The list on show is older than the server's last one. It is filled while its page is open.</summary>
     public bool needUpdate;
 
     /// <summary>The server's time from which the list is asked for again.</summary>
@@ -21,18 +21,17 @@ public class CtlArenaUI : LiveView
 
     public override void OnEnabled()
     {
-        fillRankLists();
+        needUpdate = true;
         base.OnEnabled();
         i.analysisEvent("CheckRank", "", "", 1);
     }
 
     public override void updateUI()
     {
-        if (needUpdate)
+        if (needUpdate && playerList.ActiveInScene && i.rankData is not null)
         {
             fillRankLists();
             needUpdate = false;
-            nextUpdate = i.d.serverTime + RankPeriod;
         }
         if (nextUpdate < i.d.serverTime)
         {

@@ -15,9 +15,9 @@ public sealed class Sprite
     private const byte Solid = 128;
 
     private readonly SpriteLibrary library;
-    private readonly Lock making = new(), listing = new();
+    private readonly Lock painting = new(), listing = new();
     private Picture[] pictures = [];
-    private volatile bool replacing;
+    private volatile bool making;
     private SKRect? drawn;
 
     internal Recipe Recipe { get; }
@@ -153,7 +153,7 @@ public sealed class Sprite
     /// <summary>Makes the picture for a width in logical units ahead of its first drawing; for worker threads.</summary>
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
-    /// <summary>Null while the library only takes down what is missing.</summary>
+    /// <summary>Null while the library only takes down what is missing, and for what isn't there yet.</summary>
     private Picture? PictureAt(float wanted)
     {
         Picture? other = null;
@@ -162,32 +162,35 @@ public sealed class Sprite
             if (picture.Age == library.Age && picture.Serves(wanted))
             {
                 picture.LastUse = library.NextUse();
-                return picture;
+                return library.TakesDown ? null : picture;
             }
             other = picture;
         }
-        if (other is null || other.Age == library.Age)
-            if (library.TakesDown(this, wanted)) return null;
+        if (library.TakesDown)
+        {
+            if (other is null || other.Age == library.Age) library.TakeDown(this, wanted);
+            return null;
+        }
         // Another size stands in for a moment where the window lets pictures improve: so a view is neared without a halt.
-        if (other is null || library.Improved is null) return Make(wanted);
-        if (!replacing) Replace(wanted);
+        if (library.Improved is null || (other is null && !making)) return Make(wanted);
+        if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());
         return other;
     }
 
-    private void Replace(float wanted)
+    /// <summary>Makes its pictures on another thread. Until then it is drawn at another size, or not at all.</summary>
+    internal Task MakeLater(params float[] scales)
     {
-        replacing = true;
-        Task.Run(() =>
+        making = true;
+        return Task.Run(() =>
         {
-            Make(wanted);
-            replacing = false;
-            library.Improved?.Invoke();
+            foreach (var scale in scales) Make(scale);
+            making = false;
         });
     }
 
     internal Picture Make(float wanted)
     {
-        lock (making)
+        lock (painting)
         {
             foreach (var picture in pictures)
                 if (picture.Age == library.Age && picture.Serves(wanted)) return picture;

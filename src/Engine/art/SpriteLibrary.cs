@@ -13,8 +13,11 @@ public sealed class SpriteLibrary
     public const string None = "none";
 
     private const int TintsKept = 256;
-    private const int PixelsInStrip = 400_000;
+    private const int PixelsInStrip = 100_000;
     private const float LargestPicture = 8192;
+
+    /// <summary>For how long new pictures may hold up a frame: with all else that it does, it still comes in time.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
 
     /// <summary>In a window of the smallest size. A city with a popup over it takes half of it.</summary>
     private const long UsualLimit = 20 << 20;
@@ -104,9 +107,22 @@ public sealed class SpriteLibrary
     public Task Prepare(IEnumerable<(string Name, float Width)> shown) =>
         Task.Run(() => Parallel.ForEach(shown.Distinct().ToArray(), item => Find(item.Name)?.Prepare(item.Width)));
 
-    /// <summary>Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame.</summary>
+    /// <summary>
+    /// Makes the pictures that a drawing will need for the first time, side by side; one after another they would hold up its frame. What isn't
+    /// ready soon follows a few frames later where the window lets pictures improve.
+    /// </summary>
     /// <param name="draw">The same drawing, on a canvas that shows nothing.</param>
-    internal void PrepareFor(Action draw) => Make(MissingFor(draw));
+    internal void PrepareFor(Action draw)
+    {
+        var wanted = MissingFor(draw);
+        if (Improved is null)
+        {
+            Make(wanted);
+            return;
+        }
+        var made = wanted.GroupBy(static item => item.Sprite, static item => item.Scale).Select(static item => item.Key.MakeLater([.. item])).ToArray();
+        if (!Task.WaitAll(made, Patience)) Task.WhenAll(made).ContinueWith(_ => Improved?.Invoke());
+    }
 
     /// <summary>The same for a drawing that comes later, while the game goes on.</summary>
     internal Task PrepareAheadOf(Action draw)
@@ -132,11 +148,10 @@ public sealed class SpriteLibrary
 
     private sealed record Missing(Sprite Sprite, float Scale);
 
-    internal bool TakesDown(Sprite sprite, float at)
-    {
-        missing?.Add(new(sprite, at));
-        return missing is not null;
-    }
+    /// <summary>It draws nothing, and only takes down what is missing.</summary>
+    internal bool TakesDown => missing is not null;
+
+    internal void TakeDown(Sprite sprite, float at) => missing!.Add(new(sprite, at));
 
     /// <summary>What is wrong with the recipes, with file and line. The first call draws every sprite.</summary>
     public IReadOnlyList<string> Problems => problems ??= FindProblems();

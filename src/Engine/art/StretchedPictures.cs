@@ -11,6 +11,9 @@ internal sealed class StretchedPictures
     /// <summary>Scales are as good as equal when they differ by less.</summary>
     private const float Fine = 0.0002f;
 
+    /// <summary>So many sizes are remembered: a window that unfolds has others in each frame.</summary>
+    private const int SizesKnown = 2000;
+
     private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];
     private long uses;
 
@@ -21,7 +24,7 @@ internal sealed class StretchedPictures
         public long LastUse { get; set; }
     }
 
-    /// <summary>What they all take, with those that are wanted only once so far.</summary>
+    /// <summary>What they all take.</summary>
     public long Bytes { get; private set; }
 
     /// <summary>Draws it at the canvas's origin.</summary>
@@ -31,11 +34,7 @@ internal sealed class StretchedPictures
     public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
         // A graphics card stretches as fast as it copies.
-        if (canvas.Context is null && Find(from, scale, size, limit) is { } entry)
-        {
-            entry.Image ??= Make(from, center, scale, size);
-            canvas.DrawImage(entry.Image, 0, 0, SKSamplingOptions.Default, paint);
-        }
+        if (canvas.Context is null && Find(from, center, scale, size, limit) is { } picture) canvas.DrawImage(picture, 0, 0, SKSamplingOptions.Default, paint);
         else Stretch(canvas, from, center, scale, size, paint);
     }
 
@@ -47,30 +46,39 @@ internal sealed class StretchedPictures
     }
 
     /// <summary>Null at the first request: a size that changes with every frame isn't worth a picture.</summary>
-    private Entry? Find(SKImage from, float scale, SKSizeI size, long limit)
+    private SKImage? Find(SKImage from, SKRectI center, float scale, SKSizeI size, long limit)
     {
         var wanted = (from, (int)MathF.Round(scale / Fine), size);
-        if (entries.TryGetValue(wanted, out var entry))
+        if (!entries.TryGetValue(wanted, out var entry))
         {
-            entry.LastUse = ++uses;
-            return entry;
+            var bytes = (long)size.Width * size.Height * 4;
+            if (bytes <= 0 || bytes > limit) return null;
+            if (entries.Count == SizesKnown) DropAll(static entry => entry.Image is null);
+            entries.Add(wanted, new Entry(bytes));
+            return null;
         }
-        var bytes = (long)size.Width * size.Height * 4;
-        if (bytes <= 0 || bytes > limit) return null;
-        while (Bytes + bytes > limit)
+        entry.LastUse = ++uses;
+        if (entry.Image is not null) return entry.Image;
+        while (Bytes > 0 && Bytes + entry.Bytes > limit)
         {
-            var (key, oldest) = entries.MinBy(static known => known.Value.LastUse);
+            var (key, oldest) = entries.Where(static known => known.Value.Image is not null).MinBy(static known => known.Value.LastUse);
             Drop(key, oldest);
         }
-        entries.Add(wanted, new Entry(bytes) { LastUse = ++uses });
-        Bytes += bytes;
-        return null;
+        Bytes += entry.Bytes;
+        return entry.Image = Make(from, center, scale, size);
+    }
+
+    private void DropAll(Predicate<Entry> which)
+    {
+        foreach (var (key, entry) in entries)
+            if (which(entry)) Drop(key, entry);
     }
 
     private void Drop((SKImage, int, SKSizeI) key, Entry entry)
     {
-        entry.Image?.Dispose();
         entries.Remove(key);
+        if (entry.Image is null) return;
+        entry.Image.Dispose();
         Bytes -= entry.Bytes;
     }
 

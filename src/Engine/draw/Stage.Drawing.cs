@@ -162,7 +162,7 @@ public sealed partial class Stage
         {
             var child = item.Children[i];
             if (child == fading && !child.ActiveInScene) PlanFading(to, childPixels);
-            else if ((child.ActiveInScene || (inFading && child.Active)) && !child.Covered && child.Get<Layer>() is null && item.Viewer?.Misses(child) != true) Plan(to, child, childPixels);
+            else if ((child.ActiveInScene || (inFading && child.Active)) && !child.Covered && !child.IsLayer && item.Viewer?.Misses(child) != true) Plan(to, child, childPixels);
         }
     }
 
@@ -208,7 +208,7 @@ public sealed partial class Stage
         for (var i = item.Children.Count - 1; i >= 0; i--)
         {
             var child = item.Children[i];
-            if (child.ActiveInScene && child != except && child.Get<Layer>() is null && At(child, screenPoint, toScreen, except) is { } found) return found;
+            if (child.ActiveInScene && child != except && !child.IsLayer && At(child, screenPoint, toScreen, except) is { } found) return found;
         }
         for (var i = 0; i < item.Behaviours.Count; i++)
             if (item.Behaviours[i] is Graphic { Enabled: true, BlocksPointer: true } graphic && graphic.Covers(point, item.Size)) return item;

@@ -12,14 +12,12 @@ public sealed class Particles : Graphic
         public float Age, Life, Size, Turn, Spin;
     }
 
-    /// <summary>Somewhat less than a frame of the game.</summary>
-    private const float Calm = (float)Clock.FrameLength * 0.9f;
-
     private Grain[] grains = [];
     private int alive;
     private float due;
     private float elapsed;
     private float waited;
+    private long moved;
     private Sprite? sprite;
 
     public Particles() => BlocksPointer = false;
@@ -101,9 +99,10 @@ public sealed class Particles : Graphic
 
     public override void OnDisplayFrame(float seconds)
     {
-        // What never ends, as smoke over a roof, is slow: it goes on with the game's frames, and the window may rest between them.
+        // What never ends, as dust below a roof, is slow: it moves on in calm frames alone, and the window may rest between them.
         waited += seconds;
-        if (Duration <= 0 && Rate > 0 && waited < Calm) return;
+        if (Duration <= 0 && Rate > 0 && moved == Stage.Clock.CalmFrames) return;
+        moved = Stage.Clock.CalmFrames;
         seconds = waited * Stage.Clock.Scale;
         waited = 0;
         if (Throwing)

@@ -32,6 +32,8 @@ public static class Collector
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         collected = GC.GetTotalAllocatedBytes();
+        // Pictures that nobody has freed lie outside of the collector's heap.
+        GC.WaitForPendingFinalizers();
         NativeMemory.GiveBack();
     }
 }

@@ -27,4 +27,7 @@ public sealed class Clock
     public float FixedStep => (float)FixedLength;
 
     public long Frames { get; internal set; }
+
+    /// <summary>Every second one, for what moves so slowly that nobody sees more. All of it moves at once, and the window may rest between.</summary>
+    public long CalmFrames => Frames / 2;
 }

@@ -53,6 +53,9 @@ public sealed partial class SceneObject
     /// <summary>The view that scrolls this object, and says which of its children are in sight.</summary>
     internal ScrollView? Viewer { get; set; }
 
+    /// <summary>It is drawn and pressed with its layer, apart from its siblings.</summary>
+    internal bool IsLayer { get; private set; }
+
     /// <summary>How far its children are drawn below their places: the label of a pressed button.</summary>
     internal float Sunk { get; set; }
 
@@ -92,6 +95,7 @@ public sealed partial class SceneObject
         if (behaviour.Object is not null) throw new ArgumentException($"{typeof(T).Name} is on {behaviour.Object.Path} already");
         behaviour.Object = this;
         behaviours.Add(behaviour);
+        IsLayer |= behaviour is Layer;
         if (ActiveInScene) Stage.Refresh(behaviour);
         return behaviour;
     }

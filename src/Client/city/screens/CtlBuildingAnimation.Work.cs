@@ -17,6 +17,7 @@ public partial class CtlBuildingAnimation
 
     private Vector3 hue;
     private Vector4 seeds;
+    private long shimmered;
 
     private void beginWork()
     {
@@ -40,6 +41,8 @@ public partial class CtlBuildingAnimation
     private void shimmer()
     {
         beginWork();
+        if (!isMoving && shimmered == Stage.Clock.CalmFrames) return;
+        shimmered = Stage.Clock.CalmFrames;
         var s = (float)Stage.Clock.Seconds;
         var (sin, cos) = (MathF.Abs(MathF.Sin(s)), MathF.Abs(MathF.Cos(s)));
         var t1 = MathF.Sin(s + seeds.X) * 0.5f + 0.7f;
