@@ -140,7 +140,7 @@ static class KillBench
     /// <summary>Starts the game, tells what it finds, does the deed, and lives on until it is killed.</summary>
     private static void Play(string folder, string deed, bool restless, string[] account)
     {
-        var running = new RunningGame(folder);
+        var running = new RunningGame(Path.Combine(folder, "player"));
         running.Until(() => running.Game is { enableFinished: true });
         running.FindServer();
         running.Until(() => running.Game.dbExistChecked);

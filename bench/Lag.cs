@@ -70,7 +70,7 @@ static class Lag
     /// <summary>A player who does what the lines of the input say, and tells each version of the map that he sees.</summary>
     private static void Play(string folder, string port)
     {
-        var running = new RunningGame(folder, "127.0.0.1:" + port);
+        var running = new RunningGame(Path.Combine(folder, "player"), "127.0.0.1:" + port);
         var (wishes, told, last) = (new System.Collections.Concurrent.ConcurrentQueue<string>(), -1L, DateTime.UtcNow);
         new Thread(() =>
         {

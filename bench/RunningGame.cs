@@ -10,11 +10,12 @@ sealed class RunningGame
 {
     private readonly Task<GameServer> starting;
 
+    /// <param name="data">The player's folder, as the program's option "--data" takes it.</param>
     /// <param name="server">The address of another process's server; else the game brings its own.</param>
-    public RunningGame(string folder, string server = null)
+    public RunningGame(string data, string server = null)
     {
         Log.Sink = static (_, _) => { };
-        var data = Directory.CreateDirectory(Path.Combine(folder, "player")).FullName;
+        data = Directory.CreateDirectory(data).FullName;
         if (server is null) starting = Task.Run(() => new GameServer(new ServerSettings { Folder = Path.Combine(data, "world"), ReadyCities = true }));
         Preferences.Open(data);
         Platform = new PlainPlatform { DataFolder = data };

@@ -115,14 +115,24 @@ public sealed class SpriteLibrary
     internal void PrepareFor(Action draw)
     {
         var wanted = MissingFor(draw);
-        if (Improved is null)
+        // A city whose land is still missing would stand in the dark.
+        if (Improved is null || wanted.Exists(static item => item.Sprite.Width >= View.DesignWidth))
         {
             Make(wanted);
             return;
         }
         var made = wanted.GroupBy(static item => item.Sprite, static item => item.Scale).Select(static item => item.Key.MakeLater([.. item])).ToArray();
-        if (!Task.WaitAll(made, Patience)) Task.WhenAll(made).ContinueWith(_ => Improved?.Invoke());
+        if (Task.WaitAll(made, Patience)) return;
+        IsLate = true;
+        Task.WhenAll(made).ContinueWith(_ =>
+        {
+            Improved?.Invoke();
+            IsLate = false;
+        });
     }
+
+    /// <summary>Pictures follow one by one. Whoever draws only a part of the window would show a part of them.</summary>
+    internal bool IsLate { get; private set; }
 
     /// <summary>The same for a drawing that comes later, while the game goes on.</summary>
     internal Task PrepareAheadOf(Action draw)

@@ -52,15 +52,14 @@ public sealed partial class Stage
     /// <summary>Draws all on a canvas of the view's pixel size. The same picture serves a window and a PNG.</summary>
     public void Draw(SKCanvas canvas)
     {
-        PlanPicture();
+        PlanPicture(out _);
         plan.Draw(canvas, SKRectI.Create(View.PixelWidth, View.PixelHeight));
     }
 
     /// <summary>Draws only where something has changed, on a canvas that still holds the last picture, and returns these places.</summary>
     public ReadOnlySpan<SKRectI> DrawChanges(SKCanvas canvas)
     {
-        var whole = allChanged;
-        PlanPicture();
+        PlanPicture(out var whole);
         if (whole) plan.Changed.Add(SKRectI.Create(View.PixelWidth, View.PixelHeight));
         foreach (var place in plan.Changed.All)
         {
@@ -102,7 +101,8 @@ public sealed partial class Stage
         photograph.Draw(canvas, SKRectI.Create(width, height));
     }
 
-    private void PlanPicture()
+    /// <param name="whole">All has to be drawn anew.</param>
+    private void PlanPicture(out bool whole)
     {
         Arrange();
         var scale = View.Scale;
@@ -113,6 +113,7 @@ public sealed partial class Stage
             if (!layer.Object.IsBehind) Plan(plan, layer.Object, layer.WorldToScreen() * toPixels);
         plan.End();
         if (appeared) MakePictures();
+        whole = allChanged || Sprites.IsLate;
         changed = allChanged = false;
     }
 

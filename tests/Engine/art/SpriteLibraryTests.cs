@@ -158,6 +158,20 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
+    [Fact]
+    public void A_panel_that_grows_with_each_frame_takes_no_memory()
+    {
+        var sprites = Library("<Sprite name='a' size='30 30' slice='10 10 10 10'><Rect at='0 0 30 30' /></Sprite>");
+        Draw(40);
+        var before = sprites.MemoryUsed;
+        for (var width = 41; width < 64; width++) Draw(width);
+        Assert.Equal(before, sprites.MemoryUsed);
+        Draw(40);
+        Assert.Equal(before + 40 * 40 * 4, sprites.MemoryUsed);
+
+        void Draw(int width) => PixelOf(sprites.Get("a"), new(0, 0, width, width), SKColors.White, 20, 20);
+    }
+
     private static SKColor PixelOf(Sprite sprite, SKRect target, SKColor tint, int x, int y)
     {
         using var bitmap = new SKBitmap(64, 64);

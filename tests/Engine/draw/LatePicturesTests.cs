@@ -1,0 +1,46 @@
+using Quorvel.Engine;
+using SkiaSharp;
+
+namespace Quorvel.Tests;
+
+public class LatePicturesTests
+{
+    private static readonly string[] Buildings = ["palace5", "barrack4", "treasury4", "intelligence4", "foreignMinistry2", "camp3"];
+
+    [Fact]
+    public void What_is_painted_too_late_for_its_frame_is_seen_a_moment_afterwards()
+    {
+        using SKBitmap awaited = new(960, 640), followed = new(960, 640);
+        Show(new Stage(), awaited)();
+        Assert.Equal(255, awaited.GetPixel(75, 275).Alpha);
+
+        var stage = new Stage();
+        stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
+        var draw = Show(stage, followed);
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            draw();
+            return awaited.GetPixelSpan().SequenceEqual(followed.GetPixelSpan());
+        }, TimeSpan.FromSeconds(30)));
+    }
+
+    private static Action Show(Stage stage, SKBitmap on)
+    {
+        var sheet = new SceneObject(stage, "sheet");
+        sheet.Add<Layer>();
+        var row = new SceneObject(stage, "row", sheet) { Active = false };
+        foreach (var name in Buildings)
+        {
+            var building = new SceneObject(stage, name, row);
+            building.PlaceBox(150 * Array.IndexOf(Buildings, name), 200, 150, 150, Anchor.TopLeft);
+            building.Add(new Image { SpriteName = name });
+        }
+        row.Active = true;
+        var canvas = new SKCanvas(on);
+        return () =>
+        {
+            stage.Advance(0.05);
+            if (stage.NeedsDrawing) stage.DrawChanges(canvas);
+        };
+    }
+}
