@@ -35,6 +35,7 @@ public sealed class Animator : Behaviour
     private Vector2 shifted;
     private Graphic? graphic;
     private float alpha;
+    private long seen;
 
     /// <summary>The motions that it can play; the game's own unless it is given others.</summary>
     public IReadOnlyDictionary<string, Motion>? Motions { get; set; }
@@ -89,6 +90,9 @@ public sealed class Animator : Behaviour
             }
             time %= motion.Length;
         }
+        // What goes on for ever is no more than a sign of life: it moves with the game's frames, and the window may rest between them.
+        if (motion.Loop && seen == Stage.Clock.Frames) return;
+        seen = Stage.Clock.Frames;
         Show();
     }
 
