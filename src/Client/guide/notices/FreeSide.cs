@@ -50,7 +50,7 @@ internal sealed class FreeSide
     }
 
     private static bool IsNeeded(SceneObject part) =>
-        part.Get<Control>() is { } control ? control.Interactable
+        part.Get<Control>() is { } control ? control.Interactable && control is not ScrollBar
         : part.Get<IPointerDown>() is not null || part.Get<IPointerClick>() is not null || part.Get<Text>() is { Style: "title" or "heading", Value: not ("" or "0") };
 
     /// <summary>What a screen proposes to press counts twice.</summary>
