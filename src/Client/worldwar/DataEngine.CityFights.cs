@@ -3,9 +3,16 @@ namespace Quorvel.Client;
 /// <summary>What became of the player's armies at the world's cities: the cities' new records tell it, and he hears it wherever he is.</summary>
 public partial class DataEngine
 {
+    /// <summary>Where his armies wait for their fight.</summary>
+    private readonly HashSet<string> besieged = [];
+
+    internal bool isBesieging => besieged.Count > 0;
+
     /// <param name="before">The city's record until now; null for the first one.</param>
     private void tellFight(string ucid, XSONObject before, XSONObject now)
     {
+        if (hasOwnArmy(now)) besieged.Add(ucid);
+        else besieged.Remove(ucid);
         if (before is null) return;
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.

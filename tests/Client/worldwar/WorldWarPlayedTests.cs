@@ -106,6 +106,20 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
+    [Fact]
+    public void Who_has_sent_all_his_soldiers_still_finds_the_way_to_the_war()
+    {
+        var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
+        Open(town);
+        March(town, type => db.Int("units", type, "own"));
+        Receive();
+        Upload();
+        Refresh();
+        Assert.False(game.hasArmy());
+        client.Click("mainUI/battleButtonInner");
+        Assert.True(client.Shows("battleEntranceUI"));
+    }
+
     /// <summary>The player leads a brotherhood, and soldiers who are far better than those of towns.</summary>
     private void Found(string brotherhood)
     {
