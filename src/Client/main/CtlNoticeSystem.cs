@@ -26,8 +26,8 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
-    /// <summary>Among the guide's notices: the player has things that he hasn't seen.</summary>
-    private const string Things = "newThings";
+    /// <summary>Among the guide's notices: a bit for each kind of news that the player hasn't looked at.</summary>
+    private const string Unseen = "unseenNews";
 
     /// <summary>The notices whose word on that was heard.</summary>
     private XSONObject heard;
@@ -61,15 +61,23 @@ public class CtlNoticeSystem : GameBehaviour
         }
         if (!u.initFinished) return;
         showBrotherhoodNews();
-        rememberThings();
+        rememberNews();
     }
 
     /// <summary>What came before the game ended is new when it starts again, on any device.</summary>
-    private void rememberThings()
+    private void rememberNews()
     {
         if (!i.enableFrameUpdate || i.d.db.At("playerInfo", "notice") is not { } notices) return;
-        if (heard != notices) newInventoryAdded |= (heard = notices).Flag(Things);
-        if (notices.Flag(Things) != newInventoryAdded) notices.SetField(Things, newInventoryAdded);
+        if (heard != notices)
+        {
+            var unseen = (heard = notices).Int(Unseen);
+            newInventoryAdded |= (unseen & 1) != 0;
+            newMsgReceieved |= (unseen & 2) != 0;
+            newAttackReport |= (unseen & 4) != 0;
+            newDefenseReport |= (unseen & 8) != 0;
+        }
+        var now = (newInventoryAdded ? 1 : 0) | (newMsgReceieved ? 2 : 0) | (newAttackReport ? 4 : 0) | (newDefenseReport ? 8 : 0);
+        if (notices.Int(Unseen) != now) notices.SetField(Unseen, now);
     }
 
     /// <summary>The way leads from the ministry, which is marked as long as the player has seen no brotherhood, to the very tab. Applicants call officers alone, and who has left is called by nobody.</summary>

@@ -12,14 +12,14 @@ public class EveryDeviceTests : PlayedGame
     {
         player.SetField("tutorialFinished", true);
         player["notice"].SetField("n33bFinished", true);
-        client.UI.ctlNoticeSystem.newInventoryAdded = true;
+        client.UI.ctlNoticeSystem.newInventoryAdded = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.5);
         Assert.True(hasNewThings);
         Upload();
 
         Return(device: 1);
         client.Advance(0.5);
-        Assert.Equal((true, true), (client.UI.ENUpgradeNotice.Active, hasNewThings));
+        Assert.Equal((true, true, true), (client.UI.ENUpgradeNotice.Active, hasNewThings, client.UI.ctlNoticeSystem.newDefenseReport));
         client.UI.ENUpgradeNotice.Active = false;
         client.UI.setPopupUI(client.UI.inventoryUI, "");
         client.Advance(0.5);
