@@ -13,6 +13,7 @@ public sealed class RankPlayedTests : PlayedGame
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
+        game.d.db["buildings"].SetField("palaceLv", 2);
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Honor = 1_000_000);
         server.Now += 61_000;
         Assert.True(Marked());

@@ -156,16 +156,16 @@ public sealed class MarchTests : IDisposable
         var (first, last) = (form.cityItemList[0], form.cityItemList[1]);
         Row(last).slider.Value = 0.5f;
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
-        // Nobody rests any more in the place that stands before it, then others do.
+        // Nobody rests any more in the place that stands before it, then others do, who come last.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();
         place.SetField("deployData", XSONObject.obj);
         map.refreshUI(other);
-        Assert.Equal((source, chosen, false), (first.sourceID, Chosen(first), last.Object.Active));
+        Assert.Equal((source, chosen, false), (last.sourceID, Chosen(last), first.Object.Active));
         place.SetField("deployData", troops);
         map.refreshUI(other);
         client.Advance(0.1);
-        Assert.Equal((source, chosen, 0.5f, 0), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first)));
+        Assert.Equal((source, chosen, 0.5f, 0, true), (last.sourceID, Chosen(last), Row(last).slider.Value, Chosen(first), first.Object.Index > last.Object.Index));
 
         // Somebody attacks them while he chooses; then the war ends.
         Assert.True(last.deployBtn.Interactable && !last.deployReason.Object.Active);
@@ -174,7 +174,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal((game.lng.getText("TroopsFight"), true, false), (last.deployReason.words.Value, last.deployReason.Object.Active, first.deployReason.Object.Active));
         arena["ctl"].SetField("until", map.now - 1);
         client.Advance(0.1);
-        Assert.True(first.deployReason.Object.Active);
+        Assert.Equal(game.lng.getText("ArenaOver"), last.deployReason.words.Value);
 
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
     }

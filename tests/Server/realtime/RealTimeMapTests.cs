@@ -250,12 +250,12 @@ public sealed class RealTimeMapTests : IDisposable
                 round["places"][place].Set(("holder", player.Uuid), ("troops", Row.Of((player.Uuid, Row.Of(("navy", 1))))));
             server.World.Store.Keep("rounds", match, round);
         });
-        for (var minute = 0; minute < 10; minute++)
+        for (var minute = 0; minute < 20; minute++)
         {
             March("rallywest", Held(player, match, new Random(minute)), 1);
             server.Now += Minute;
         }
-        Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 5);
+        Assert.InRange(Map()["cities"].list.Count(place => place["ownerInfo"]["uuid"]?.str == player.Uuid), 0, Taken - 3);
     }
 
     [Fact]

@@ -21,7 +21,7 @@ public partial class RTSLocation
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
         // The end of the war stops fights that nobody has won.
-        if (before is null || rtsMap.isOver) return;
+        if (before is null || i.isArenaOver) return;
         if (isOwn && !wasOwn)
         {
             // A victory over somebody is a great moment.
@@ -29,8 +29,7 @@ public partial class RTSLocation
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
         else if (wasOwn && !isOwn) tell("PlaceLost", "red");
-        // The end of the war ends all fights, won by nobody.
-        else if (was != "" && attacker(was) != attacker(now) && before == owner && !i.isArenaOver)
+        else if (was != "" && attacker(was) != attacker(now) && before == owner)
             tell(attacker(was) == i.d.uuid ? "AttackFailed" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may stand there as soon as the last one is beaten.
         if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");

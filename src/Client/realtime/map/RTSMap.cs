@@ -48,8 +48,6 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The server's time for all that moves and counts down here: it never jumps.</summary>
     public long now => i.rtsClock.At(Stage.Clock.Seconds);
 
-    public bool isOver => now >= arenaDataPointer.Long("ctl", "until");
-
     /// <summary>How much of a march, a fight or a channel's time has passed; above 1 once it is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
 
