@@ -13,7 +13,7 @@ public sealed class RankPlayedTests : PlayedGame
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
-        game.d.db["buildings"].SetField("palaceLv", 2);
+        Grow(palace: 2, barrack: 1, soldiers: 1);
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Honor = 1_000_000);
         server.Now += 61_000;
         Assert.True(Marked());
