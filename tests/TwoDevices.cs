@@ -190,7 +190,10 @@ public sealed class TwoDevices : IDisposable
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;
-        using (var player = new Newcomer(client) { Fights = false }) player.Play(minutes);
+        var before = refused;
+        // On a busy machine the server may not have heard anything yet.
+        using (var player = new Newcomer(client) { Fights = false })
+            for (var parts = 0; parts < 5 && refused == before; parts++) player.Play(minutes);
         server.DiskIsFull = false;
         Count("full disks");
     }

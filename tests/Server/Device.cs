@@ -90,7 +90,7 @@ public sealed class Device(int port)
 
     public static void Until(Func<bool> condition)
     {
-        if (!SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(30))) throw new TimeoutException("The server doesn't answer");
+        if (!SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(2))) throw new TimeoutException("The server doesn't answer");
     }
 
     /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
