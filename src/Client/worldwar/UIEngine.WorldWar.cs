@@ -13,6 +13,9 @@ public partial class UIEngine
 
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
 
+    /// <summary>How long soldiers can still be sent to a city.</summary>
+    public void showClosing(Text label, long left) => showCountdown(label, left, text("Closing") + " " + getCountdownText(left));
+
     /// <summary>Cities of China have names of their own for those who read them.</summary>
     public string getCityName(string ucid)
     {

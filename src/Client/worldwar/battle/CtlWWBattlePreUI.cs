@@ -180,7 +180,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     {
         var now = i.d.serverTime;
         if (now <= deployStart) u.showCountdown(deployButtonCountdownText, 0, u.getReadableCountdownText(deployStart - now));
-        else if (now <= deployEnd) u.showCountdown(deployButtonCountdownText, deployEnd - now);
+        else if (now <= deployEnd) u.showClosing(deployButtonCountdownText, deployEnd - now);
         else u.showCountdown(deployButtonCountdownText, 0, "--:--:--");
     }
 }

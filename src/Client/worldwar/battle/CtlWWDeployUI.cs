@@ -95,7 +95,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         if (timer >= CountdownCycle)
         {
             timer = 0;
-            u.showCountdown(deployButtonCountdownText, deployEnd - i.d.serverTime);
+            u.showClosing(deployButtonCountdownText, deployEnd - i.d.serverTime);
         }
         if ((i.getCityDeployRawTS(ucid), i.getWWTSBuff()) is var cost && cost != shownCost)
         {

@@ -24,7 +24,7 @@ public sealed class CityCountdown
         else if (now > opens)
         {
             // Down to hundredths at the end.
-            if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showCountdown(label, closes - now);
+            if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showClosing(label, closes - now);
         }
         else if (!IsShown(-UnitOf(opens - now), opens - now)) u.showCountdown(label, 0, u.getReadableCountdownText(opens - now));
     }

@@ -90,6 +90,8 @@ public partial class CtlWorldWarCityItem
         if (!isOpen || rankOf == dynPointer) return;
         rankOf = dynPointer;
         currentRank.Value = u.getCityDeployRank(staPointer, dynPointer);
+        // Who doesn't fight there has no place to read.
+        rankBG.Object.Active = currentRank.Object.Active = i.getCityDeployRank(staPointer, dynPointer) > 0;
     }
 
     private void showLoot(int left)
