@@ -17,7 +17,11 @@ public partial class Sync
                 if (!isSaved(umid) && !mailbox.list.Any(known => known["umid"]?.str == umid))
                 {
                     mailbox.Add(message);
-                    if (message["msgType"]?.str == "RoundEnded") i.u?.tellWarEnd(message);
+                    switch (message["msgType"]?.str)
+                    {
+                        case "RoundEnded": i.u?.tellWarEnd(message); break;
+                        case "GemGift": i.u?.toast(i.lng.getText("MsgGemGiftContent").Replace("[1]", message.Text("gem")), "green"); break;
+                    }
                 }
                 confirmed.Add(umid);
                 anyNew = true;
