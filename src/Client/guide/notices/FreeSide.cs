@@ -9,6 +9,9 @@ internal sealed class FreeSide
     /// <summary>What moves less than this hides nothing else.</summary>
     private const float Step = 24;
 
+    /// <summary>What the words' edge only touches can still be read and pressed.</summary>
+    private const float Edge = 4;
+
     private static readonly string[] sides = ["above", "below", "right", "left", "above right", "above left"];
 
     private readonly List<SceneObject> parts = [];
@@ -33,9 +36,9 @@ internal sealed class FreeSide
     {
         parts.Clear();
         Gather(screen);
-        var (chosen, least) = (wanted, int.MaxValue);
+        var (chosen, least, half) = (wanted, int.MaxValue, known.Size / 2 - new Vector2(Edge));
         foreach (var side in sides.Prepend(wanted))
-            if (placeOn(side) is { } place && Hidden(place - known.Size / 2, place + known.Size / 2) is var hidden && hidden < least) (chosen, least) = (side, hidden);
+            if (placeOn(side) is { } place && Hidden(place - half, place + half) is var hidden && hidden < least) (chosen, least) = (side, hidden);
         return chosen;
     }
 

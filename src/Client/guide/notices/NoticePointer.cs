@@ -70,6 +70,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     protected virtual bool needsThing => targets.Length > 0;
 
+    /// <summary>Share of the thing's height above which nothing of it is seen.</summary>
+    protected virtual float top => 1;
+
     /// <summary>How far its name hangs below the thing: the frame goes around both.</summary>
     protected virtual float overhang => caption is null ? 0 : below(target, caption);
 
@@ -161,16 +164,18 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private void aim(Vector2 low, Vector2 high)
     {
         var (middle, size) = ((low + high) / 2, high - low);
-        foreach (var part in (ReadOnlySpan<SceneObject>)[frame, sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
-        var name = new Vector2(caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2), overhang);
-        (frame.Size, btnArea.Size) = (size + new Vector2(2 * Border) + 2 * name, size);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[sheer, btnArea, circle]) part.Position = new Vector3(middle, 0);
+        btnArea.Size = size;
+        var aside = caption is null ? 0 : Math.Max(0, (caption.Width - size.X) / 2);
+        var (from, to) = (low - new Vector2(aside, overhang), new Vector2(high.X + aside, low.Y + size.Y * top));
+        (frame.Position, frame.Size) = (new Vector3((from + to) / 2, 0), to - from + new Vector2(2 * Border));
         // A greater thing needs a greater light.
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
         // At the lower edge, and where it would hide the thing's name, the hand comes from above.
         var handBelow = middle.Y > HandRoom && caption is null;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);
-        if (bubble.Active) placeWords(middle, size / 2 + new Vector2(Gap) + name, handBelow);
+        if (bubble.Active) placeWords((from + to) / 2, (to - from) / 2 + new Vector2(Gap), handBelow);
     }
 
     private void placeWords(Vector2 middle, Vector2 reach, bool handBelow)

@@ -39,6 +39,9 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
+    /// <summary>Small buildings leave the upper part of their ground free.</summary>
+    protected override float top => standing.Get<CtlBuildingAnimation>()?.activeSprite.Sprite is { } picture ? 1 - picture.Drawn.Top / picture.Height : 1;
+
     /// <summary>Below the name runs the time of its work.</summary>
     protected override float overhang =>
         standing.Get<CtlBuildingAnimation>() is { } shown ? Math.Max(below(standing, shown.namePanel), below(standing, shown.upgradePanel)) : 0;
