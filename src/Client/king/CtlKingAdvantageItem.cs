@@ -93,7 +93,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         Object.Get<Panel>().ShowReady(affordable && free);
         finishButton.Active = working && !changing;
         chooseCover.Active = changing;
-        if (changing) chooseCoverButton.Active = ctlKingAdvantageUI.changingSlotItemID != itemID;
+        if (changing) chooseCoverButton.Active = !i.isInKingSlot(type, itemID);
         upgradeButton.Allow(free);
         if (finishButton.Active)
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));

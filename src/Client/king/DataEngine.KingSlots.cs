@@ -93,6 +93,15 @@ public partial class DataEngine
         return "";
     }
 
+    /// <summary>It works already: it lies in an open slot.</summary>
+    public bool isInKingSlot(string slotType, string id)
+    {
+        var slots = king(slotType)["slotData"];
+        for (var at = 0; at < slots.Count && at < getKingUnlockedSlotCount(slotType); at++)
+            if (slots[at].str == id) return true;
+        return false;
+    }
+
     internal int getKingSlotPrice(string slotType) => d.db.Int("gameSettings", slotType + "SlotPrice");
 
     /// <summary>Opens one more slot for gems. False when there are too few.</summary>
