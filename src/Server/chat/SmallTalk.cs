@@ -146,8 +146,11 @@ internal sealed class SmallTalk : IDisposable
             _ => [.. world.Brotherhoods.Find(place.Id)?.Members.keys.Where(id => world.Players.Find(id) is { IsComputer: true }) ?? []],
         };
         if (people.Count > 1) people.Remove(group.LastSpeaker);
-        var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel])];
-        var lines = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains)).ToList();
+        var elsewhere = SaidElsewhere(place.Channel);
+        var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel], elsewhere)];
+        var unsaid = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains)).ToList();
+        var lines = unsaid.Except(elsewhere).ToList();
+        if (lines.Count == 0) lines = unsaid;
         if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
         var key = lines[Random.Shared.Next(lines.Count)];
         group.LastSpeaker = speaker.Id;
@@ -156,11 +159,17 @@ internal sealed class SmallTalk : IDisposable
         world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str);
     }
 
-    private string Remark(Group group, Manners manners)
+    /// <summary>Players read all channels: what one of them has just heard is no news in another.</summary>
+    private HashSet<string> SaidElsewhere(string channel)
+    {
+        lock (groups) return [.. groups.Where(other => other.Key.Channel != channel).SelectMany(static other => other.Value.Said)];
+    }
+
+    private string Remark(Group group, Manners manners, HashSet<string> elsewhere)
     {
         group.HasToldNews = manners.TellsNews && !group.HasToldNews;
         if (!group.HasToldNews || world.Store.Find(News, "") is not { } news) return manners.Remarks;
-        var untold = news.keys.Where(topic => news[topic].n > world.Now - Fresh && topics.Value[topic].Except(group.Said).Any()).ToList();
+        var untold = news.keys.Where(topic => news[topic].n > world.Now - Fresh && topics.Value[topic].Except(group.Said).Except(elsewhere).Any()).ToList();
         return untold.Count > 0 ? untold[Random.Shared.Next(untold.Count)] : manners.Remarks;
     }
 

@@ -38,9 +38,9 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_the_remarks_tell_what_has_happened_and_none_comes_again_soon()
+    public void Half_of_the_remarks_tell_what_has_happened_and_none_comes_again_soon_in_any_channel()
     {
-        server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now))));
+        server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)
         {
             server.Now += 4 * Minute;
@@ -49,6 +49,11 @@ public sealed class SmallTalkTests : IDisposable
         var texts = Heard("World").Select(message => message["Content"].str).ToList();
         Assert.Equal(6, texts.Distinct().Count());
         Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
+
+        // The nation speaks another language.
+        var nation = Heard("Nation").Select(static message => message["Content"].str).ToList();
+        Assert.NotEmpty(nation);
+        Assert.DoesNotContain(Lines("Talk"), line => line.list.Any(known => texts.Contains(known.str)) && nation.Contains(line["FR"].str));
     }
 
     [Fact]
