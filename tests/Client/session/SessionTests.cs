@@ -32,7 +32,7 @@ public sealed class SessionTests
 
     public SessionTests()
     {
-        game.d = new Database { i = game, uuid = "id-1", db = new XSONObject("{\"playerInfo\":{\"createTime\":1798675199999,\"notice\":{\"n33bFinished\":true}},\"gameSettings\":{}}") };
+        game.d = new Database { i = game, uuid = "id-1", db = new XSONObject("{\"playerInfo\":{\"createTime\":1798675199999,\"tutorialFinished\":true,\"notice\":{\"n33bFinished\":true}},\"gameSettings\":{}}") };
         (game.analysisManager, game.u, game.r, game.lng) = (makers, toasts, new RemoteDatabaseX(), new LngManager());
         game.lng.init("EN", game);
         new SceneObject(stage, "game") { Active = false }.Add(game);
@@ -114,5 +114,23 @@ public sealed class SessionTests
             game.checkUpgradeNotice();
             Assert.False(notice.Active);
         }
+    }
+
+    [Fact]
+    public void Who_begins_with_a_version_hears_only_of_the_next_one()
+    {
+        var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
+        var player = game.d.db["playerInfo"];
+        (game.preferLng, game.clientVersion) = ("EN", "1");
+        player.SetField("tutorialFinished", false);
+        player["notice"].SetField("n33bFinished", false);
+        game.checkUpgradeNotice();
+        player.SetField("tutorialFinished", true);
+        player["notice"].SetField("n33bFinished", true);
+        game.checkUpgradeNotice();
+        Assert.False(notice.Active);
+        game.clientVersion = "2";
+        game.checkUpgradeNotice();
+        Assert.True(notice.Active);
     }
 }
