@@ -8,7 +8,11 @@ public sealed class BroadcastTests : IDisposable
     private readonly TestClient client = new();
     private readonly BroadcastManager news = new();
 
-    public BroadcastTests() => news.init(client.Game.Object);
+    public BroadcastTests()
+    {
+        news.init(client.Game.Object);
+        client.UI.mainUI.Active = true;
+    }
 
     public void Dispose() => client.Dispose();
 
@@ -27,6 +31,22 @@ public sealed class BroadcastTests : IDisposable
         Assert.InRange(first, 42, 48);
         Assert.InRange(second, 21, 26);
         Assert.Equal(("anna", true), (client.Text("chatToaster/chatToasterPlayer"), client.Shows("chatToaster")));
+    }
+
+    /// <summary>A window's title, a building's buttons and the battle map stay free.</summary>
+    [Fact]
+    public void A_banner_waits_for_the_open_city_and_what_is_said_meanwhile_passes()
+    {
+        client.UI.canShowButtons = false;
+        news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
+        for (var frame = 0; frame < 100; frame++) Frame();
+        Assert.False(client.Shows("chatToaster"));
+        news.toast("first", "a", 1);
+        for (var frame = 0; frame < 1000; frame++) Frame();
+        Assert.False(client.Shows("bcToaster"));
+        client.UI.canShowButtons = true;
+        Frame();
+        Assert.Equal(("first", true, false), (client.Text("bcToaster"), client.Shows("bcToaster"), client.Shows("chatToaster")));
     }
 
     [Fact]

@@ -29,9 +29,13 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        if (isToasting) chatToaster.Active = false;
+        if (isToasting) toaster.Active = hasRoom;
         else updatePreview((float)Clock.FrameLength);
+        chatToaster.Active = isPreviewing && !isToasting && hasRoom;
     }
+
+    /// <summary>The open city lies there, and neither a window nor a building's buttons. Until then a banner waits; what is said in the chat passes.</summary>
+    private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene;
 
     // The device's own reminders, which this program doesn't give.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
