@@ -68,7 +68,8 @@ public class CtlTrainSpyUI : LiveView
     }
 
     private string hindrance(long wanted) =>
-        !trainCostData.Flag("populationCheck") ? i.lng.getText("SpiesFull")
+        trainData.Int("maxSpies") == 0 ? i.lng.getText("SpiesLater")
+        : !trainCostData.Flag("populationCheck") ? i.lng.getText("SpiesFull")
         : wanted == 0 ? i.lng.getText("SpiesHowMany")
         : u.getEnoughText(wanted, "material", trainCostData);
 

@@ -26,7 +26,7 @@ public class CtlBroAnnounceUI : GameBehaviour
     {
         if (announcementText == "")
         {
-            u.toast(i.lng.getText("BroAnnounceHint"), "red");
+            u.toast(i.lng.getText("AnnounceEmpty"), "red");
             return;
         }
         if (!i.isPresident()) return;
