@@ -27,13 +27,18 @@ public class RTSArenaListElement : GameBehaviour
         show();
     }
 
-    /// <summary>Into an arena that the player is in; any other asks first.</summary>
+    /// <summary>Into an arena that the player is in, or that takes nothing; any other asks first.</summary>
     public virtual void openConfirmUI()
     {
         var entrance = u.ctlRTSEntranceUI;
         if (isJoined)
         {
             (u.enterRTSUAID, u.enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
+            return;
+        }
+        if (new ArenaTerms(i, arenaType).isFree)
+        {
+            i.joinArena(uaid, arenaType);
             return;
         }
         entrance.rtsJoinConfirmUI.sourceData = sourceData;

@@ -12,7 +12,6 @@ public sealed class BattleMapPlayedTests : PlayedGame
         OpenList();
         var match = Array.FindIndex([.. client.UI.ctlRTSEntranceUI.arenaList.list], arena => arena.Text("arenaType") == "Match");
         client.Click($"rtsEntranceUI/arenaList/openArena{match}/enterBtn");
-        client.Click("joinConfirmUI/joinBtn");
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
         Assert.Equal((36, false, false), (game.activeArena["cities"].Count, client.Shows("rtsEntranceUI"), client.UI.cityScreens.Active));
 
@@ -68,12 +67,12 @@ public sealed class BattleMapPlayedTests : PlayedGame
         var gems = player.Int("gem");
         client.Click("messageUI/messageList/claimButton");
         client.UI.ctlMessageUI.messageItemList[0].claimRewards();
-        Assert.Equal(gems + 10, player.Int("gem"));
+        Assert.Equal(gems + 30, player.Int("gem"));
         Upload();
         KillAndStart();
-        Assert.Equal(gems + 10, player.Int("gem"));
+        Assert.Equal(gems + 30, player.Int("gem"));
         KillAndStart(device: 1);
-        Assert.Equal(gems + 10, player.Int("gem"));
+        Assert.Equal(gems + 30, player.Int("gem"));
     }
 
     [Fact]

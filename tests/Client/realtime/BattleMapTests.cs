@@ -98,16 +98,17 @@ public sealed class BattleMapTests : IDisposable
     }
 
     /// <summary>Title and standings lie over the map, too.</summary>
-    [Theory, InlineData(60, 320), InlineData(900, 340), InlineData(200, 570)]
-    public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(float x, float y)
+    [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("kinshasa", 480, 72)]
+    public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
     {
-        var place = Place("istanbul").Object;
-        Zoom.lookAt(new Vector2(330 - (x - 480) / 0.8f, 466 - (y - 320) / 0.8f), 400);
+        var place = Place(id).Object;
+        Zoom.lookAt(new Vector2(place.LocalPosition.X - (x - 480) / 0.8f, place.LocalPosition.Y - (y - 320) / 0.8f), 400);
         Assert.Equal(0, Vector2.Distance(new Vector2(x, y), place.ScreenPoint()), 1.0);
         foreach (var (button, popup) in new[] { ("infoBtn", "cityInfoUI"), ("deployBtn", "cityDeployUI"), ("bombBtn", "bombUI") })
         {
             client.Click(place.ScreenPoint());
             client.Advance(1);
+            Assert.True(Place(id).details.ScreenPoint(0, 0).Y >= 0);
             client.Click($"cityMenusUI/{button}");
             Assert.True(client.Shows(popup));
             UI.rtsMap.unsetPopupUI();

@@ -31,7 +31,6 @@ public class RealTimeLooks() : Looks(
              {"uaid":"b","arenaType":"BroWar","playerCount":44,"bro1Info":{"brotherhoodIcon":"bro4","brotherhoodName":"Keepers of the Lantern"},"bro2Info":{"brotherhoodIcon":"bro9","brotherhoodName":"王者之盟"}}]
             """);
     }),
-    new("joinConfirmUI", "free", game => game.AskFor("Match")),
     new("joinConfirmUI", "for honor", game => game.AskFor("World")),
     new("joinConfirmUI", "too poor", game =>
     {

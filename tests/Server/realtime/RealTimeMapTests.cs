@@ -151,7 +151,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(left, 40_000, 50_000);
         server.Now += 5 * Minute;
         var messages = Mail();
-        Assert.Contains(messages, static message => message["msgType"]?.str == "RoundEnded" && message["rank"].str == "1" && message["rewards"]["gem"].n == 10);
+        Assert.Contains(messages, static message => message["msgType"]?.str == "RoundEnded" && message["rank"].str == "1" && message["rewards"]["gem"].n == 30);
         Assert.InRange(-messages.Sum(static message => message["reduceData"]?["units"]?["navy"]["own"].n ?? 0), left - 3000, left);
         Assert.Equal(0, Ask("getAvailableArenaList")["playerArenas"].Count);
         Assert.Equal(0, Total(Map()));

@@ -34,8 +34,8 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>Share of the way that a glide makes in a second.</summary>
     private const float GlideSpeed = 8;
 
-    /// <summary>What lies around a place's menu: its own room, the title above and the standings in the upper right corner.</summary>
-    private const float MenuSide = 160, MenuTop = 225, MenuBottom = 70, Standings = 410;
+    /// <summary>What lies around a place's menu: its own room, with what is told of the place below it, the title above and the standings in the upper right corner.</summary>
+    private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 410;
 
     private Vector2 pulled, pointer;
 
