@@ -80,6 +80,7 @@ public partial class DataEngine
         checkPVPData();
         checkMagicEnd();
         finishKingUpgrades();
+        finishActivations();
         checkChestReset();
         checkChestOpenProcess();
         checkArenaReset();

@@ -3,6 +3,10 @@ namespace Quorvel.Client;
 /// <summary>An activated scroll makes one type of soldiers stronger for good. The player's takes its time, a brotherhood's none.</summary>
 public partial class DataEngine
 {
+    private static readonly string[] scrollTypes = ["scroll", "compoundScroll"];
+
+    private readonly List<(string Type, string Id)> learned = [];
+
     public virtual int getScrollActivateComCount(int itemQuality) => copiesNeeded(itemQuality);
     public virtual int getBroScrollActivateComCount(int itemQuality) => 5 * copiesNeeded(itemQuality);
 
@@ -49,17 +53,53 @@ public partial class DataEngine
         return scroll.Flag("activating");
     }
 
-    /// <summary>Ends the activation whose time has come. Lists of scrolls ask for it while they are open.</summary>
+    /// <summary>Ends the activation whose time has come.</summary>
     public virtual void checkScrollActivate(string scrollType, string scrollIndex)
     {
-        if (scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil")) finishScrollActivate(scrollType, scrollIndex);
+        if (isActivationOver(scrollType, scrollIndex)) finishScrollActivate(scrollType, scrollIndex);
+    }
+
+    /// <summary>Each second: what the soldiers have learned counts in the next battle, whether the player looks at his scrolls or not. What ended together is told together.</summary>
+    private void finishActivations()
+    {
+        foreach (var type in scrollTypes)
+            foreach (var id in type == "scroll" ? NumberedIDs.Scrolls : NumberedIDs.CompoundScrolls)
+                if (isActivationOver(type, id)) learned.Add((type, id));
+        if (learned.Count == 0) return;
+        if (learned is [var only]) finishScrollActivate(only.Type, only.Id);
+        else finishTogether();
+        learned.Clear();
     }
 
     /// <summary>Milliseconds; negative once the end has passed.</summary>
     public virtual long getScrollActivateCountdown(string scrollType, string scrollIndex) => scrollRecord(scrollType, scrollIndex).Long("activatingUntil") - d.serverTime;
 
-    /// <summary>The soldiers gain what the scroll teaches by the quality that it had, and then its power grows.</summary>
     public virtual void finishScrollActivate(string scrollType, string scrollIndex)
+    {
+        var hasNewStar = learn(scrollType, scrollIndex);
+        syncLocalDB();
+        if (hasNewStar) tellNewStar(scrollType, scrollIndex);
+        else u.celebrate(lng.getText("ScrollLearned").Replace("[1]", lng.getText(scrollIndex + "Name")), u.getInventoryItemKeyName(scrollType, scrollIndex), "success");
+        showInventoryAnew();
+    }
+
+    private void finishTogether()
+    {
+        foreach (var (type, id) in learned)
+            if (learn(type, id)) tellNewStar(type, id);
+        syncLocalDB();
+        u.celebrate(lng.getText("ScrollsLearned").Replace("[1]", u.getNumberText(learned.Count)), "btnScroll", "success");
+        showInventoryAnew();
+    }
+
+    private void tellNewStar(string scrollType, string scrollIndex) =>
+        u.celebrate(lng.getText("NewStar").Replace("[1]", u.getUnitShowNameByName(scrollTable(scrollType).Text(scrollIndex, "unlockUnit"))), "Lv", "success");
+
+    private bool isActivationOver(string scrollType, string scrollIndex) =>
+        scrollRecord(scrollType, scrollIndex) is { } scroll && scroll.Flag("activating") && d.serverTime >= scroll.Long("activatingUntil");
+
+    /// <summary>The soldiers gain what the scroll teaches by the quality that it had, and then its power grows. True when that brings them another star.</summary>
+    private bool learn(string scrollType, string scrollIndex)
     {
         var (unit, soldiers) = (scrollTable(scrollType).Text(scrollIndex, "unlockUnit"), soldiersOf(scrollType, scrollIndex));
         var stars = soldiers.Int("star");
@@ -82,10 +122,7 @@ public partial class DataEngine
             tellScroll(scrollType, scrollIndex);
             sync.setUnits();
         }
-        syncLocalDB();
-        if (soldiers.Int("star") > stars) u.celebrate(lng.getText("NewStar").Replace("[1]", u.getUnitShowNameByName(unit)), "Lv", "success");
-        else u.celebrate(lng.getText("ScrollLearned").Replace("[1]", lng.getText(scrollIndex + "Name")), u.getInventoryItemKeyName(scrollType, scrollIndex), "success");
-        showInventoryAnew();
+        return soldiers.Int("star") > stars;
     }
 
     /// <summary>The soldiers gain what the scroll gives, times its level.</summary>

@@ -101,6 +101,19 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
     }
 
+    /// <summary>Else they fought without it until somebody opened the inventory.</summary>
+    [Fact]
+    public void What_ends_while_nobody_looks_at_the_scrolls_strengthens_the_soldiers_at_once()
+    {
+        foreach (var (section, id, seconds) in new[] { ("scrolls", Archers, 0), ("scrolls", Evasion, 0), ("compoundScrolls", Joined, 0), ("scrolls", Endurance, 60) })
+            db[section][id].Set(("power", 9), ("activating", true), ("activatingUntil", game.d.serverTime + seconds * 1000));
+        game.enableFrameUpdate = true;
+        client.Advance(1.5);
+        Assert.Equal((11, 11, 11, 9),
+            (game.getScrollPower("scroll", Archers), game.getScrollPower("scroll", Evasion), game.getScrollPower("compoundScroll", Joined), game.getScrollPower("scroll", Endurance)));
+        Assert.True(game.isScrollActivating("scroll", Endurance));
+    }
+
     [Fact]
     public void The_better_of_two_time_savers_counts_up_to_its_last_moment()
     {
