@@ -13,6 +13,9 @@ namespace Quorvel.Desktop;
 /// </summary>
 internal sealed unsafe class Loop : IDisposable
 {
+    /// <summary>Who has done nothing for so long only watches, and sees clocks and smoke go on as well by every second frame.</summary>
+    private static readonly TimeSpan Watching = TimeSpan.FromSeconds(2);
+
     private readonly Stage stage;
     private readonly Window window;
     private readonly DesktopPlatform platform;
@@ -60,8 +63,9 @@ internal sealed unsafe class Loop : IDisposable
         var now = Stopwatch.GetTimestamp();
         stage.Advance(Stopwatch.GetElapsedTime(advanced, now).TotalSeconds);
         advanced = now;
-        moving = stage.NeedsDrawing && window.Visible;
-        if (!moving) return;
+        moving = false;
+        if (!stage.NeedsDrawing || !window.Visible) return;
+        moving = stage.Glides;
         window.Draw(stage);
         // Counted from the time that was due, so that rounded waits don't add up.
         due = Math.Max(due, Seconds(now) - 0.002) + Period;
@@ -94,6 +98,8 @@ internal sealed unsafe class Loop : IDisposable
         var now = Stopwatch.GetTimestamp();
         var drawing = moving || (stage.NeedsDrawing && window.Visible);
         var left = drawing ? due - Seconds(now) : stage.SecondsToFrame - Stopwatch.GetElapsedTime(advanced, now).TotalSeconds;
+        // Two frames at once cost little more than one.
+        if (!drawing && stage.Rests && Calm > Watching) left += Clock.FrameLength;
         return left <= 0 ? 0 : (int)Math.Ceiling(left * 1000);
     }
 

@@ -35,7 +35,6 @@ public sealed class Animator : Behaviour
     private Vector2 shifted;
     private Graphic? graphic;
     private float alpha;
-    private long seen;
 
     /// <summary>The motions that it can play; the game's own unless it is given others.</summary>
     public IReadOnlyDictionary<string, Motion>? Motions { get; set; }
@@ -79,24 +78,28 @@ public sealed class Animator : Behaviour
 
     public override void OnDisplayFrame(float seconds)
     {
-        if (motion is null) return;
-        time += seconds * Stage.Clock.Scale;
-        if (time >= motion.Length)
-        {
-            if (!motion.Loop)
-            {
-                Rest();
-                return;
-            }
-            time %= motion.Length;
-        }
-        // What goes on for ever is no more than a sign of life: it moves with the game's frames, and the window may rest between them.
-        if (motion.Loop && seen == Stage.Clock.Frames) return;
-        seen = Stage.Clock.Frames;
-        Show();
+        if (motion is { Loop: false }) GoOn(seconds);
+    }
+
+    /// <summary>What goes on for ever is no more than a sign of life: it moves with the game's frames, and the window may rest between them.</summary>
+    public override void OnLateFrame()
+    {
+        if (motion is { Loop: true }) GoOn(Stage.Clock.TrueStep);
     }
 
     public override void OnDisabled() => Rest();
+
+    private void GoOn(float seconds)
+    {
+        time += seconds * Stage.Clock.Scale;
+        if (time < motion!.Length) Show();
+        else if (!motion.Loop) Rest();
+        else
+        {
+            time %= motion.Length;
+            Show();
+        }
+    }
 
     private void Show()
     {

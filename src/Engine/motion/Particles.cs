@@ -16,8 +16,6 @@ public sealed class Particles : Graphic
     private int alive;
     private float due;
     private float elapsed;
-    private float waited;
-    private long moved;
     private Sprite? sprite;
 
     public Particles() => BlocksPointer = false;
@@ -69,6 +67,9 @@ public sealed class Particles : Graphic
         }
     }
 
+    /// <summary>What never ends, as dust below a roof, is slow: every second frame is enough, and the window may rest between them.</summary>
+    private bool IsCalm => Duration <= 0 && Rate > 0;
+
     private bool Throwing => Running && Rate > 0 && (Duration <= 0 || elapsed < Duration);
 
     public override void OnEnabled()
@@ -99,12 +100,16 @@ public sealed class Particles : Graphic
 
     public override void OnDisplayFrame(float seconds)
     {
-        // What never ends, as dust below a roof, is slow: it moves on in calm frames alone, and the window may rest between them.
-        waited += seconds;
-        if (Duration <= 0 && Rate > 0 && moved == Stage.Clock.CalmFrames) return;
-        moved = Stage.Clock.CalmFrames;
-        seconds = waited * Stage.Clock.Scale;
-        waited = 0;
+        if (!IsCalm) Move(seconds * Stage.Clock.Scale);
+    }
+
+    public override void OnLateFrame()
+    {
+        if (IsCalm && Stage.Clock.Frames % 2 == 0) Move(2 * Stage.Clock.Step);
+    }
+
+    private void Move(float seconds)
+    {
         if (Throwing)
         {
             elapsed += seconds;

@@ -49,7 +49,7 @@ public abstract class Behaviour
     /// <summary>30 times a second.</summary>
     public virtual void OnFrame() { }
 
-    /// <summary>After every behaviour's <see cref="OnFrame"/>.</summary>
+    /// <summary>After every behaviour's <see cref="OnFrame"/>, for signs of life such as smoke: while the player only watches, the window shows every second one.</summary>
     public virtual void OnLateFrame() { }
 
     /// <summary>Every 0.02 seconds.</summary>

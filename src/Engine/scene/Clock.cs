@@ -10,7 +10,7 @@ public sealed class Clock
     public const double FixedLength = 0.02;
 
     /// <summary>One advance never counts for more, so a stalled program doesn't leap.</summary>
-    public const double LongestAdvance = 0.1;
+    public const double LongestAdvance = 0.15;
 
     /// <summary>Seconds since the start, never slowed.</summary>
     public double Seconds { get; internal set; }

@@ -99,7 +99,9 @@ public sealed partial class Stage
         Each(frames, static b => b.OnFrame(), before);
         unfilled = false;
         Routines.Frame();
+        var moves = Moves;
         Each(lateFrames, static b => b.OnLateFrame());
+        signsOfLife += Moves - moves;
     }
 
     private void DisplayFrame(float seconds)

@@ -8,6 +8,7 @@ public sealed partial class Stage
 {
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
     private bool changed = true, allChanged = true;
+    private int changes, signsOfLife;
     private double untilFrame;
     private double untilFixed;
     private IReadOnlyDictionary<string, Motion>? motions;
@@ -43,6 +44,12 @@ public sealed partial class Stage
     /// <summary>Differs from before whenever something moved, came or went.</summary>
     internal int Moves { get; private set; }
 
+    /// <summary>True when something moves at the display's rate.</summary>
+    public bool Glides { get; private set; }
+
+    /// <summary>True when nothing moves, comes or goes but in late frames: at most clocks tick and chimneys smoke.</summary>
+    public bool Rests { get; private set; }
+
     /// <summary>Has all drawn anew.</summary>
     public void Invalidate()
     {
@@ -54,6 +61,7 @@ public sealed partial class Stage
     internal void Change(bool inPlace = false)
     {
         changed = true;
+        changes++;
         if (!inPlace) Moves++;
     }
 
@@ -71,6 +79,8 @@ public sealed partial class Stage
     {
         using var held = Gate.EnterScope();
         seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
+        var moves = Moves;
+        signsOfLife = 0;
         CloseRanks();
         while (posted.TryDequeue(out var work)) Guard(work);
         Keyboard.Advance((float)seconds);
@@ -93,7 +103,10 @@ public sealed partial class Stage
             Frame();
         }
         Clock.Seconds = start + seconds;
+        var before = changes;
         DisplayFrame((float)seconds);
+        Glides = changes != before;
+        Rests = Moves == moves + signsOfLife;
         Arrange();
         Pointer.Follow();
     }

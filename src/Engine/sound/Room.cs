@@ -44,7 +44,7 @@ internal sealed class Room
             for (var i = 0; i < sound.Length; i++)
             {
                 var heard = late[place];
-                soft += 0.6f * (heard - soft);
+                soft = 0.4f * soft + 0.6f * heard;
                 late[place] = sound[i] + soft * keep;
                 echo[i] += heard * share;
                 if (++place == late.Length) place = 0;

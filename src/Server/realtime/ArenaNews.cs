@@ -17,6 +17,9 @@ internal sealed class ArenaNews(World world)
     private readonly Dictionary<string, HashSet<string>> watchers = [];
     private readonly Dictionary<string, Told> told = [];
 
+    /// <summary>Some device shows a map.</summary>
+    public bool IsAwaited => watchers.Count > 0;
+
     /// <summary>A device has got the map as it is now.</summary>
     public void Watch(WarMap map, string player)
     {

@@ -8,7 +8,7 @@ namespace Quorvel.Server;
 /// <summary>The lasting link of the real-time arenas. It belongs to an account whose session opened it, and tells what changes there.</summary>
 internal sealed class RealTimeLink : IDisposable
 {
-    private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100);
+    private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100), calmPace = TimeSpan.FromSeconds(1);
 
     private readonly World world;
     private readonly ConcurrentDictionary<Connection, (string Player, byte[] Key)> open = [];
@@ -54,7 +54,7 @@ internal sealed class RealTimeLink : IDisposable
         }
     }
 
-    /// <summary>Tells all devices what has changed since the last time. It happens ten times a second by itself.</summary>
+    /// <summary>Tells all devices what has changed since the last time. It happens by itself, ten times a second while somebody looks at a map.</summary>
     public void Tell()
     {
         if (open.IsEmpty) return;
@@ -94,7 +94,7 @@ internal sealed class RealTimeLink : IDisposable
         }
         finally
         {
-            if (!ended) timer.Change(pace, Timeout.InfiniteTimeSpan);
+            if (!ended) timer.Change(world.RealTimeArenas.News.IsAwaited ? pace : calmPace, Timeout.InfiniteTimeSpan);
         }
     }
 

@@ -13,7 +13,7 @@ public class AnimTouchPoint : GameBehaviour
 
     public override void OnEnabled() => Begin();
 
-    public override void OnFrame()
+    public override void OnLateFrame()
     {
         timer += Stage.Clock.Step;
         if (timer >= period)
