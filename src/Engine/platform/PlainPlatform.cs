@@ -10,10 +10,10 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     public string Language { get; set; } = "en-GB";
 
-    /// <summary>A new temporary folder, unless one is set.</summary>
+    /// <summary>A temporary folder of its own, unless one is set. Whoever writes there makes it.</summary>
     public string DataFolder
     {
-        get => dataFolder ??= Directory.CreateTempSubdirectory("quorvel-").FullName;
+        get => dataFolder ??= Path.Combine(Path.GetTempPath(), "quorvel-" + Guid.NewGuid());
         set => dataFolder = value;
     }
 
