@@ -53,7 +53,14 @@ public sealed class TestServer : IDisposable
     {
         set
         {
-            if (!HasOwnDisk) World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}"));
+            if (!HasOwnDisk)
+            {
+                // What was removed has left room in the file.
+                World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes);" + (value
+                    ? "INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size"
+                    : "DELETE FROM ballast")));
+                World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}"));
+            }
             else if (value) Fill(Ballast);
             else File.Delete(Ballast);
         }

@@ -17,6 +17,7 @@ public class TwoDevicesTests
         using var player = new TwoDevices { DiskFills = true, ClockJumps = true };
         player.Play(6, minutes: 0.5);
         Assert.True(player.Faults.Count == 0, string.Join('\n', player.Faults));
-        Assert.True(player.Refused > 0 && player.Deeds.ContainsKey("jumps of the clock"));
+        Assert.NotEqual(0, player.Refused);
+        Assert.Contains("jumps of the clock", player.Deeds.Keys);
     }
 }
