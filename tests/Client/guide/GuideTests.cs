@@ -137,6 +137,10 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200);
+        // He has this version from his first minute on: its news are none to him.
+        player["notice"].SetField("n33bFinished", true);
+        client.Game.checkUpgradeNotice();
+        Assert.False(client.Shows("upgradeNotice"));
         foreach (var deed in new[] { "n5", "n7b", "n12", "n14",  "missionUI/questList/claimButton", "dailyTaskUI/claimReward", "n20b", "n24", "n30" }) Assert.Contains(deed, way);
         Announce();
     }
