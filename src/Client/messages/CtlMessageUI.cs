@@ -75,11 +75,11 @@ public class CtlMessageUI : GameBehaviour
 
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
-    /// <summary>What the mark on the mail's button stands for; null keeps the tab that was open last.</summary>
+    /// <summary>What the mark on the mail's button stands for, first what others did to him: of his own battles he has been told. Null keeps the tab that was open last.</summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {
-        { newAttackReport: true } => attackTab,
         { newDefenseReport: true } => defenseTab,
+        { newAttackReport: true } => attackTab,
         { newMsgReceieved: true } => mailTab,
         _ => null,
     };

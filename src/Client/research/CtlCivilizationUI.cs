@@ -1,3 +1,4 @@
+using System.Globalization;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -5,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>What a civilization brings and takes, and how long the people still learn it.</summary>
 public class CtlCivilizationUI : LiveView
 {
-    /// <summary>The number of what is shown. It stays when the screen closes.</summary>
+    /// <summary>The number of what is shown. It stays when the screen closes, until the people know it.</summary>
     public string activeIndex = "1";
 
     [Scene] public Image civIcon, upgradingBar;
@@ -21,7 +22,19 @@ public class CtlCivilizationUI : LiveView
     public override void OnEnabled()
     {
         described = null;
+        if (terms.isKnown) goOn();
         base.OnEnabled();
+        var row = Stage.Screens.Find($"civilizationUI/civilization{int.Parse(activeIndex, CultureInfo.InvariantCulture) - 1}");
+        row?.GetInParents<ScrollView>().ScrollTo(row);
+    }
+
+    /// <summary>To what the people learn now, or else to the first that they can learn.</summary>
+    private void goOn()
+    {
+        var open = Enumerable.Range(1, CivilizationTerms.Names.Length).Where(number => new CivilizationTerms(i, number) is { exists: true, isKnown: false, isWithinReach: true }).ToList();
+        if (open.Count == 0) return;
+        var next = open.Find(number => new CivilizationTerms(i, number).isBeingLearned);
+        activeIndex = (next > 0 ? next : open[0]).ToString(CultureInfo.InvariantCulture);
     }
 
     public override void updateUI()

@@ -15,13 +15,16 @@ internal sealed class Raids(World world)
             Plan(player);
             return;
         }
-        if (raid["next"].n > world.Now) return;
+        var due = raid["next"].n;
+        if (due > world.Now) return;
         Plan(player);
         var army = Troops.Value(Troops.Whole(player["units"]));
         if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
         var raider = world.Players.SomeComputers().Select(world.Players.Find).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army));
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
         player.Honor += report["defenderHonorInc"].n;
+        // Whoever comes home reads when he was attacked, not when he looked.
+        report.SetField("validTimestamp", due);
         player.Report(report);
     }
 

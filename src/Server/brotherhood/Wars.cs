@@ -147,7 +147,7 @@ internal sealed class Wars(World world)
     /// <param name="outcome">Above 0 for the winner, below for the loser.</param>
     private void End(Brotherhood own, int outcome)
     {
-        var (tree, enemy) = (own.Tree, own.Tree["oppBro"]);
+        var (tree, enemy, ended) = (own.Tree, own.Tree["oppBro"], own.Tree["warUntil"].n);
         var share = outcome > 0 ? 2 : outcome == 0 ? 1 : 0;
         var (prize, honor) = (Prize * tree["lv"].n * share / 2, Honor * share / 2);
         own.Add("money", prize);
@@ -156,7 +156,7 @@ internal sealed class Wars(World world)
             ("warResult", outcome > 0 ? 1 : outcome < 0 ? 2 : 3), ("proBro", Row.Of(("proPoints", tree["proPoints"].n))),
             ("oppBro", Row.Of(
                 ("brotherhoodNation", enemy["brotherhoodNation"].str), ("brotherhoodIcon", enemy["brotherhoodIcon"].str), ("brotherhoodName", enemy["brotherhoodName"].str))),
-            ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", tree["warUntil"].n)));
+            ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", ended)));
         tree.Set(("warStatus", Peace), ("warUntil", 0));
         world.Store.Remove(Kind, own.Id);
         if (honor > 0)
@@ -164,12 +164,12 @@ internal sealed class Wars(World world)
                 if (world.Players.Find(id) is { } player) own.Members[id].SetField("gloryMedals", player.Honor += honor);
         own.Count();
         Tell(own, Row.Of(
-            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy["brotherhoodName"].str), ("prize", $"{prize}"), ("honor", $"{honor}")));
+            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy["brotherhoodName"].str), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
     }
 
-    private void Tell(Brotherhood own, BSONObject message)
+    private void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)
     {
         foreach (var id in own.Members.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message.Copy());
+            if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message.Copy(), at);
     }
 }

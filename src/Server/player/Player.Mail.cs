@@ -11,11 +11,13 @@ public sealed partial class Player
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
     /// </summary>
-    public void Send(BSONObject message)
+    /// <param name="message">What it says.</param>
+    /// <param name="at">When it happened, if that was before somebody looked.</param>
+    public void Send(BSONObject message, long at = long.MaxValue)
     {
         var id = Guid.NewGuid().ToString();
         message.SetField("umid", id);
-        message.SetField("timeStamp", world.Now);
+        message.SetField("timeStamp", Math.Min(at, world.Now));
         if (message["rewards"] && !message.HasField("hide")) message.SetField("rewardClaimed", false);
         Waiting("messages", TreeNode.Type.OBJECT).SetField(id, message);
         Keep(Mail);

@@ -5,10 +5,10 @@ namespace Quorvel.Server;
 /// <summary>What a window's end brings, by mail.</summary>
 internal sealed partial class Cities
 {
-    private void PayFighters(CityPlace place, BSONObject scores)
+    private void PayFighters(CityPlace place, BSONObject scores, long at)
     {
         foreach (var id in scores.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]));
+            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]), at);
     }
 
     /// <summary>What the player's row among the city's fighters has promised.</summary>
@@ -25,7 +25,7 @@ internal sealed partial class Cities
     }
 
     /// <summary>The whole brotherhood of the best shares the spoils. Who has taken the city himself hears of both at once.</summary>
-    private void TellConquest(CityPlace place, List<PlayerLine> conquerors)
+    private void TellConquest(CityPlace place, List<PlayerLine> conquerors, long at)
     {
         var brothers = world.Brotherhoods.Find(conquerors[0].Brotherhood)?.Members ?? BSONObject.obj;
         foreach (var holder in conquerors) Tell(holder.Id, Row.Of(("msgType", "CityOccupied")));
@@ -38,7 +38,7 @@ internal sealed partial class Cities
             if (world.Players.Find(id) is not { IsComputer: false } player) return;
             mail.AddField("ucid", place.Id);
             if (brothers.HasField(id)) mail.AddField("rewards", Row.Of(("timeSand", CityPlace.Settings["broTimeSand"].n * place.Score)));
-            player.Send(mail);
+            player.Send(mail, at);
         }
     }
 

@@ -157,12 +157,12 @@ internal sealed partial class Cities
         siege.SendHelpersHome();
         var scores = city["battleScore"];
         var best = scores.keys.OrderByDescending(player => scores[player]["score"].n).ToList();
-        PayFighters(place, scores);
+        PayFighters(place, scores, at);
         var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
         if (siege.IsLost && conquerors.Count > 0)
         {
             Take(place, city, conquerors, at);
-            TellConquest(place, conquerors);
+            TellConquest(place, conquerors, at);
         }
         else if (siege.WasAttacked) Harden(city);
         city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));

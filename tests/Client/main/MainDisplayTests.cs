@@ -158,7 +158,8 @@ public class MainDisplayTests : IDisposable
     [Theory]
     [InlineData("EN", 5_000, "Just now")]
     [InlineData("FR", 754_000, "Il y a 12 min")]
-    [InlineData("DE", 7_300_000, "vor 2 Std.")]
+    [InlineData("DE", 172_799_000, "vor 47 Std.")]
+    [InlineData("DE", 172_800_000, "vor 2 Tagen")]
     public void An_age_is_told_as_one_says_it(string language, long age, string told)
     {
         var label = client.Find("mainUI/playerName").Get<Text>();
@@ -194,17 +195,17 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void A_new_report_is_marked_until_it_is_seen()
+    public void A_new_report_is_marked_until_it_is_seen_those_of_others_attacks_first()
     {
         client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/msgButtonNoticeObj"));
         client.Click("mainUI/btnMsg");
         client.Advance(0.1);
-        Assert.Equal((false, true), (client.Shows("messageUI/atkNoticeObj"), client.Shows("messageUI/defNoticeObj")));
-        client.Click("messageUI/defenseTab");
+        Assert.Equal((true, false), (client.Shows("messageUI/atkNoticeObj"), client.Shows("messageUI/defNoticeObj")));
+        client.Click("messageUI/attackTab");
         client.Advance(0.1);
-        Assert.Equal((false, false), (client.Shows("messageUI/defNoticeObj"), client.UI.ctlNoticeSystem.newDefenseReport));
+        Assert.Equal((false, false), (client.Shows("messageUI/atkNoticeObj"), client.UI.ctlNoticeSystem.newAttackReport));
     }
 
     [Fact]

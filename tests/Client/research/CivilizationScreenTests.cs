@@ -30,4 +30,18 @@ public sealed class CivilizationScreenTests : IDisposable
         var card = client.Find("civilizationUI/civilization6").Get<CtlCivilizationItem>();
         Assert.Equal((gold ? "rowReady" : "row", gold, locked), (card.frame.Style, card.civReady.Active, card.civLocked.Active));
     }
+
+    /// <summary>Who comes back needn't look for it below all that his people know.</summary>
+    [Fact]
+    public void The_screen_opens_at_what_comes_next()
+    {
+        var db = client.Game.d.db;
+        db["buildings"].SetField("evolutionLabLv", 20);
+        for (var number = 1; number <= 30; number++) db["civilizations"]["civilization" + number].Set(("unlocked", 1), ("curStat", number < 29 ? 1 : 0), ("upgrading", number == 30));
+        client.UI.setPopupUI(client.UI.civilizationUI, "");
+        client.Advance(0.1);
+        Assert.Equal("30", client.UI.ctlCivilizationUI.activeIndex);
+        client.Click("civilizationUI/civilization28");
+        Assert.Equal("29", client.UI.ctlCivilizationUI.activeIndex);
+    }
 }

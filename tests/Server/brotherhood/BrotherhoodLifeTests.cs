@@ -152,10 +152,12 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 0), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
         Assert.NotEqual(others, Record(own)["oppBro"]["ubid"].str);
 
-        server.Now += Day;
-        var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list.Select(message => message["msgType"]?.str).ToList();
-        Assert.Contains("BroWarBegun", mail);
-        Assert.Contains(mail, type => type is "BroWarWon" or "BroWarLost" or "BroWarTied");
+        server.Now += Day + Minute;
+        var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
+        Assert.Contains(mail, message => message["msgType"]?.str == "BroWarBegun");
+        var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
+        // It tells when the war ended, not when somebody looked.
+        Assert.Equal(server.Now - Minute, end["timeStamp"].n);
         player.Ask("ServiceBrotherhoodRandomMatch");
         other.Ask("ServiceBrotherhoodRandomMatch");
         Beat();

@@ -35,8 +35,9 @@ public class CtlShopBuildingItem : LiveView
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        if (buildType == "Palace") requirePalace.Object.Active = false;
-        else
+        // Of some the last one stands: no palace brings another.
+        requirePalace.Object.Active = buildType != "Palace" && !(terms.isFull && terms.hasPalace);
+        if (requirePalace.Object.Active)
         {
             var needed = terms.palaceLv;
             ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", terms.hasPalace);

@@ -64,6 +64,7 @@ public partial class UIEngine
         var seconds = span / 1000;
         label.Value = getTimeStampText(span);
         label.Instead = seconds < Minute ? text("JustNow")
+            : seconds >= 2 * Day ? text("DaysAgo").Replace("[1]", (seconds / Day).ToString())
             : text("Ago").Replace("[1]", seconds < Hour ? seconds / Minute + text("Min").TrimEnd() : seconds / Hour + text("Hr").TrimEnd());
     }
 

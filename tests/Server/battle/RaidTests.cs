@@ -1,0 +1,32 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+/// <summary>Computer players attack who is away, too.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class RaidTests : IDisposable
+{
+    private const long Hour = 3_600_000;
+
+    private readonly TestServer server = new(now: 1_900_000_000_000);
+
+    public void Dispose() => server.Dispose();
+
+    [Fact]
+    public void Who_comes_home_hears_when_he_was_attacked()
+    {
+        var player = server.Guest();
+        server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        var due = server.Now!.Value + Hour;
+        server.World.Do(() =>
+        {
+            var record = server.World.Players.Find(player.Uuid);
+            record["battles"].SetField("protectUntil", 0);
+            record["buildings"].SetField("palaceLv", 2);
+            server.World.Store.Keep("raid", player.Uuid, Row.Of(("next", due)));
+        });
+        server.Now += 6 * Hour;
+        var report = Assert.Single(player.Beat("\"gem\":1")["playerUpdate"]["newBattles"].list);
+        Assert.Equal(due, report["validTimestamp"].n);
+    }
+}
