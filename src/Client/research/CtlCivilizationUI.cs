@@ -24,8 +24,14 @@ public class CtlCivilizationUI : LiveView
         described = null;
         if (terms.isKnown) goOn();
         base.OnEnabled();
-        var row = Stage.Screens.Find($"civilizationUI/civilization{int.Parse(activeIndex, CultureInfo.InvariantCulture) - 1}");
-        row?.GetInParents<ScrollView>().ScrollTo(row);
+        // Its cards find their places first.
+        Stage.Post(showActive);
+    }
+
+    private void showActive()
+    {
+        var card = Stage.Screens.Find($"civilizationUI/civilization{int.Parse(activeIndex, CultureInfo.InvariantCulture) - 1}");
+        card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
     /// <summary>To what the people learn now, or else to the first that they can learn.</summary>

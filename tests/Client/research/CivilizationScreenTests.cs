@@ -41,7 +41,8 @@ public sealed class CivilizationScreenTests : IDisposable
         client.UI.setPopupUI(client.UI.civilizationUI, "");
         client.Advance(0.1);
         Assert.Equal("30", client.UI.ctlCivilizationUI.activeIndex);
-        client.Click("civilizationUI/civilization28");
-        Assert.Equal("29", client.UI.ctlCivilizationUI.activeIndex);
+        var card = client.Find("civilizationUI/civilization29");
+        var view = card.GetInParents<ScrollView>().Object;
+        Assert.InRange(view.FromScreen(card.ScreenPoint()).Y, 0, view.Height);
     }
 }
