@@ -21,6 +21,8 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     public bool IsEmpty => members.IsEmpty;
 
+    public long LastWord => world.Do(() => History is { Count: > 0 } said ? said[said.Count - 1]["TS"].n : 0);
+
     public void Leave(Connection connection) => members.TryRemove(connection, out _);
 
     /// <summary>Keeps the message and sends it to all members, its sender included. Who was expelled meanwhile hears no more.</summary>

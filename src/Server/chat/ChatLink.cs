@@ -35,7 +35,15 @@ internal sealed class ChatLink(World world)
     /// <summary>Somebody listens there.</summary>
     public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
-    public void Say(string id, string channel, string gid, string text) => Group(channel, gid).Publish(Signed(id, channel, gid, text));
+    /// <summary>When the last word was said there; 0 where nobody has spoken yet.</summary>
+    public long LastWord((string Channel, string Id) place) => Group(place.Channel, place.Id).LastWord;
+
+    /// <param name="id">Who says it.</param>
+    /// <param name="channel">Where.</param>
+    /// <param name="gid">In which group.</param>
+    /// <param name="text">What he says.</param>
+    /// <param name="at">When it was, if that is past.</param>
+    public void Say(string id, string channel, string gid, string text, long at = long.MaxValue) => Group(channel, gid).Publish(Signed(id, channel, gid, text, at));
 
     internal static byte[] Pack(BSONObject message)
     {
@@ -106,11 +114,11 @@ internal sealed class ChatLink(World world)
         _ => null,
     });
 
-    private BSONObject Signed(string id, string channel, string gid, string text) => world.Do(() =>
+    private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
         var player = world.Players.Find(id);
         return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0)),
-            ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", world.Now));
+            ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", Math.Min(at, world.Now)));
     });
 
     private static int VIPLevel(long points)

@@ -59,11 +59,20 @@ internal sealed class SmallTalk : IDisposable
         timer = new Timer(_ => SpeakWhenDue(), null, Second, Second);
     }
 
-    /// <summary>Somebody listens there from now on.</summary>
+    /// <summary>Somebody listens there from now on, and finds what was said while nobody did: a word every other hour of the last half day.</summary>
     public void Hear(string channel, string id)
     {
         if (!channels.ContainsKey(channel)) return;
-        lock (groups) Of((channel, id));
+        Group group;
+        lock (groups) group = Of((channel, id));
+        if (world.Chat.LastWord((channel, id)) is not (> 0 and var last)) return;
+        for (var at = Math.Max(last, world.Now - Fresh) + pause(); at < world.Now; at += pause())
+        {
+            var then = at;
+            world.Do(() => Say((channel, id), group, new(then, null, null), then));
+        }
+
+        static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
     }
 
     /// <summary>A player is welcomed; a computer player who was accepted says hello himself.</summary>
@@ -137,7 +146,7 @@ internal sealed class SmallTalk : IDisposable
         }
     }
 
-    private void Say((string Channel, string Id) place, Group group, Line line)
+    private void Say((string Channel, string Id) place, Group group, Line line, long at = long.MaxValue)
     {
         var people = line.Speaker is { } one ? [one] : place.Channel switch
         {
@@ -156,7 +165,7 @@ internal sealed class SmallTalk : IDisposable
         group.LastSpeaker = speaker.Id;
         group.Said.Enqueue(key);
         if (group.Said.Count > Remembered) group.Said.Dequeue();
-        world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str);
+        world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str, at);
     }
 
     /// <summary>Players read all channels: what one of them has just heard is no news in another.</summary>

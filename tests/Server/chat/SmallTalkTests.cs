@@ -84,6 +84,22 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal("real", Heard("World")[0]["Content"].str);
     }
 
+    [Fact]
+    public void Who_comes_back_reads_what_was_said_meanwhile()
+    {
+        player.Say("Good night");
+        Until(() => Heard("World").Count > 0);
+        var left = server.World.Now;
+        player.Chat.closeConnection();
+        server.Restart(() => server.Now += 600 * Minute);
+        using var back = new ChatPlayer(server.Server);
+        Until(() => back.Hears(back.Chat.worldMsgReceived.Count > 1));
+        var times = back.Chat.worldMsgReceived.list.Skip(1).Select(static message => message["TS"].n).ToList();
+        Assert.InRange(times.Count, 3, 10);
+        Assert.Equal(times.Order(), times);
+        Assert.All(times, time => Assert.InRange(time, left + 60 * Minute, server.World.Now));
+    }
+
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];
 
     private static IEnumerable<BSONObject> Lines(string topic)
