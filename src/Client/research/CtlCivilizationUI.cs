@@ -34,13 +34,13 @@ public class CtlCivilizationUI : LiveView
         card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
-    /// <summary>To what the people learn now, or else to the first that they can learn.</summary>
+    /// <summary>To what the people learn now, else to the first that they can learn, or to what comes once the lab is larger.</summary>
     private void goOn()
     {
-        var open = Enumerable.Range(1, CivilizationTerms.Names.Length).Where(number => new CivilizationTerms(i, number) is { exists: true, isKnown: false, isWithinReach: true }).ToList();
-        if (open.Count == 0) return;
-        var next = open.Find(number => new CivilizationTerms(i, number).isBeingLearned);
-        activeIndex = (next > 0 ? next : open[0]).ToString(CultureInfo.InvariantCulture);
+        var unknown = Enumerable.Range(1, CivilizationTerms.Names.Length).Where(number => new CivilizationTerms(i, number) is { exists: true, isKnown: false }).ToList();
+        if (unknown.Count > 0) activeIndex = unknown.MinBy(distance).ToString(CultureInfo.InvariantCulture);
+
+        int distance(int number) => new CivilizationTerms(i, number) switch { { isBeingLearned: true } => 0, { isWithinReach: true } => 1, { isOpen: true } => 2, _ => 3 };
     }
 
     public override void updateUI()

@@ -21,8 +21,6 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     public bool IsEmpty => members.IsEmpty;
 
-    public long LastWord => world.Do(() => History is { Count: > 0 } said ? said[said.Count - 1]["TS"].n : 0);
-
     public void Leave(Connection connection) => members.TryRemove(connection, out _);
 
     /// <summary>Keeps the message and sends it to all members, its sender included. Who was expelled meanwhile hears no more.</summary>
@@ -43,5 +41,5 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     private string Id => channel + " " + gid;
 
-    private BSONObject History => world.Store.Find(Kind, Id)?["messages"] ?? BSONObject.arr;
+    public BSONObject History => world.Store.Find(Kind, Id)?["messages"] ?? BSONObject.arr;
 }

@@ -35,8 +35,8 @@ internal sealed class ChatLink(World world)
     /// <summary>Somebody listens there.</summary>
     public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
-    /// <summary>When the last word was said there; 0 where nobody has spoken yet.</summary>
-    public long LastWord((string Channel, string Id) place) => Group(place.Channel, place.Id).LastWord;
+    /// <summary>What was said there, the newest last.</summary>
+    public BSONObject History((string Channel, string Id) place) => world.Do(() => Group(place.Channel, place.Id).History);
 
     /// <param name="id">Who says it.</param>
     /// <param name="channel">Where.</param>

@@ -49,6 +49,10 @@ internal sealed class SmallTalk : IDisposable
     private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/lng")));
     private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
 
+    /// <summary>The lines by their words in each language.</summary>
+    private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
+        texts.Value.keys.Where(static key => key.StartsWith("Talk")).SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
+
     private readonly World world;
     private readonly Dictionary<(string Channel, string Id), Group> groups = [];
     private readonly Timer timer;
@@ -65,12 +69,16 @@ internal sealed class SmallTalk : IDisposable
         if (!channels.ContainsKey(channel)) return;
         Group group;
         lock (groups) group = Of((channel, id));
-        if (world.Chat.LastWord((channel, id)) is not (> 0 and var last)) return;
-        for (var at = Math.Max(last, world.Now - Fresh) + pause(); at < world.Now; at += pause())
+        var history = world.Chat.History((channel, id)).list;
+        if (history.Count == 0 || world.Now - history[^1]["TS"].n < Hour) return;
+        world.Do(() =>
         {
-            var then = at;
-            world.Do(() => Say((channel, id), group, new(then, null, null), then));
-        }
+            // A server that has just started remembers what it reads.
+            if (group.Said.Count == 0)
+                foreach (var message in history.TakeLast(Remembered))
+                    if (keys.Value.TryGetValue(message["Content"].str, out var key)) group.Said.Enqueue(key);
+            for (var at = Math.Max(history[^1]["TS"].n, world.Now - Fresh) + pause(); at < world.Now; at += pause()) Say((channel, id), group, new(at, null, null), at);
+        });
 
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
     }

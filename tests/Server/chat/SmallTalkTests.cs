@@ -87,14 +87,18 @@ public sealed class SmallTalkTests : IDisposable
     [Fact]
     public void Who_comes_back_reads_what_was_said_meanwhile()
     {
-        player.Say("Good night");
-        Until(() => Heard("World").Count > 0);
+        for (var said = 0; said < 3; said++)
+        {
+            server.Now += 4 * Minute;
+            Until(() => Heard("World").Count > said);
+        }
         var left = server.World.Now;
         player.Chat.closeConnection();
         server.Restart(() => server.Now += 600 * Minute);
         using var back = new ChatPlayer(server.Server);
-        Until(() => back.Hears(back.Chat.worldMsgReceived.Count > 1));
-        var times = back.Chat.worldMsgReceived.list.Skip(1).Select(static message => message["TS"].n).ToList();
+        Until(() => back.Hears(back.Chat.worldMsgReceived.Count > 3));
+        Assert.Equal(back.Chat.worldMsgReceived.Count, back.Chat.worldMsgReceived.list.Select(static message => message["Content"].str).Distinct().Count());
+        var times = back.Chat.worldMsgReceived.list.Skip(3).Select(static message => message["TS"].n).ToList();
         Assert.InRange(times.Count, 3, 10);
         Assert.Equal(times.Order(), times);
         Assert.All(times, time => Assert.InRange(time, left + 60 * Minute, server.World.Now));
