@@ -62,13 +62,12 @@ public partial class DataEngine
     /// <summary>Each second: what the soldiers have learned counts in the next battle, whether the player looks at his scrolls or not. What ended together is told together.</summary>
     private void finishActivations()
     {
+        learned.Clear();
         foreach (var type in scrollTypes)
             foreach (var id in type == "scroll" ? NumberedIDs.Scrolls : NumberedIDs.CompoundScrolls)
-                if (isActivationOver(type, id)) learned.Add((type, id));
-        if (learned.Count == 0) return;
+                if (isActivationOver(type, id) && scrollTable(type).HasField(id)) learned.Add((type, id));
         if (learned is [var only]) finishScrollActivate(only.Type, only.Id);
-        else finishTogether();
-        learned.Clear();
+        else if (learned.Count > 1) finishTogether();
     }
 
     /// <summary>Milliseconds; negative once the end has passed.</summary>

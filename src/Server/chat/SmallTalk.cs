@@ -71,13 +71,15 @@ internal sealed class SmallTalk : IDisposable
         lock (groups) group = Of((channel, id));
         var history = world.Chat.History((channel, id)).list;
         if (history.Count == 0 || world.Now - history[^1]["TS"].n < Hour) return;
+        // The first time they are read from a large table: the world doesn't wait for that.
+        _ = (topics.Value, keys.Value);
         world.Do(() =>
         {
             // A server that has just started remembers what it reads.
             if (group.Said.Count == 0)
                 foreach (var message in history.TakeLast(Remembered))
                     if (keys.Value.TryGetValue(message["Content"].str, out var key)) group.Said.Enqueue(key);
-            for (var at = Math.Max(history[^1]["TS"].n, world.Now - Fresh) + pause(); at < world.Now; at += pause()) Say((channel, id), group, new(at, null, null), at);
+            for (var at = Math.Max(history[^1]["TS"].n, world.Now - Fresh) + pause(); at < world.Now; at += pause()) Say((channel, id), group, new(0, null, null), at);
         });
 
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
