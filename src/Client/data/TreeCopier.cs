@@ -55,7 +55,7 @@ internal sealed class TreeCopier
     private void CopyChildren(TreeNode from, TreeNode to, int count, int depth)
     {
         var change = from.Key ^ to.Key;
-        var slots = new Slot[count];
+        Slot[] slots = count == 0 ? [] : new Slot[count];
         var kept = 0;
         string[] names = null;
         for (var i = 0; i < count; i++)

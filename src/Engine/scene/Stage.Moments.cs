@@ -101,7 +101,7 @@ public sealed partial class Stage
         Routines.Frame();
         var moves = Moves;
         Each(lateFrames, static b => b.OnLateFrame());
-        signsOfLife += Moves - moves;
+        Moves = moves;
     }
 
     private void DisplayFrame(float seconds)

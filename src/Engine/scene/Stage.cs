@@ -8,7 +8,7 @@ public sealed partial class Stage
 {
     private readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
     private bool changed = true, allChanged = true;
-    private int changes, signsOfLife;
+    private int changes;
     private double untilFrame;
     private double untilFixed;
     private IReadOnlyDictionary<string, Motion>? motions;
@@ -41,13 +41,13 @@ public sealed partial class Stage
     /// <summary>True when something visible changed since the last drawing. What was just shown waits for its first frame.</summary>
     public bool NeedsDrawing => changed && !unfilled;
 
-    /// <summary>Differs from before whenever something moved, came or went.</summary>
+    /// <summary>Differs from before whenever something moved, came or went, but for signs of life.</summary>
     internal int Moves { get; private set; }
 
     /// <summary>True when something moves at the display's rate.</summary>
     public bool Glides { get; private set; }
 
-    /// <summary>True when nothing moves, comes or goes but in late frames: at most clocks tick and chimneys smoke.</summary>
+    /// <summary>True when nothing moves, comes or goes but signs of life: at most clocks tick and chimneys smoke.</summary>
     public bool Rests { get; private set; }
 
     /// <summary>Has all drawn anew.</summary>
@@ -80,7 +80,6 @@ public sealed partial class Stage
         using var held = Gate.EnterScope();
         seconds = Math.Clamp(seconds, 0, Clock.LongestAdvance);
         var moves = Moves;
-        signsOfLife = 0;
         CloseRanks();
         while (posted.TryDequeue(out var work)) Guard(work);
         Keyboard.Advance((float)seconds);
@@ -106,7 +105,7 @@ public sealed partial class Stage
         var before = changes;
         DisplayFrame((float)seconds);
         Glides = changes != before;
-        Rests = Moves == moves + signsOfLife;
+        Rests = Moves == moves;
         Arrange();
         Pointer.Follow();
     }

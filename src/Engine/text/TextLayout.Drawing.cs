@@ -12,7 +12,7 @@ internal sealed partial class TextLayout
     [ThreadStatic] private static ushort[]? glyphs;
     [ThreadStatic] private static SKPoint[]? places;
 
-    private readonly List<Face> faces = [];
+    [ThreadStatic] private static List<Face>? faces;
 
     /// <summary>
     /// Makes the blob for an ink, or null when nothing visible has it. Its origin lies at the top of the first line, at the left,
@@ -20,6 +20,7 @@ internal sealed partial class TextLayout
     /// </summary>
     public SKTextBlob? Blob(int ink, float size, float lineHeight, float alignment)
     {
+        faces ??= [];
         faces.Clear();
         for (var at = 0; at < letterCount; at++)
         {

@@ -12,7 +12,7 @@ internal sealed partial class TextLayout
     private const float TailSize = 0.72f;
 
     private readonly List<Ink> inks = [];
-    private readonly Stack<SKColor?> outerColors = [];
+    [ThreadStatic] private static Stack<SKColor?>? outerColors;
     private Letter[] letters = [];
     private int letterCount;
     private JapanesePhrases phrases;
@@ -79,6 +79,7 @@ internal sealed partial class TextLayout
         inks.Clear();
         UnwrappedWidth = 0;
         if (letters.Length < text.Length) letters = new Letter[Math.Max(text.Length, 8)];
+        outerColors ??= [];
         outerColors.Clear();
         phrases = default;
         SKColor? own = null;
