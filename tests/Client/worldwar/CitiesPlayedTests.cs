@@ -31,7 +31,8 @@ public sealed class CitiesPlayedTests : PlayedGame
         ReceiveCities();
         Assert.True(game.isCityFavoriate("af-kabul") && game.tsLocationPointer.Count > 0 && lists["major"].Count > 0);
         Hold(city, "somebody");
-        Refresh();
+        // An answer that was on its way may still tell of the time before.
+        for (var looks = 0; looks < 3 && lists["occupied"].Count > 0; looks++) Refresh();
         Assert.Equal((0, 0), (lists["occupied"].Count, game.getOccupiedCityLootLeft(city)));
     }
 
