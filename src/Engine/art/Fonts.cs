@@ -52,10 +52,12 @@ public static class Fonts
         return SKFontManager.Default.MatchCharacter(null, style, null, character) ?? Of(role);
     }
 
-    private static SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
+    /// <summary>It is read where it lies in the program's file: a copy of all letters would take 7 MB.</summary>
+    private static unsafe SKTypeface Load(string file) => Loaded.GetOrAdd(file, static name =>
     {
-        using var stream = typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)
+        using var stream = (UnmanagedMemoryStream?)typeof(Fonts).Assembly.GetManifestResourceStream(Folder + name)
             ?? throw new FileNotFoundException($"the font {name} is not packaged");
-        return SKTypeface.FromStream(stream);
+        using var letters = SKData.Create((nint)stream.PositionPointer, (int)stream.Length);
+        return SKTypeface.FromData(letters);
     });
 }

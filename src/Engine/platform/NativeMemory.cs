@@ -6,14 +6,11 @@ namespace Quorvel.Engine;
 /// <summary>The memory outside of the program's own heap, in which all pictures lie. Linux keeps much of it when it is free; other systems don't.</summary>
 public static class NativeMemory
 {
-    /// <summary>The numbers of options: how many heaps threads may have, and from how many bytes on something lies outside of them.</summary>
-    private const int MostHeaps = -8, Large = -3;
+    /// <summary>The number of an option: how many heaps threads may have.</summary>
+    private const int MostHeaps = -8;
 
-    /// <summary>
-    /// To be called at the start. Else each thread that paints has a heap of its own, and its free room serves no other; and pictures lie in these heaps,
-    /// where each one that is dropped leaves a hole.
-    /// </summary>
-    public static void Share() => Try(static () => mallopt(MostHeaps, 2) + mallopt(Large, 1 << 16));
+    /// <summary>To be called at the start. Else each thread that paints has a heap of its own, and its free room serves no other.</summary>
+    public static void Share() => Try(static () => mallopt(MostHeaps, 2));
 
     public static void GiveBack()
     {
