@@ -30,9 +30,10 @@ public sealed class CitiesPlayedTests : PlayedGame
         LogInAgain();
         ReceiveCities();
         Assert.True(game.isCityFavoriate("af-kabul") && game.tsLocationPointer.Count > 0 && lists["major"].Count > 0);
+        Refresh();
+        Assert.Equal(city, Assert.Single(lists["occupied"].list).str);
         Hold(city, "somebody");
-        // An answer that was on its way may still tell of the time before.
-        for (var looks = 0; looks < 3 && lists["occupied"].Count > 0; looks++) Refresh();
+        Refresh();
         Assert.Equal((0, 0), (lists["occupied"].Count, game.getOccupiedCityLootLeft(city)));
     }
 
