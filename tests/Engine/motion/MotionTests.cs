@@ -50,6 +50,24 @@ public class MotionTests
         Assert.Equal(Vector3.One, animator.Object.LocalScale);
     }
 
+    /// <summary>Else the window wakes more often than anybody sees, or shows a press in jerks.</summary>
+    [Fact]
+    public void Signs_of_life_let_the_window_rest_and_a_single_motion_keeps_it_awake()
+    {
+        var animator = Animate(new SceneObject(stage, "item"));
+        for (var i = 0; i < 10; i++) stage.Advance(0.05);
+        animator.Play("Hover");
+        stage.Advance(0.05);
+        for (var i = 0; i < 10; i++)
+        {
+            stage.Advance(0.05);
+            Assert.Equal((false, true), (stage.Glides, stage.Rests));
+        }
+        animator.Play("Pressed");
+        stage.Advance(0.05);
+        Assert.Equal((true, false), (stage.Glides, stage.Rests));
+    }
+
     [Fact]
     public void Noise_is_smooth_within_its_bounds_and_not_flat()
     {
