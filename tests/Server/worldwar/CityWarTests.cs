@@ -85,7 +85,7 @@ public sealed class CityWarTests : IDisposable
     [Fact]
     public void Two_players_fight_for_a_city_and_the_loser_hears_of_it()
     {
-        Send(player, town, 1500);
+        Send(player, town, 3000);
         server.Now += 3 * Hour;
         Mail(player);
         var rival = Fighter("Elm");
@@ -109,7 +109,7 @@ public sealed class CityWarTests : IDisposable
     [Fact]
     public void Illusions_fight_on_both_sides()
     {
-        Send(player, town, 1500);
+        Send(player, town, 3000);
         server.Now += 3 * Hour;
         var rival = Fighter("Elm");
         server.Now += Day;
