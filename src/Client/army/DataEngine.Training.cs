@@ -86,9 +86,10 @@ public partial class DataEngine
             ("timeSandCheck", held("timeSand") >= reduced));
     }
 
+    /// <summary>An order that says nothing of room needs none.</summary>
     private bool pay(XSONObject cost)
     {
-        if (!cost.Flag("resourceCheck") || !cost.Flag("timeSandCheck") || !cost.Flag("populationCheck")) return false;
+        if (!cost.Flag("resourceCheck") || !cost.Flag("timeSandCheck") || cost.At("populationCheck") is { b: false }) return false;
         player["money"]["curPoints"].IncNumber(-cost.Long("totalResourceCost"));
         player["timeSand"]["curPoints"].IncNumber(-cost.Long("totalTimeSandCost"));
         return true;

@@ -4,6 +4,21 @@ namespace Quorvel.Tests;
 
 public sealed class ExpeditionArmyTests
 {
+    [Theory]
+    [InlineData("", true, 0, 3)]
+    [InlineData(""","populationCheck":false""", false, 50, 0)]
+    public void An_order_is_paid_unless_something_speaks_against_it(string room, bool done, long money, long soldiers)
+    {
+        var game = BattleWorld.Game();
+        var player = game.d.db["playerInfo"];
+        player["money"].SetField("curPoints", 50);
+        player.SetField("expedition", XSONObject.obj.With(("units", XSONObject.obj)));
+        game.resetExpeditionUnits();
+        var order = new XSONObject($$"""{"resourceCheck":true,"timeSandCheck":true{{room}},"totalResourceCost":60,"totalTimeSandCost":0,"cavalryAmount":3}""");
+        Assert.Equal(done, game.expeditionTrain(order));
+        Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
+    }
+
     /// <summary>What gems have bought counts on the road as it does in the server's battles.</summary>
     [Fact]
     public void Boosters_strengthen_an_expedition()
