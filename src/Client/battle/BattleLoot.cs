@@ -51,7 +51,8 @@ public sealed class BattleLoot
 
     /// <summary>A share of what a player has, as far as he doesn't protect it.</summary>
     /// <param name="nationWar">The nations are at war: more can be taken, and it is shown in red.</param>
-    public XSONObject From(XSONObject opponent, bool nationWar = false)
+    /// <param name="revenge">The server's record of such an opponent names the share that can be taken, not the protected one.</param>
+    public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)
     {
         var info = opponent["playerInfo"];
         var level = Math.Max(1, info.Int("palaceLv"));
@@ -67,7 +68,7 @@ public sealed class BattleLoot
             knowledge, shown(knowledge, nationWar), percent(knowledge, civ), reward);
 
         // What the opponent doesn't protect, a tenth at least.
-        float open(string name) => info.At(name) is not { } reduce ? 1 : Math.Max(0.1f, 1 - reduce.Int() / 100f);
+        float open(string name) => info.At(name) is not { } reduce ? 1 : Math.Max(0.1f, revenge ? reduce.Int() / 100f : 1 - reduce.Int() / 100f);
         static int percent(int part, int whole) => whole == 0 ? 0 : Round.ToInt((float)part / whole * 100);
     }
 

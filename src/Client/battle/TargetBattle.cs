@@ -31,5 +31,5 @@ public class TargetBattle : BattleKind
 
     public override void leave() => i.targetPlayer = null;
 
-    public override XSONObject getLoot(BattleLoot loot, string id) => offer is null ? null : loot.From(offer);
+    public override XSONObject getLoot(BattleLoot loot, string id) => offer is null ? null : loot.From(offer, revenge: true);
 }

@@ -57,6 +57,21 @@ public class BattleKindTests
         long Loot() => game.getBattleLootInfo("broWar", "rival", 3).Long("oppLootMoney");
     }
 
+    /// <summary>Whom the search finds tells what he protects, the target of a revenge what he doesn't.</summary>
+    [Theory]
+    [InlineData("normal", 10)]
+    [InlineData("target", 95)]
+    public void Protected_goods_are_taken_in_part(string mode, int percent)
+    {
+        var rival = mode == "normal" ? game.playerMatchList["rival"] : game.targetPlayer;
+        rival["playerInfo"]["civilizationRes"].SetField("curPoints", 1_000_000);
+        var whole = Loot();
+        rival["playerInfo"].SetField("civResLootReduce", 95);
+        Assert.Equal((true, whole * percent / 100), (whole > 1000, Loot()));
+
+        long Loot() => game.getBattleLootInfo(mode, "rival", 3).Long("oppLootCivRes");
+    }
+
     /// <summary>The player may see the only target under any id, but fight him under his own alone. Heroes of history have an army and no flag.</summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]
