@@ -20,10 +20,10 @@ public partial class DataEngine
     public virtual void decAttackStamina()
     {
         var cost = getPvPStaminaCost();
-        if (pvpData.Long("currentStamina") < cost) cost = 0;
-        pvpData["currentStamina"].IncNumber(-cost);
-        pvpData["usedStamina"].IncNumber(cost);
-        noteAttackPrice("stamina", cost);
+        var paid = pvpData.Long("currentStamina") >= cost ? cost : 0;
+        pvpData["currentStamina"].IncNumber(-paid);
+        pvpData["usedStamina"].IncNumber(paid);
+        noteAttackPrice("stamina", paid);
 
         var key = Guid.NewGuid().ToString();
         r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(("usedStamina", cost)))));

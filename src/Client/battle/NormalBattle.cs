@@ -21,8 +21,8 @@ public sealed class NormalBattle : BattleKind
         {
             send(id);
             i.d.db["battles"]["battleCount"].IncNumber(1);
+            i.incDailyTaskNumber("task3", 1);
         }
-        i.incDailyTaskNumber("task3", 1);
         i.miss?.battle("pvp");
         player["matchBattleCount"].IncNumber(1);
         i.updateQuests();
