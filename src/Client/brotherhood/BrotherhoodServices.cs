@@ -24,16 +24,16 @@ public partial class RemoteDatabaseX
     public virtual void brotherhoodCreate(BSONObject par) => Once(par);
     public virtual void brotherhoodGetList(BSONObject par) => Once(par);
     public virtual void brotherhoodSearch(BSONObject par) => Once(par);
-    public virtual void applyBrotherhood(BSONObject par) => Each(par);
+    public virtual void applyBrotherhood(BSONObject par) => Once(par);
     public virtual void acceptMember(BSONObject par) => Each(par);
     public virtual void declineMember(BSONObject par) => Each(par);
-    public virtual void promoteOfficer(BSONObject par) => Each(par);
-    public virtual void demoteOfficer(BSONObject par) => Each(par);
-    public virtual void kickMember(BSONObject par) => Each(par);
+    public virtual void promoteOfficer(BSONObject par) => Once(par);
+    public virtual void demoteOfficer(BSONObject par) => Once(par);
+    public virtual void kickMember(BSONObject par) => Once(par);
     public virtual void quitBrotherhood(BSONObject par) => Once(par);
     public virtual void brotherhoodWantedRequest(BSONObject par) => Each(par);
     public virtual void brotherhoodBorrowUnits(BSONObject par) => Each(par);
-    public virtual void brotherhoodAnnounce(BSONObject par) => Each(par);
+    public virtual void brotherhoodAnnounce(BSONObject par) => Once(par);
 }
 
 public partial class SocketCallbackHandler

@@ -3,12 +3,12 @@ namespace Quorvel.Client;
 /// <summary>What members give to the brotherhood's stores, and what is paid from them.</summary>
 public partial class RemoteDatabaseX
 {
-    public virtual void donateToBrotherhood(BSONObject par) => Each(par);
-    public virtual void brotherhoodTrain(BSONObject par) => Each(par);
+    public virtual void donateToBrotherhood(BSONObject par) => Once(par);
+    public virtual void brotherhoodTrain(BSONObject par) => Once(par);
     public virtual void brotherhoodBarrackUpgrade(BSONObject par) => Each(par);
     public virtual void brotherhoodActivateScroll(BSONObject par) => Each(par);
     public virtual void brotherhoodUpgradeInventoryV2(BSONObject par = null) => Each(par);
-    public virtual void brotherhoodSellItem(BSONObject par) => Each(par);
+    public virtual void brotherhoodSellItem(BSONObject par) => Once(par);
     public virtual void brotherhoodUpgradeBuff(BSONObject par) => Each(par);
 }
 

@@ -36,6 +36,13 @@ public partial class DataEngine
         foreach (var order in player[BroOrders].list) sendBroOrder(order.Text("command"), order["request"].ToBSONObject());
     }
 
+    /// <summary>Gifts go one after the other: the link takes the next when the last was answered.</summary>
+    private void sendNextGift()
+    {
+        if (player.At(BroOrders)?.list.FirstOrDefault(order => order.Text("command") == nameof(r.donateToBrotherhood)) is { } next)
+            sendBroOrder(nameof(r.donateToBrotherhood), next["request"].ToBSONObject());
+    }
+
     private void sendBroOrder(string command, BSONObject request)
     {
         if (command == nameof(r.donateToBrotherhood)) r.donateToBrotherhood(request);

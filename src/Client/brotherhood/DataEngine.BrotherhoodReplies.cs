@@ -24,6 +24,7 @@ public partial class DataEngine
     public virtual void donateToBrotherhoodCallback(BSONObject reply)
     {
         endBroOrder(reply);
+        sendNextGift();
         takeBroData(reply, nameof(donateToBrotherhoodCallback) + " success!");
     }
 

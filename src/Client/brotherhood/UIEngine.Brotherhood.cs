@@ -12,6 +12,14 @@ public partial class UIEngine
 
     private XSONObject brotherhood => i.brotherhood;
 
+    /// <summary>The link drops an order while the last one of its kind waits for its answer: until then the player is asked for a moment.</summary>
+    internal bool mustWait(string command)
+    {
+        var waits = i.r?.isQueued(command) == true;
+        if (waits) toast(text("DownloadingData"), "red");
+        return waits;
+    }
+
     /// <summary>Opens the player's brotherhood, or the way into one.</summary>
     public virtual void openBrotherhood() => setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
 

@@ -121,6 +121,19 @@ public sealed class BrotherhoodRuleTests
         game.Holds("playerInfo.money.curPoints=650");
     }
 
+    /// <summary>The link takes one at a time.</summary>
+    [Fact]
+    public void A_second_gift_follows_when_the_first_is_answered()
+    {
+        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":100},"scroll":{},"compoundScroll":{},"item":{}}"""));
+        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":200},"scroll":{},"compoundScroll":{},"item":{}}"""));
+        var first = Assert.Single(game.r.paramas);
+        game.r.cmds.Clear();
+        game.r.paramas.Clear();
+        game.donateToBrotherhoodCallback(Row.Of(("request", "success"), ("syncKey", first["syncKey"])));
+        Assert.Equal(200, Assert.Single(game.r.paramas)["resource"]["money"].n);
+    }
+
     [Fact]
     public void Soldiers_that_are_gone_already_are_not_borrowed()
     {

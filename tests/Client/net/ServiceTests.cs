@@ -25,23 +25,23 @@ public sealed class ServiceTests : IDisposable
         brotherhoodCreate 1 brotherhoodName=B : brotherhoodName=B serviceClass=ServiceBrotherhoodRegister serverName=StonevaleGeneric username=anna uuid=me password=pw :
         brotherhoodGetList 1 nation=CN : nation=CN serviceClass=ServiceBrotherhoodGetList serverName=StonevaleGeneric username=anna uuid=me password=pw : brotherhoodGetListCallback
         brotherhoodSearch 1 brotherhoodName=B : brotherhoodName=B serviceClass=ServiceBrotherhoodSearch serverName=StonevaleGeneric username=anna uuid=me password=pw : brotherhoodSearchCallback
-        applyBrotherhood 2 ubid!=b7 : ServiceBrotherhoodApply uuid=me password=pw ubid=b7 :
+        applyBrotherhood 1 ubid!=b7 : ServiceBrotherhoodApply uuid=me password=pw ubid=b7 :
         acceptMember 2 applicantID!=x : ServiceBrotherhoodOperation mode=accept uuid=me password=pw ubid=b1 applicantID=x :
         declineMember 2 applicantID!=x : ServiceBrotherhoodOperation mode=decline uuid=me password=pw ubid=b1 applicantID=x :
-        promoteOfficer 2 promoteID!=x : ServiceBrotherhoodOperation mode=promote uuid=me password=pw ubid=b1 promoteID=x : promoteOfficerCallback
-        demoteOfficer 2 demoteID!=x : ServiceBrotherhoodOperation mode=demote uuid=me password=pw ubid=b1 demoteID=x : demoteOfficerCallback
-        kickMember 2 memberID!=x : ServiceBrotherhoodOperation mode=kick uuid=me password=pw ubid=b1 memberID=x : kickMemberCallback
+        promoteOfficer 1 promoteID!=x : ServiceBrotherhoodOperation mode=promote uuid=me password=pw ubid=b1 promoteID=x : promoteOfficerCallback
+        demoteOfficer 1 demoteID!=x : ServiceBrotherhoodOperation mode=demote uuid=me password=pw ubid=b1 demoteID=x : demoteOfficerCallback
+        kickMember 1 memberID!=x : ServiceBrotherhoodOperation mode=kick uuid=me password=pw ubid=b1 memberID=x : kickMemberCallback
         quitBrotherhood 1 memberID!=x : ServiceBrotherhoodOperation mode=quit uuid=me password=pw ubid=b1 memberID=x : quitBrotherhoodCallback
         brotherhoodWantedRequest 2 urid=r : ServiceBrotherhoodOperation mode=wanted uuid=me password=pw ubid=b1 wantedItem={"urid":"r"} :
         brotherhoodBorrowUnits 2 mode=borrowUnits username=anna amount=3 : mode=borrowUnits username=anna amount=3 serviceClass=ServiceBrotherhoodOperation serverName=StonevaleGeneric uuid=me ubid=b1 password=pw : brotherhoodBorrowUnitsCallback
-        brotherhoodAnnounce 2 announcement!=hi : ServiceBrotherhoodAnnounce uuid=me username=anna password=pw ubid=b1 announcement=hi : brotherhoodAnnounceCallback
+        brotherhoodAnnounce 1 announcement!=hi : ServiceBrotherhoodAnnounce uuid=me username=anna password=pw ubid=b1 announcement=hi : brotherhoodAnnounceCallback
 
-        donateToBrotherhood 2 gem=1 : ServiceBrotherhoodDonation2 uuid=me username=anna password=pw ubid=b1 donationInfo={"gem":1} : donateToBrotherhoodCallback
-        brotherhoodTrain 2 gem=1 : ServiceBrotherhoodTrain uuid=me username=anna password=pw ubid=b1 trainCostData={"gem":1} : brotherhoodTrainCallback
+        donateToBrotherhood 1 gem=1 : ServiceBrotherhoodDonation2 uuid=me username=anna password=pw ubid=b1 donationInfo={"gem":1} : donateToBrotherhoodCallback
+        brotherhoodTrain 1 gem=1 : ServiceBrotherhoodTrain uuid=me username=anna password=pw ubid=b1 trainCostData={"gem":1} : brotherhoodTrainCallback
         brotherhoodBarrackUpgrade 2 gem=1 : ServiceBrotherhoodBarrackUpgrade uuid=me username=anna password=pw ubid=b1 upgradeData={"gem":1} : brotherhoodBarrackUpgradeCallback
         brotherhoodActivateScroll 2 gem=1 : ServiceBrotherhoodActivateScroll2 uuid=me username=anna password=pw ubid=b1 scrollActivateData={"gem":1} : brotherhoodActivateScrollCallback
         brotherhoodUpgradeInventoryV2 2 gem=1 : ServiceBrotherhoodUpgradeInventory uuid=me username=anna password=pw ubid=b1 :
-        brotherhoodSellItem 2 gem=1 : ServiceBrotherhoodSellItem uuid=me username=anna password=pw ubid=b1 sellInventoryItem={"gem":1} : brotherhoodSellItemCallback
+        brotherhoodSellItem 1 gem=1 : ServiceBrotherhoodSellItem uuid=me username=anna password=pw ubid=b1 sellInventoryItem={"gem":1} : brotherhoodSellItemCallback
         brotherhoodUpgradeBuff 2 gem=1 : ServiceBrotherhoodUpgradeBuff uuid=me username=anna password=pw ubid=b1 upgradeBuff={"gem":1} : brotherhoodUpgradeBuffCallback
 
         getRandomBrotherhoodMatch 1 : ServiceBrotherhoodRandomMatch uuid=me password=pw ubid=b1 gloaryMedals=5 : brotherhoodRandomMatchingCallback

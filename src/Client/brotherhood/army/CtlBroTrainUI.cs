@@ -71,7 +71,7 @@ public class BtnDoBroTrain : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!isReady || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
+        if (!isReady || u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("BroTroopsTrained"), "green");
         u.ctlAudio?.selBarrack();
         // The next press finds what the funds still hold.

@@ -94,6 +94,7 @@ public class CtlBroJoinItem : GameBehaviour
 
     public virtual void apply()
     {
+        if (u.mustWait(nameof(i.r.applyBrotherhood))) return;
         u.ctlBroJoinUI.appliedBrotherhoods.SetField(ubid, 1);
         i.r.applyBrotherhood(Row.Of(("ubid", ubid)));
         u.toast(i.lng.getText("BroApplicationSent"), "green");

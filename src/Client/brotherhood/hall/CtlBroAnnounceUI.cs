@@ -29,7 +29,7 @@ public class CtlBroAnnounceUI : GameBehaviour
             u.toast(i.lng.getText("AnnounceEmpty"), "red");
             return;
         }
-        if (!i.isPresident()) return;
+        if (!i.isPresident() || u.mustWait(nameof(i.r.brotherhoodAnnounce))) return;
         i.r.brotherhoodAnnounce(Row.Of(("announcement", announcementText)));
         i.brotherhood.SetField("brotherhoodDesc", announcementText);
         announcementInputField.Value = announcementText = "";

@@ -59,7 +59,13 @@ public class CtlBroManageUI : BrotherhoodView
 
     public virtual void confirm()
     {
-        if (target is not { } member) return;
+        if (target is not { } member || u.mustWait(mode switch
+        {
+            "promote" => nameof(i.r.promoteOfficer),
+            "demote" => nameof(i.r.demoteOfficer),
+            "kick" => nameof(i.r.kickMember),
+            _ => nameof(i.r.quitBrotherhood),
+        })) return;
         var request = Row.Of((mode switch { "promote" => "promoteID", "demote" => "demoteID", _ => "memberID" }, targetUUID));
         switch (mode)
         {

@@ -56,7 +56,7 @@ public class CtlInventorySell : GameBehaviour
         var (type, index, lv, amount) = (itemType, itemIndex, itemLv, (int)chosenAmount);
         if (ofBrotherhood)
         {
-            if (i.isPresident() && i.sellBroInventoryItem(type, index, lv, amount)) chooseNone();
+            if (i.isPresident() && !u.mustWait(nameof(i.r.brotherhoodSellItem)) && i.sellBroInventoryItem(type, index, lv, amount)) chooseNone();
         }
         else
             u.askRoom([("money", amount * new SaleTerms(i, type, index, lv).price)], "SellAnyway", () =>
