@@ -78,6 +78,6 @@ public sealed class VIPTests
         game.d.db["buildings"].SetField("buildingCount", 0);
         game.getVIPSteakBonus();
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
-        Assert.Single(game.UI.Toasts);
+        Assert.Equal(2, game.UI.Toasts.Count);
     }
 }
