@@ -58,7 +58,8 @@ public partial class DataEngine
     public virtual int getKingAdvantageAttachAttrEffectByID(string type, string advantageID)
     {
         var effect = getKingExtraEffect(type, advantageID, getKingAdvantageAttachAttrLv(type, advantageID));
-        xDebug.Log($" 获取附加属性数值 type {type} advantageID {advantageID} finalEffect {effect}");
+        xDebug.Log($" 获取附加属性数值 type {type} advantageID {advantageID}  effect {getKingAdvantageAttachAttrPercentByID(type, advantageID)}"
+            + $" mainAttrEffect {getKingAdvantageMainBuffNumberByID(type, advantageID)} finalEffect {effect}");
         return effect;
     }
 

@@ -60,9 +60,9 @@ public partial class DataEngine
             return false;
         }
         var (palace, sceptres, free) = (checkKingAdvantageMainAttrPalace(type, id), checkKingAdvantageMainAttrSceptre(type, id), isKingAdvantageAllowUpgrade(type));
-        var materials = Array.TrueForAll(materialPlaces, place => checkKingAdvantageMainAttrItem(type, id, place));
-        xDebug.Log($"升级王国优势 类型 {type} id {id} palaceCheck {palace} sceptreCheck {sceptres} itemCheck {materials} upgradingCheck {free}");
-        return palace && sceptres && materials && free;
+        var materials = Array.ConvertAll(materialPlaces, place => checkKingAdvantageMainAttrItem(type, id, place));
+        xDebug.Log($"升级王国优势 类型 {type} id {id} palaceCheck {palace} sceptreCheck {sceptres} item1Check {materials[0]} item2Check {materials[1]} item3Check {materials[2]} upgradingCheck {free}");
+        return palace && sceptres && !materials.Contains(false) && free;
     }
 
     /// <summary>It can begin a level now: of the main bonus, and of the second one when that is all there is left.</summary>

@@ -87,15 +87,15 @@ public partial class DataEngine
     }
 
     /// <summary>What a draw of materials is worth, in white pieces.</summary>
-    public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value");
-    public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type));
-    public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre");
+    public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value", "Value", $"王国物品价值 type {type}");
+    public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type), "Count", $"王国物品价值 type {type}");
+    public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre", "Count", "王国权杖 数量");
 
-    private int drawLoot(string cityLv, string thing)
+    private int drawLoot(string cityLv, string thing, string measure, string told)
     {
         var (least, most) = (kingLoot(cityLv).Int("min" + thing), kingLoot(cityLv).Int("max" + thing));
         var drawn = random.Next(least, most);
-        xDebug.Log($" 获得随机 王国物品 {thing} cityLv {cityLv} min {least} max {most} random {drawn}");
+        xDebug.Log($" 获得随机 {told} cityLv {cityLv} min{measure} {least} max{measure} {most} random{measure} {drawn}");
         return drawn;
     }
 
