@@ -11,7 +11,7 @@ public partial class Database
 
     /// <summary>The same from the readable copies.</summary>
     public virtual bool initDBFromSourceFiles() => load(
-        part => FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
+        part => part == "playerInfo" ? readReadablePlayer() : FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
         "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");
 
     /// <summary>Second stage of the start, once the account's keys have arrived.</summary>
@@ -76,7 +76,16 @@ public partial class Database
         }
     }
 
-    /// <summary>The readable copy holds no secrets: they come from the tree that it replaces.</summary>
+    private string readReadablePlayer()
+    {
+        var player = new BSONObject(FileIO.readFromFile((string)hashTable["playerInfoSourcename"]));
+        if (textOf(player, "password") is { } text)
+            if (vault.reveal(text) is { } plain) player.SetField("password", plain);
+            else player.RemoveField("password");
+        return player.ToString();
+    }
+
+    /// <summary>What the readable copy doesn't hold comes from the tree that it replaces.</summary>
     private void restoreSecrets(XSONObject player)
     {
         foreach (var name in Secrets)

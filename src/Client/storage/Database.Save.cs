@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>What the readable copies leave out.</summary>
+    /// <summary>What the readable copies leave out. Only the player's own password stands there, protected.</summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
     /// <summary>Held while files are written: one save after the other.</summary>
@@ -152,7 +152,9 @@ public partial class Database
         try
         {
             var content = new BSONObject(text);
+            var password = part == "playerInfo" ? textOf(content, "password") : null;
             removeSecrets(content);
+            if (password is not null) content.SetField("password", vault.protect(password));
             SafeFile.Write(Path.Combine(i.persistentPath, (string)hashTable[part + "Sourcename"]), Encoding.UTF8.GetBytes(content.ToString(true) + "\n"));
         }
         catch

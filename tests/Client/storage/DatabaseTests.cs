@@ -333,8 +333,9 @@ public sealed class DatabaseTests : IDisposable
         var copies = string.Concat(account.Files.Select(FileIO.readFromFile));
         Assert.Equal(28, account.Files.Count());
         Assert.Contains("\"username\"", copies);
-        Assert.All(new[] { "password", "permKey", "memKey", "cret" }, secret => Assert.DoesNotContain(secret, copies));
+        Assert.All(new[] { "permKey", "memKey", "cret" }, secret => Assert.DoesNotContain(secret, copies));
 
+        d.db["playerInfo"].SetField("password", "a later one");
         d.initFromDBFile();
         Assert.Equal(("se\\\"cret", "PK", 77), (d.password, d.db["playerInfo"]["permKey"].str, d.db["playerInfo"]["memKey"].GetNumber()));
     }
