@@ -146,8 +146,8 @@ public partial class Database
         var (accounts, id) = (knownAccounts(), textOf(account, "uuid"));
         place = textOf(accounts[id], "prefix") ?? place ?? folder;
         if (accounts.list.Any(other => textOf(other, "prefix") == place && textOf(other, "uuid") != id)) return;
-        if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id);
         account.SetField("prefix", place);
+        if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id + " 存储 " + account.ToLogString());
         accounts.SetField(id, account);
         Preferences.Set("localAccounts", accounts.ToString());
         // On the disk at once: nothing else leads to a guest in a folder of his own.

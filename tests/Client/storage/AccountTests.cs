@@ -50,7 +50,7 @@ public sealed class AccountTests : IDisposable
         Assert.Equal("{\"uuid\":\"id-1\",\"password\":\"se\\\"cret\"}", link.Asked);
         Assert.Equal(["uuid", "username", "password", "prefix"], Known["id-1"].keys);
         Assert.Equal("quorvel", Known["id-1"]["prefix"].str);
-        Assert.Contains("设置默认uuid id-1", log.Errors);
+        Assert.Contains("设置默认uuid id-1 存储 {\"uuid\":\"id-1\",\"username\":\"安娜\",\"password\":\"***\",\"prefix\":\"quorvel\"}", log.Errors);
         Assert.DoesNotContain(log.Errors, line => line.Contains(Known["id-1"]["password"].str));
     }
 
