@@ -64,19 +64,29 @@ public partial class FileIO
         md5CheckFailed = BSONObject.obj;
     });
 
-    /// <summary>Has a job copy the packaged tables that the account's folder lacks; a table that isn't packaged is noted for download.</summary>
+    /// <summary>
+    /// Copies the packaged tables that the account's folder lacks; a table that isn't packaged is noted for download. Nothing waits for the disk:
+    /// a table that a sudden end leaves unfinished differs from the server's sum.
+    /// </summary>
     public virtual void ResourcesToPersistentPath()
     {
-        var missing = new List<(string Path, byte[] Bytes)>();
-        for (var at = 0; at < files.Count; at++)
+        try
         {
-            var present = File.Exists(paths[at]);
-            var packaged = present ? null : readBinaryFromSources(files[at]);
-            if (packaged != null) missing.Add((paths[at], packaged));
-            hashTable[files[at] + "NeedUpdate"] = !present && packaged == null;
+            for (var at = 0; at < files.Count; at++)
+            {
+                var present = File.Exists(paths[at]);
+                var packaged = present ? null : readBinaryFromSources(files[at]);
+                hashTable[files[at] + "NeedUpdate"] = !present && packaged == null;
+                if (packaged == null) continue;
+                File.WriteAllBytes(paths[at], packaged);
+                xDebug.Log("文件已经从Resources 复制到 " + paths[at]);
+            }
         }
-
-        if (missing.Count > 0) new Gear("method", () => CopyResources(missing)).run();
+        catch (Exception exception)
+        {
+            i.ExceptionHandler(exception);
+            i.giveUp(exception);
+        }
     }
 
     public virtual void checkFileNeedUpdate()
@@ -186,23 +196,6 @@ public partial class FileIO
     public static byte[] decryptByAESx5(byte[] bytes) => Cipher.Decrypt(bytes, Encoding.Latin1.GetBytes(key));
 
     public static byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes);
-
-    private void CopyResources(List<(string Path, byte[] Bytes)> tables)
-    {
-        try
-        {
-            foreach (var (path, bytes) in tables)
-            {
-                writeBinaryToFile(bytes, path);
-                xDebug.Log("文件已经从Resources 复制到 " + path);
-            }
-        }
-        catch (Exception exception)
-        {
-            i.ExceptionHandler(exception);
-            i.Stage.Post(() => i.giveUp(exception));
-        }
-    }
 
     private void CheckTable(string name, string path)
     {
