@@ -8,7 +8,7 @@ public partial class DataEngine
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
         var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
         // Whoever begins with this version knows no older one.
-        if (!player.Flag("tutorialFinished")) known?.SetField(noticed, true);
+        if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
         player.SetField(noticed, true);
         // The player's other devices get only what stands among the notices.
