@@ -47,11 +47,11 @@ public class BuildingTests
         game.d.serverTime = 1_000_000;
         var bank = Put<Bank>(12.7f, -3.2f);
         Assert.Equal("2", bank.buildingID);
-        Assert.Equal("""{"lv":0,"type":"Bank","printing":false,"harvestTime":0,"harvestMoney":0,"upgrading":true,"upgradeUntil":1003000,"auto":100,"x":12,"y":-4,"z":0,"rx":0,"ry":0,"rz":0,"sx":1,"sy":1,"sz":1}""",
+        Assert.Equal("""{"lv":0,"type":"Bank","printing":false,"harvestTime":0,"harvestMoney":0,"upgrading":true,"upgradeUntil":1003000,"auto":100,"x":13,"y":-3,"z":0,"rx":0,"ry":0,"rz":0,"sx":1,"sy":1,"sz":1}""",
             Record(bank).ToString());
         game.d.serverTime = 1_002_999;
         Pass(0.1);
-        Assert.Equal(0, Record(bank).Int("lv"));
+        Assert.Equal((0, 12, -4), (Record(bank).Int("lv"), Record(bank).Int("x"), Record(bank).Int("y")));
         game.d.serverTime++;
         Pass(0.1);
         Assert.Equal(1, Record(bank).Int("lv"));

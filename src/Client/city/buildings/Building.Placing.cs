@@ -13,7 +13,7 @@ public abstract partial class Building
         addWork(made);
         made.With(("upgrading", true), ("upgradeUntil", i.d.serverTime + first.Long("buildTime") * 1000));
         addStock(made);
-        setPlace(made);
+        setPlace(made, MathF.Round);
 
         buildings["buildingCount"].IncNumber(1);
         buildingID = buildings["buildingCount"].GetNumber().ToString();
@@ -38,10 +38,10 @@ public abstract partial class Building
     public virtual void checkPosition()
     {
         var (place, known) = (Object.Position, record);
-        if (known.Long("x") != (long)MathF.Floor(place.X) || known.Long("y") != (long)MathF.Floor(place.Y)) setPlace(known);
+        if (known.Long("x") != (long)MathF.Floor(place.X) || known.Long("y") != (long)MathF.Floor(place.Y)) setPlace(known, MathF.Floor);
     }
 
-    private void setPlace(XSONObject record)
+    private void setPlace(XSONObject record, Func<float, float> whole)
     {
         var (place, turn, scale) = (Object.Position, Object.LocalEuler, Object.LocalScale);
         (string, float)[] values =
@@ -49,6 +49,6 @@ public abstract partial class Building
             ("x", place.X), ("y", place.Y), ("z", place.Z),
             ("rx", turn.X), ("ry", turn.Y), ("rz", turn.Z), ("sx", scale.X), ("sy", scale.Y), ("sz", scale.Z),
         ];
-        foreach (var (name, value) in values) record.SetField(name, MathF.Floor(value));
+        foreach (var (name, value) in values) record.SetField(name, whole(value));
     }
 }
