@@ -84,7 +84,7 @@ public partial class UIEngine
         var record = building(buildingID);
         if (!record.Flag("upgrading")) return 1;
         var seconds = record.Int("lv") == 0 ? levelOf(record, 1).Long("buildTime") : new UpgradeTerms(i, record.Text("type"), record.Int("lv") + 1).seconds;
-        return Math.Max(0, 1 - share(record.Long("upgradeUntil") - i.d.serverTime, seconds * 1000));
+        return 1 - share(record.Long("upgradeUntil") - i.d.serverTime, seconds * 1000);
     }
 
     public virtual string getBankPrintTimeLeft(string buildingID) => getBankPrintTimeLeft(building(buildingID));
@@ -100,7 +100,7 @@ public partial class UIEngine
     public virtual float getBankPrintProcess(XSONObject bank)
     {
         var left = printTimeLeft(bank);
-        return left < 0 ? 1 : Math.Max(0, 1 - share(left, Bank.PrintTime(i)));
+        return left < 0 ? 1 : 1 - share(left, Bank.PrintTime(i));
     }
 
     public virtual bool isBankPrinting(string buildingID) => building(buildingID).Flag("printing");

@@ -30,7 +30,7 @@ public partial class UIEngine
     public virtual float getCivilizationProcessByID(string civID)
     {
         var terms = termsOf(civID);
-        return terms.seconds == 0 ? 1 : Math.Max(0, 1 - terms.left / (terms.seconds * 1000f));
+        return terms.seconds == 0 ? 1 : 1 - terms.left / (terms.seconds * 1000f);
     }
 
     private CivilizationTerms termsOf(string number) => new(i, "civilization" + number);

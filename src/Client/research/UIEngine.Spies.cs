@@ -39,7 +39,7 @@ public partial class UIEngine
         spyHouse?.getMarchCountdownTime() is > 0 and var left ? text("SpyMarching") + " " + getCountdownDenseText(left) : text("SpyInactive");
 
     /// <summary>Share of the way that the spies have behind them.</summary>
-    public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? Math.Max(0, 1 - left / (spyHouse.getMarchSeconds() * 1000f)) : 1;
+    public virtual float getSpyMarchPercent() => spyHouse?.getMarchCountdownTime() is > 0 and var left ? 1 - left / (spyHouse.getMarchSeconds() * 1000f) : 1;
 
     public virtual string getSpySkillNameByLv(string lv) => text("BlackSuiteName" + lv.Replace("lv", ""));
     public virtual string getSpySkillDescByLv(string lv) => text("BlackSuiteDesc" + lv.Replace("lv", ""));
