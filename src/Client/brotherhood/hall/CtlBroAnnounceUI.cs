@@ -26,7 +26,7 @@ public class CtlBroAnnounceUI : GameBehaviour
     {
         if (announcementText == "")
         {
-            u.toast(i.lng.getText("AnnounceEmpty"), "red");
+            u.toast(i.lng.getText("BroAnnounceHint"), "red");
             return;
         }
         if (!i.isPresident() || u.mustWait(nameof(i.r.brotherhoodAnnounce))) return;
