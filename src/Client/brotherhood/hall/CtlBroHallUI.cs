@@ -38,7 +38,7 @@ public class CtlBroHallUI : BrotherhoodView
         (materialIcon.Sprite, materialNumber.Value) = (u.getResourceIcon("material"), u.getBrotherhoodMaterialNumber());
         (timeSandIcon.Sprite, timeSandNumber.Value) = (u.getResourceIcon("timeSand"), u.getBrotherhoodTimeSandNumber());
         (civResIcon.Sprite, civResNumber.Value) = (u.getResourceIcon("civilizationRes"), u.getBrotherhoodCivResNumber());
-        broAnnounceButton.Active = i.isPresident();
+        broAnnounceButton.AllowOrClear(i.isPresident());
         reloadMemberList();
     }
 
