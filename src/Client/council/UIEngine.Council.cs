@@ -21,8 +21,8 @@ public partial class UIEngine
             return null;
         }
         var strength = DataEngine.isMission(index) ? text("PolicyDescAdd")
-            : getGreenText(i.getCouncilPolicyFuncNum(index) + "%") + text(i.getCouncilPolicyRequireNr(index) == 1 ? "BuffInTotal" : index is 2 or 16 ? "Reduce" : "PolicyBuff");
-        return $"{text($"policy{index}Desc")}({strength}); {text("AllPlayers")}{getGreenText(text("Shop50Bonus"))}";
+            : $"({getGreenText(i.getCouncilPolicyFuncNum(index) + "%")}{text(i.getCouncilPolicyRequireNr(index) == 1 ? "BuffInTotal" : index is 2 or 16 ? "Reduce" : "PolicyBuff")})";
+        return $"{text($"policy{index}Desc")}{strength}; {text("AllPlayers")}{getGreenText(text("Shop50Bonus"))}";
     }
 
     /// <summary>Until the player can pay the council tribute again.</summary>

@@ -17,6 +17,11 @@ public class VIPBonuses : GameBehaviour
         fill(betDesc, u.getVIPBetDescByLv(lv));
         fill(streakDesc, u.getVIPStreakDescByLv(lv));
 
-        static void fill(ResourceCell line, string text) => line.Show(text != "", text);
+        static void fill(ResourceCell line, string text)
+        {
+            line.Show(text != "", text);
+            // The whole percentage has the colour of its number.
+            line.number.Instead = text.Replace("</color>%", "%</color>");
+        }
     }
 }
