@@ -56,8 +56,8 @@ public class CtlArenaMatchUI : LiveView
             chest.isChestReadyToOpen = ready;
             chest.Object.Allow(ready);
             chest.chestAnimator.Get<Image>().Color = ready ? Pressable.Available : Pressable.Unavailable;
-            if (!i.isArenaRewardsReady()) u.showCountdown(countdown, i.getArenaRewardsCountdown());
-            else countdown.Value = ready ? i.lng.getText("ChestReady") : "";
+            u.showCountdown(countdown, i.getArenaRewardsCountdown());
+            countdown.Instead = ready ? i.lng.getText("ChestReady") : null;
         }
         var (made, cheap) = i.getArenaAttacks();
         var left = cheap - made;

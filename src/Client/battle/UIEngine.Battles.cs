@@ -15,7 +15,7 @@ public partial class UIEngine
     public virtual Sprite getMatchTSChecksign() => checkSign(i.isMatchTSEnough());
 
     public virtual string getStaminaInfo() =>
-        $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min").TrimEnd()})";
+        $"{stamina}/{i.getStaminaMax()}  (+1/{i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin")}{text("Min")})";
 
     /// <summary>Tells how fast stamina comes back as one says it: "+1/2 min" could be read as half a minute.</summary>
     public void showStamina(Text label)

@@ -40,7 +40,8 @@ public class CtlStrategyItem : LiveView
     public override void updateUI()
     {
         strategyDescText.Value = u.getStrategyDesc(strategyIndex);
-        strategyPowerText.Value = i.lng.getText("StrategyPower") + " : " + u.getStrategyStrength(strategyIndex);
+        strategyPowerText.Value = u.getStrategyStrength(strategyIndex);
+        strategyPowerText.Instead = i.lng.getText("StrategyPower") + " : " + strategyPowerText.Value;
         strategyPowerProcessImage.Fill = u.getStrategyStrengthProcess(strategyIndex);
 
         var terms = new StrategyTerms(i, strategyIndex);

@@ -37,7 +37,8 @@ public class CtlDefenseReportUI : DefenseReport
 
         var bonus = report.Int("councilAtkBuff");
         councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
-        if (councilBuffPanel.Active) councilBuffNr.Value = bonus + "% " + i.lng.getText("CouncilWWBuff").TrimStart();
+        // The words bring their own blank, where the language has any.
+        if (councilBuffPanel.Active) (councilBuffNr.Value, councilBuffNr.Instead) = (bonus + "% " + i.lng.getText("CouncilWWBuff"), bonus + "%" + i.lng.getText("CouncilWWBuff"));
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
     }
