@@ -98,9 +98,8 @@ public class BtnDoEvolve : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!u.ctlCivilizationUI.terms.met) return;
         var index = u.ctlCivilizationUI.activeIndex;
-        u.evolutionLabObj?.Get<EvolutionLab>()?.evolve(index);
+        if (u.ctlCivilizationUI.terms.met) u.evolutionLabObj?.Get<EvolutionLab>()?.evolve(index);
         i.analysisEvent("CivEvole" + index, "", "", 1);
     }
 }
