@@ -177,7 +177,8 @@ public abstract class TreeNode
 
     private protected void BecomeObject()
     {
-        if (type == Type.OBJECT) return;
+        // A baked object prints as the text that it became, whatever fields it gets.
+        if (type == Type.OBJECT || type == Type.BAKED && names != null) return;
         slots ??= [];
         if (names == null || type == Type.ARRAY)
         {

@@ -193,6 +193,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
         var node = Parse("""{"a":[1]}""");
         node.Bake();
         node["a"].Add(2);
+        node.AddField("b", 3);
         node.Bake();
         Assert.Equal("""{"a":[1]}""", node.ToString());
         Assert.Equal("[1,2]", node["a"].ToString());

@@ -70,7 +70,7 @@ public sealed class LngManagerTests : IDisposable
         Assert.Equal(("Los", "Eins\nZwei", "Ja"), (lng.getText("BtnLogin"), lng.getText("New"), lng.getText("Sure")));
         Assert.Equal(("Log in", ""), (lng.getENText("BtnLogin"), lng.getENText("New")));
         lng.changeLngName("EN");
-        Assert.Equal(("Log in", ""), (lng.getText("BtnLogin"), lng.getText("New")));
+        Assert.Equal(("Log in", "", ""), (lng.getText("BtnLogin"), lng.getText("New"), lng.getENText("BtnLogin")));
     }
 
     [Theory]

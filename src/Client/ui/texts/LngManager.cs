@@ -151,7 +151,7 @@ public class LngManager
     {
         lock (gate)
         {
-            if (texts != null && texts.TryGetValue(key, out var text)) return text;
+            if (texts != null && key != null && texts.TryGetValue(key, out var text)) return text;
         }
 
         xDebug.LogError("多国 key 不存在 " + key);
@@ -165,7 +165,8 @@ public class LngManager
         foreach (var language in Names.Languages) AddUpdate(master, language);
 
         Fill(mgr = [], master, lngName, "LngManager 发现重复key ");
-        if (lngName != English) Fill(enMgr = [], master, English, "enMgr LngManager 发现重复key ");
+        if (lngName == English) enMgr = null;
+        else Fill(enMgr = [], master, English, "enMgr LngManager 发现重复key ");
         xDebug.Log("总计载入 " + master.Count + " 个多国key");
     }
 
