@@ -13,7 +13,7 @@ public partial class BuffManager
     public virtual string getMoneyPolicyBuffInfo() => byCouncil(getMoneyPolicyBuff());
     public virtual string getMaterialPolicyBuffInfo() => byCouncil(getMaterialPolicyBuff());
 
-    public virtual string getTimesandDoubleBuffInfo() => boost("Boost200", "timeSand");
+    public virtual string getTimesandDoubleBuffInfo() => boost("Boost200Left", "timeSand");
     public virtual string getCivResDoubleBuffInfo() => boost("Boost200", "civilizationRes");
     public virtual string getMoneyDoubleBuffInfo() => boost("Boost100", "money");
     public virtual string getMaterialDoubleBuffInfo() => boost("Boost100", "material");

@@ -31,7 +31,7 @@ public partial class DataEngine
 
         string name(string city) => neighbour is null ? cityData[city]["na"].str : lng.getText(city);
         string notice(string key, string city) => lng.getText(key).Replace("[1]", city);
-        string toAll(string text) => lng.getText("GlobalBroadcast") + " " + text;
+        string toAll(string text) => lng.getText("GlobalBroadcast") + text;
     }
 
     private void announce(string city, string notice, string banner)

@@ -130,7 +130,7 @@ public class CityMergeTests
         Receive("queryCitiesDataCallback", All());
         Work();
         Assert.Equal(["parisStart CityDefendNotification"], banners.Shown);
-        Assert.Equal(["GlobalBroadcast CityDefendNotification", "CityInvadeNotification"], banners.Noted);
+        Assert.Equal(["GlobalBroadcastCityDefendNotification", "CityInvadeNotification"], banners.Noted);
         Receive("queryCitiesDataCallback", All());
         Work();
         Assert.Equal(2, banners.Noted.Count);
