@@ -20,7 +20,6 @@ public partial class DataEngine
                     if (amount > 0 || kind == "resource") donationInfo[kind].SetField(id, amount);
                     else donationInfo[kind].RemoveField(id);
                 }
-            if (!isGift) return;
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
 
             var worth = new GiftWorth(this, donationInfo);
@@ -30,9 +29,13 @@ public partial class DataEngine
                 incBroCoin(worth.Coins);
                 u.toast(lng.getText("BroDonationNotice").Replace("[1]", worth.Coins.ToString()), "green");
             }
-            else u.toast(lng.getText("BroDonationThanks"), "green");
-            player["broDonation"].IncNumber(1);
-            updateQuests();
+            else if (isGift) u.toast(lng.getText("BroDonationThanks"), "green");
+            if (isGift)
+            {
+                player["broDonation"].IncNumber(1);
+                updateQuests();
+            }
+            // Also when nothing was there to give: the answer brings the brotherhood as it is now.
             donationInfo.SetField("syncKey", Guid.NewGuid().ToString());
             orderFromBrotherhood(nameof(r.donateToBrotherhood), donationInfo.ToBSONObject());
             miss.donate(donationInfo["resource"]);

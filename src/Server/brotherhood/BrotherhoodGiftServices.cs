@@ -101,7 +101,8 @@ internal sealed class BrotherhoodGiftServices(World world)
             }
         // The device has booked them, but may end before it tells: the next one has only this record.
         var coins = GiftWorth.CoinsFor(points, rules["donationPerCoin"].n);
-        info.Set(("broCoin", (info["broCoin"]?.n ?? 0) + coins), ("broDonation", (info["broDonation"]?.n ?? 0) + 1));
+        var isGift = pieces > 0 || funds.Any(fund => resources[fund].n > 0);
+        info.Set(("broCoin", (info["broCoin"]?.n ?? 0) + coins), ("broDonation", (info["broDonation"]?.n ?? 0) + (isGift ? 1 : 0)));
         if (info["dailyTask"]?["task9"] is { } task) task.SetField("current", task["current"].n + coins);
         foreach (var section in new[] { "playerInfo", "scrolls", "compoundScrolls", "items" }) player.Keep(section);
         own.Credit(player.Id, points);

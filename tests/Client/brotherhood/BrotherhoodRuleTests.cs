@@ -119,6 +119,10 @@ public sealed class BrotherhoodRuleTests
         game.donateToBrotherhoodCallback(Row.Of(("request", "failed"), ("syncKey", key)));
         Assert.Empty(game.d.db["playerInfo"]["broOrders"].keys);
         game.Holds("playerInfo.money.curPoints=650");
+        game.r.paramas.Clear();
+        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":651},"scroll":{"scroll18":3},"compoundScroll":{},"item":{}}"""));
+        game.Holds("playerInfo.money.curPoints=650 playerInfo.broDonation=1");
+        Assert.Equal("""{"money":0}{}""", game.r.paramas[0]["resource"].ToString() + game.r.paramas[0]["scroll"]);
     }
 
     /// <summary>The link takes one at a time.</summary>
