@@ -84,7 +84,7 @@ public partial class DataEngine
     {
         u.waiting = false;
         u.ctlBroJoinUI?.manualUpdate(succeeded(reply) ? reply["brotherhoodData"] : null);
-        if (!succeeded(reply)) showErrorInfo(reply);
+        if (!succeeded(reply)) showErrorInfo(reply, "TryLater");
     }
 
     private void takeBroData(BSONObject reply, string note)

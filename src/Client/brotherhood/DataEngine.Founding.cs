@@ -36,7 +36,7 @@ public partial class DataEngine
             u.toast(lng.getText("BroCreated"), "green");
         }
         else if (reply["failReason"]?.str == "usernameTaken") u.toast(lng.getText("BroNameTaken"), "red");
-        else showErrorInfo(reply);
+        else showErrorInfo(reply, "BroNameTaken");
     }
 
     /// <summary>Once: a heartbeat may have been faster.</summary>

@@ -41,6 +41,13 @@ public partial class DataEngine
         else u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red");
     }
 
+    /// <param name="otherwise">The text for a refusal that names no reason.</param>
+    internal void showErrorInfo(BSONObject result, string otherwise)
+    {
+        if (result.HasField("failReason")) showErrorInfo(result);
+        else u.toast(lng.getText(otherwise), "red");
+    }
+
     private static bool isExplained(string reason) =>
         reason is "usernameTaken" or "serviceUnavailable" or "authenticationFailed" or "verificationFailed" or "alreadyBind";
 }

@@ -8,7 +8,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             u.waiting = false;
-            showErrorInfo(reply);
+            showErrorInfo(reply, "authenticationFailed");
             return;
         }
         try
