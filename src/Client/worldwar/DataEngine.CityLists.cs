@@ -90,6 +90,12 @@ public partial class DataEngine
         var key = getLocationKey();
         if (tsLocationPointer is null) updateMajorCitiesTS();
         XSONObject nearby = null;
+        // The favourites are ids of the same table. A device without lists of its own knows nothing of another one.
+        if (nearbyCacheVersion is not (0 or CacheVersion))
+        {
+            put("favList", XSONObject.arr);
+            put("fav", XSONObject.obj);
+        }
         if (nearbyCacheVersion != CacheVersion || !cityLists["nearby"].HasField(key))
         {
             var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isInBox(cityData[id])).ToDictionary(id => id, distanceTo);

@@ -67,6 +67,16 @@ public class CityListTests
         Assert.True(game.isCityFavoriate("gone"));
     }
 
+    /// <summary>Their ids may stand for nothing there.</summary>
+    [Fact]
+    public void Lists_of_another_table_end_the_favourites_with_them()
+    {
+        Add("a", 5);
+        game.nearbyCacheVersion = 1;
+        game.updateCityCacheOnLocationChange();
+        Assert.Equal(("", false), (Ids(lists["favList"]), game.isCityFavoriate("gone")));
+    }
+
     [Fact]
     public void Great_cities_come_as_they_open_up_to_the_first_unknown_one_and_not_too_often()
     {
