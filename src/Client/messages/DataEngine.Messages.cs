@@ -29,20 +29,22 @@ public partial class DataEngine
     /// <summary>The message is claimed or thrown away: no device is to get it again. Uploaded and stored with what it brought.</summary>
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
-    /// <summary>Throws away what is too old or too much; false when an error stopped it.</summary>
+    /// <summary>Throws away what is too old or too much; false when an error stopped it, or a message doesn't tell its time: that one stays.</summary>
     public virtual bool trimMessages()
     {
         try
         {
+            var isSound = true;
             for (var at = messages.Count - 1; at >= 0; at--)
-                if (outdated(messages[at]) is { } reason)
+                if (messages[at].At("timeStamp") is null) isSound = false;
+                else if (outdated(messages[at]) is { } reason)
                 {
                     xDebug.LogError($"{reason}{messages[at].ToLogString()}");
                     messages.RemoveElement(at);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)
                 while (messages.Count > most.Int()) messages.RemoveElement(0);
-            return true;
+            return isSound;
         }
         catch (Exception exception)
         {
@@ -54,7 +56,6 @@ public partial class DataEngine
     /// <summary>Why a message goes; nothing while it may stay.</summary>
     private string outdated(XSONObject message)
     {
-        if (message.At("timeStamp") is null) return null;
         var age = d.serverTime - message.Long("timeStamp");
         if (age > OldMessage) return " 清除2天之前的信息 ";
         if (message.At("rewardClaimed") is not { } claimed) return null;

@@ -29,7 +29,7 @@ public sealed class GameRuleTests
             """);
         game.sync = new Sync();
         game.trimAttackReports();
-        Assert.True(game.trimMessages());
+        Assert.False(game.trimMessages());
         const string Left = """[{"a":2},{"a":3},{"a":4},{"a":5},{"a":1}]""";
         Assert.Equal((Left, Left), (game.getAllAttackReports().ToString(), game.getAllMessages().ToString()));
     }
