@@ -16,7 +16,8 @@ public class Barrack : Building
         }
         i.sync.setUnits();
         // The next battle brings what these soldiers can learn.
-        i.itemCacheTimer = i.itemCacheTimerMax;
+        i.buildScrollItemCache();
+        i.itemCacheTimer = 100;
     }
 
     public virtual void upgradeUnit() { }
