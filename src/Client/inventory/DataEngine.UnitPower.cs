@@ -39,7 +39,7 @@ public partial class DataEngine
         void add(string kind, int number)
         {
             var id = kind + number;
-            if (scrollTable(kind).Text(id, "unlockUnit") != unit) return;
+            if (scrollTable(kind).At(id) is not { } row || row.Text("unlockUnit") != unit) return;
             power += owner.Int(kind + "s", id, "power");
             most += 100;
         }
