@@ -84,7 +84,8 @@ public partial class DataEngine
     public virtual string getRandomUnlockedUnitType()
     {
         var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();
-        return unlocked.Length == 0 ? "heavyInfantry" : unlocked[random.Next(0, unlocked.Length)];
+        if (unlocked.Length == 0) return "heavyInfantry";
+        return unlocked[Math.Max(0, (int)MathF.Ceiling((float)(unlocked.Length * random.NextDouble())) - 1)];
     }
 
     private static float chance(int level)
