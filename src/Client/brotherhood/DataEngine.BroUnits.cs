@@ -19,6 +19,7 @@ public partial class DataEngine
 
     /// <summary>The soldier of that name is the one that his type has now.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
+    public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 
     public virtual bool isBroUnitUnlocked(string testType) => broPhaseReached(testType) >= 0;
     public virtual bool isBroUnitTypeUnlocked(string unitType) => brotherhood.Int("units", unitType, "unitPhase") > 0;
