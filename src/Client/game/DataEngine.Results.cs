@@ -9,6 +9,16 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
+    // How far the present result of each line is.
+    public bool nonBlockingRunning => results.Running;
+    public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
+    public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }
+    public bool nonBlockingBinaryRunning => binaryResults.Running;
+    public bool nonBlockingBinaryFinished { get => binaryResults.Finished; set => binaryResults.Finished = value; }
+    public bool rtsNonBlockingRunning => rtsResults.Running;
+    public bool rtsNonBlockingFinished { get => rtsResults.Finished; set => rtsResults.Finished = value; }
+    public float rtsNonBlockingTimer { get => rtsResults.Seconds; set => rtsResults.Seconds = value; }
+
     /// <summary>
     /// For an operation that works on after its return, over several frames or on another thread: the next result waits until it has called
     /// <see cref="finishNonBlocking(BSONObject)"/>, also after a failure.

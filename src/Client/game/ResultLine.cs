@@ -15,6 +15,22 @@ public sealed class ResultLine<T>(string name) where T : class
     private bool finished, held;
     private float seconds;
 
+    /// <summary>A result has been handed over and not been taken off yet.</summary>
+    public bool Running => present != null;
+
+    /// <summary>Its operation has ended, or is taken to have.</summary>
+    public bool Finished
+    {
+        get => finished;
+        set
+        {
+            lock (gate) finished = value && present != null;
+        }
+    }
+
+    /// <summary>Since it was handed over.</summary>
+    public float Seconds { get => seconds; set => seconds = value; }
+
     /// <summary>On the main thread, once a fixed step. The result whose turn has come, or null: whoever gets it hands it to its operation.</summary>
     public T Step(ConcurrentQueue<T> results, float step)
     {

@@ -30,6 +30,9 @@ public sealed class ResultLineTests
 
         Assert.Equal(["one", "two", "three"], taken);
         Assert.Equal([1, 1, 2, 2, 3], counts);
+        Assert.True(line.Running && line.Finished);
+        Step(line.Finish);
+        Assert.False(line.Running || line.Finished);
     }
 
     [Fact]
