@@ -56,9 +56,10 @@ public partial class Banneroll
         army.isRequiemofSouls = has("RequiemofSouls");
     }
 
-    /// <param name="share">The part of the soldiers that fights; the rest leaves the record.</param>
-    public virtual void initLegions(XSONObject player, Army army, float share)
+    /// <param name="mode">The side: "attacker", or "defender", of whose soldiers a part may be hidden. Those leave the record.</param>
+    public virtual void initLegions(XSONObject player, Army army, string mode)
     {
+        var share = mode == "defender" ? Shown(player) : 1;
         if (player.At("playerInfo", "username") is { } name) army.username = name.str;
         var units = player["units"];
         var lent = units.At("broArmy") is { } borrowed && borrowed.Long("own") > 0 && Names.Units.Contains(borrowed.Text("unitType")) ? borrowed : null;

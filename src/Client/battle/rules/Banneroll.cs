@@ -61,8 +61,8 @@ public partial class Banneroll
         }
         de.bm.updateNormalArmyBuff(i, o);
 
-        initLegions(att, i, 1);
-        initLegions(def, o, Shown(def));
+        initLegions(att, i, "attacker");
+        initLegions(def, o, "defender");
         calcArmyValue(i);
         calcArmyValue(o);
         valid = i.validRatio;

@@ -27,8 +27,8 @@ public sealed class Legion
     public int value;
 
     // The round's own values, drawn anew for each; damage that felled nobody yet stays for the next one.
-    public int TurnCurrent, TurnAtkTimes, TurnMiss, TurnReflect;
-    public float TurnArmor;
+    public int TurnCurrent, TurnAtkTimes, TurnMiss = 1, TurnReflect;
+    public float TurnArmor = 1;
     public bool TurnAtkCritical;
     public float TurnAtkCriticalTimes, TurnSplash, TurnMorale, TurnRage, TurnUnited;
     public long TurnDamage;
