@@ -165,7 +165,9 @@ public sealed class BattleMapTests : IDisposable
         city.SetField("strike", XSONObject.obj.With(("at", UI.rtsMap.now), ("username", "Anna")));
         UI.rtsMap.refreshUI("moscow");
         UI.rtsMap.refreshUI("moscow");
-        Assert.Single(UI.rtsOverlayUI.Children, item => item.Name == "strike");
+        var flight = Assert.Single(UI.rtsOverlayUI.Children, item => item.Name == "strike").Get<AnimFlight>();
+        var half = (flight.startPointer + flight.endPointer) / 2 + flight.tangentPointer1 * 3 / 8;
+        Assert.Equal(0, Vector3.Distance(half, flight.bezier.GetPointAtTime(0.5f)), 0.1);
         client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "missile"), 3);
         client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "explosion"), 3);
         Assert.True(client.Shows("alertFrame"));

@@ -39,7 +39,7 @@ public class AnimFootprints : GameBehaviour
         var bendX = Math.Clamp(startX + (draw() * 0.38f + 0.3f) * (endX - startX), -0.7f * half.X, 0.7f * half.X);
         var bendY = Math.Clamp(startY + (draw() * 0.38f + 0.3f) * (endY - startY), -0.7f * half.Y, 0.7f * half.Y);
         var (start, bend, end) = (new Vector3(startX, startY, 0), new Vector3(bendX, bendY, 0), new Vector3(endX, endY, 0));
-        var (curve, steps) = (new Bezier(start, bend, end, end), (int)MathF.Round((Vector3.Distance(start, bend) + Vector3.Distance(bend, end)) / stepDistance));
+        var (curve, steps) = (new Bezier(start, bend - start, default, end), (int)MathF.Round((Vector3.Distance(start, bend) + Vector3.Distance(bend, end)) / stepDistance));
         var waited = 0f;
         for (var step = 0; step <= steps - 3; step++)
         {

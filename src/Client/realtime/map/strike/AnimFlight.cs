@@ -60,7 +60,7 @@ public class AnimFlight : GameBehaviour
     public virtual void testWithPos()
     {
         (startPointer, tangentPointer1, endPointer) = (new Vector3(s1X, s1Y, s1Z), new Vector3(s2X, s2Y, s2Z), new Vector3(s3X, s3Y, s3Z));
-        bezier = new Bezier(startPointer, startPointer + tangentPointer1, endPointer, endPointer);
+        bezier = new Bezier(startPointer, tangentPointer1, default, endPointer);
         initP2(flightName);
     }
 
@@ -77,7 +77,7 @@ public class AnimFlight : GameBehaviour
         var (right, up) = (swing(), swing());
         tangentPointer1 = new Vector3(half.X + right * w * offsetRatio, half.Y + up * h * offsetRatio, 0);
         xDebug.LogError($"tangentPointer 相对于起点的偏移 {tangentPointer1}");
-        bezier = new Bezier(startPointer, startPointer + tangentPointer1, endPointer, endPointer);
+        bezier = new Bezier(startPointer, tangentPointer1, default, endPointer);
         initP2(planeName);
     }
 
