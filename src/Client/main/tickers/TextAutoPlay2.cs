@@ -35,16 +35,16 @@ public class TextAutoPlay2 : Behaviour
 
     public override void OnFrame()
     {
-        if (scrollTimeLeft >= 1)
+        if (scrollTimeLeft < 1)
         {
-            if (x > -(textContent.Width + Gap))
-            {
-                x -= speed * Stage.Clock.Step;
-                return;
-            }
+            x = resetPoint;
+            scrollFinished = true;
+        }
+        else if (x > -(textContent.Width + Gap)) x -= speed * Stage.Clock.Step;
+        else
+        {
+            x = resetPoint;
             scrollTimeLeft--;
         }
-        x = resetPoint;
-        scrollFinished = scrollTimeLeft < 1;
     }
 }
