@@ -60,6 +60,18 @@ public sealed class BroadcastTests : IDisposable
     }
 
     [Fact]
+    public void A_message_that_a_banner_covers_makes_way_for_the_next()
+    {
+        foreach (var text in new[] { "one", "two" }) news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"" + text + "\"}"));
+        Frame();
+        news.toast("first", "a", 1);
+        Frame();
+        SecondsUntil(() => !client.Shows("bcToaster"));
+        Assert.InRange(SecondsUntil(() => client.Shows("chatToaster")), 2.2, 2.6);
+        Assert.Equal("two", client.Text("chatToaster/chatToasterContent"));
+    }
+
+    [Fact]
     public void A_world_that_talks_faster_than_can_be_shown_is_heard_as_it_talks_now()
     {
         for (var said = 1; said <= 300; said++)

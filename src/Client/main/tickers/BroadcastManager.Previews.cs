@@ -12,6 +12,9 @@ public partial class BroadcastManager
 
     public bool isPreviewing;
 
+    /// <summary>A banner has come over the present message, which stays away for the rest of its time.</summary>
+    private bool covered;
+
     /// <summary>Seconds without a banner that the present message has been shown, and is shown.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
@@ -34,7 +37,7 @@ public partial class BroadcastManager
             while (chatPreviewQueue.Count > MostPreviews) chatPreviewQueue.Dequeue();
             chat = chatPreviewQueue.Peek();
         }
-        (isPreviewing, chatTimer) = (true, 0);
+        (isPreviewing, covered, chatTimer) = (true, false, 0);
         var content = chat["Content"]?.str ?? "";
         show(chat["SenderNation"]?.str, chat["SenderName"]?.str, KnownLines.In(i.preferLng, content) ?? content);
         chatToaster.Active = true;

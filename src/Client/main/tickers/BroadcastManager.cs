@@ -29,9 +29,9 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        if (isToasting) toaster.Active = hasRoom;
+        if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else updatePreview((float)Clock.FrameLength);
-        chatToaster.Active = isPreviewing && !isToasting && hasRoom;
+        chatToaster.Active = isPreviewing && !covered && hasRoom;
     }
 
     /// <summary>The open city lies there, and neither a window nor a building's buttons. Until then a banner waits; what is said in the chat passes.</summary>
