@@ -84,7 +84,9 @@ public partial class DataEngine
             .Where(id => d.db.At("Campaigns", id) is not null).ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
         var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].ToArray();
-        return candidates[random.Next(0, candidates.Length)];
+        var drawn = random.Next(0, candidates.Length);
+        if (allowDebug) xDebug.Log($"ai candidates.Count {candidates.Length} 选中的index {drawn}");
+        return candidates[drawn];
     }
 
     private static XSONObject campaignSoldiers(XSONObject battle, string type)

@@ -18,6 +18,7 @@ public partial class DataEngine
         var day = player["dailyResourceControl"];
         if (d.serverTime < day.Long("nextRefresh")) return false;
 
+        if (allowDebug) xDebug.Log("到达资源掠夺重置时间");
         analysisEvent("dailyResourceControlMoney", "", "Loot", day.Long("moneyLoot"));
         analysisEvent("dailyResourceControlMaterial", "", "Loot", day.Long("materialLoot"));
         analysisEvent("dailyResourceControlMoney", "", "Max", day.Long("moneyMax"));
@@ -47,6 +48,12 @@ public partial class DataEngine
             : looted < suppress ? 1 - (1 - middle) * (looted - limit) / (suppress - limit)
             : looted < max ? middle - (middle - last) * (looted - suppress) / (max - suppress)
             : last;
+        if (allowDebug)
+        {
+            var band = looted < limit ? $" 少于最低限制阀值 {limit}"
+                : (looted < suppress ? $" 少于supress阀值 {suppress}" : looted < max ? $" 少于max阀值 {max}" : $" 大于max阀值 {max}") + $" reduce 值 {factor}";
+            xDebug.Log($" 当前掠夺{(resource == "money" ? "金币" : "材料")}总量 {looted}{band}");
+        }
         var percent = Round.ToInt(factor * 100);
         if (percent <= 90) analysisEvent(resource + "Reduce", "", "", percent);
         return factor;

@@ -41,6 +41,7 @@ public partial class DataEngine
     public virtual void randomMatch()
     {
         rematching = true;
+        if (allowDebug) xDebug.Log($" playerUnlockList @ randomMatch {playerUnlockList}");
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
@@ -68,7 +69,12 @@ public partial class DataEngine
             return;
         }
         var found = served && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
-        for (var at = 0; at < found?.Count; at++) playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
+        for (var at = 0; at < found?.Count; at++)
+        {
+            if (allowDebug) xDebug.Log($"newMatchList # {at} id {found.keys[at]}");
+            playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
+        }
+        if (allowDebug) xDebug.Log("playerMatchList 总数 " + playerMatchList.Count);
 
         if (refilling) return;
         if (served && playerMatchList.Count > 1)
@@ -131,6 +137,7 @@ public partial class DataEngine
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID) || playerMatchList.Long(ListEnd) < d.serverTime) return;
         if (playerMatchList.keys.FirstOrDefault(name => name != ListEnd) is not { } id) return;
+        if (allowDebug) xDebug.Log($"-------------- setPlayerMatchOppID 设置新的oppID {id} mode {mode}");
         ctlBattleUI.oppID = id;
         ctlBattleUI.refreshOppInfo();
     }

@@ -77,10 +77,14 @@ public partial class DataEngine
     }
 
     /// <summary>Each pause that is bought off on the same day costs more.</summary>
-    public virtual int getExpeditionPausePrice() => calcTimeToGem(getExpeditionCountdown() * (expedition.Int("gemResetTimes") + 3));
+    public virtual int getExpeditionPausePrice() => calcTimeToGem(getExpeditionCountdown() * pauseFactor);
+
+    private int pauseFactor => expedition.Int("gemResetTimes") + 3;
 
     public virtual void gemRequestClearExpeditionCD()
     {
+        var left = getExpeditionCountdown();
+        xDebug.LogError($" countdown {left} gemResetTimes {pauseFactor}  getExpeditionCountdown()* gemResetTimes {left * pauseFactor}");
         gemUsageInfo = newGemUsage("clearExpeditionCD", lng.getText("GemRequestGeneral"));
         offerGemUsage(getExpeditionPausePrice());
     }

@@ -16,7 +16,7 @@ public partial class DataEngine
     public virtual void initRTSSessionCallback(BSONObject reply)
     {
         enableRTSUpdate = succeeded(reply);
-        xDebug.Log(enableRTSUpdate ? "NIO server 返回 RTS INIT OK!" : "NIO server 返回 RTS INIT 失败 --------------- ");
+        xDebug.LogError(enableRTSUpdate ? "NIO server 返回 RTS INIT OK!" : "NIO server 返回 RTS INIT 失败 --------------- ");
     }
 
     /// <summary>From here on the server tells this connection of an arena that it asks for, and of no other: what was told before may be old.</summary>
