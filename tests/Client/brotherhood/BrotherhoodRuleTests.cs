@@ -119,6 +119,7 @@ public sealed class BrotherhoodRuleTests
         game.donateToBrotherhoodCallback(Row.Of(("request", "failed"), ("syncKey", key)));
         Assert.Empty(game.d.db["playerInfo"]["broOrders"].keys);
         game.Holds("playerInfo.money.curPoints=650");
+        game.r.cmds.Clear();
         game.r.paramas.Clear();
         game.donateToBrotherhood(new XSONObject("""{"resource":{"money":651},"scroll":{"scroll18":3},"compoundScroll":{},"item":{}}"""));
         game.Holds("playerInfo.money.curPoints=650 playerInfo.broDonation=1");
