@@ -89,7 +89,9 @@ public partial class DataEngine
     /// <summary>An order that says nothing of room needs none.</summary>
     private bool pay(XSONObject cost)
     {
-        if (!cost.Flag("resourceCheck") || !cost.Flag("timeSandCheck") || cost.At("populationCheck") is { b: false }) return false;
+        var isMet = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.At("populationCheck") is not { b: false };
+        if (allowDebug) xDebug.Log(isMet ? "what what ><" : "what what ~~~~ <>");
+        if (!isMet) return false;
         player["money"]["curPoints"].IncNumber(-cost.Long("totalResourceCost"));
         player["timeSand"]["curPoints"].IncNumber(-cost.Long("totalTimeSandCost"));
         return true;

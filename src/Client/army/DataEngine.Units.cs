@@ -53,7 +53,10 @@ public partial class DataEngine
     public virtual int getBroBorrowedPopulation()
     {
         var borrowed = d.db.At("units", "broArmy");
-        return borrowed.Int("own") is 0 ? 0 : borrowed.Int("own") * getUnitPopulationByTypePhase(borrowed.Text("unitType"), borrowed.Int("unitPhase"));
+        if (borrowed.Int("own") is 0) return 0;
+        var population = borrowed.Int("own") * getUnitPopulationByTypePhase(borrowed.Text("unitType"), borrowed.Int("unitPhase"));
+        xDebug.LogError($"getBroBorrowedPopulation {population}");
+        return population;
     }
 
     public virtual int getMaxBorrowPopulation() =>

@@ -95,6 +95,7 @@ public partial class DataEngine
         if (report.At("lootScrolls") is { } scrolls) addScroll(scrolls);
         if (report.At("lootItems") is { } items) addItem(items);
 
+        if (allowDebug) xDebug.Log($" 战斗处理完毕 : {report.ToLogString()}");
         var stars = report.Int("stars");
         tellEnd(report, stars, isCut);
         getBattleKind(report.Text("mode")).count(stars);

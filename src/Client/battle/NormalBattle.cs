@@ -44,6 +44,7 @@ public sealed class NormalBattle : BattleKind
     {
         i.addChest("matchChest");
         i.addChest("specialChest");
+        if (i.allowDebug) xDebug.Log(stars < 1 ? "战斗失败 连胜场次终结" : "增加匹配连胜场次");
         if (stars < 1) player["vip"].SetField("matchWinStreak", 0);
         else
         {

@@ -114,6 +114,7 @@ public partial class BuffManager
     public virtual void updateUnitAttack(XSONObject record)
     {
         var buff = getWorldWarBuff();
+        if (i.allowDebug) xDebug.Log(buff == 0 ? "*********** getWorldWarBuff=0" : "*********** getWorldWarBuff= " + buff);
         if (buff == 0) return;
         foreach (var type in Names.Units)
         {

@@ -80,7 +80,12 @@ public partial class BuffManager
     public virtual float getCasinoBuff() => resources.Int("betPolicyBonus") / 100f;
 
     /// <summary>What a reward worth that much becomes.</summary>
-    public virtual long getCasinoResourceFinal(long reward) => Round.ToLong(reward * Math.Round(1.0 + getCasinoBuff(), 4));
+    public virtual long getCasinoResourceFinal(long reward)
+    {
+        var factor = Math.Round(1.0 + getCasinoBuff(), 4);
+        if (i.allowDebug) xDebug.Log($"****** getCasinoResourceFinal {factor}");
+        return Round.ToLong(reward * factor);
+    }
 
     // A boost of time sand or of what learning takes adds twice the amount, one of money or material once.
     public virtual float getTimesandDoubleBuff() => isBoosted("timeSand") ? 2 : 0;

@@ -16,6 +16,7 @@ public partial class DataEngine
                 {
                     var (wanted, amount) = (donationInfo.Long(kind, id), taken(kind, id, donationInfo.Long(kind, id)));
                     if (amount == 0 && wanted != 0) xDebug.LogError($"what happened~ {id}");
+                    else if (kind == "resource" && allowDebug) xDebug.Log($"donateToBrotherhood resource {id} value {amount}");
                     isGift |= amount > 0;
                     if (amount > 0 || kind == "resource") donationInfo[kind].SetField(id, amount);
                     else donationInfo[kind].RemoveField(id);

@@ -65,11 +65,7 @@ public partial class DataEngine
 
     public virtual bool expeditionTrain(XSONObject trainCostData)
     {
-        if (!pay(trainCostData))
-        {
-            if (allowDebug) xDebug.Log("what what ~~~~ <>");
-            return false;
-        }
+        if (!pay(trainCostData)) return false;
         recruit(trainCostData, expedition["units"]);
         saveExpedition();
         noteTraining("ExpeditionTrainCost", trainCostData);

@@ -50,7 +50,12 @@ public partial class DataEngine
         Step(binaryResults, r.nonBlockingBinaryResults, static (game, response) => game.nonblockingDataCallback(response.naked["cmd"]?.str, response));
 
     public virtual void checkRTSNonblockingResults() =>
-        Step(rtsResults, rtsX.nonBlockingResults, static (game, result) => game.rtsNonblockingDataCallback("rts" + result["ServiceName"]?.str + "Callback", result));
+        Step(rtsResults, rtsX.nonBlockingResults, static (game, result) =>
+        {
+            var service = result["ServiceName"]?.str;
+            if (game.allowDebug) xDebug.Log("rtsNonBlocking 新回复 ServiceName " + service);
+            game.rtsNonblockingDataCallback("rts" + service + "Callback", result);
+        });
 
     public virtual void nonblockingDataCallback(string name, BSONObject result) => CallbackFunc(this, name, result);
 

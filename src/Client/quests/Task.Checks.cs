@@ -39,6 +39,7 @@ public partial class Task
         }
         else if (!Is(task, "done") && Ends(category, info))
         {
+            if (category == "scrolls") xDebug.LogError($"========== 检测到新任务完成 {key} targetObjStr {info["targetObj"].str} targetLv {info["targetLv"].GetNumber()}");
             Mark(key, "done");
             i.analysisEvent("TaskFinish" + key, "Finish", key, 1);
         }

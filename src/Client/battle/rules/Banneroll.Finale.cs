@@ -27,6 +27,7 @@ public partial class Banneroll
 
         var stars = alwaysWin ? 3 : wonStars();
         report.With(("validTimestamp", de.d.serverTime + delay), ("urid", Guid.NewGuid().ToString()), ("stars", stars));
+        xDebug.Log($"URID :{report.Text("urid")}");
         addHonor(report, stars);
         addLoot(report, stars);
 
@@ -72,6 +73,7 @@ public partial class Banneroll
     private void addHonor(XSONObject report, int stars)
     {
         var honor = de.getBattleHonorInfo(de.getPlayerHonor(), defender.Int("battles", "gloryMedals"), stars, false);
+        xDebug.Log($"estimateHonor info {honor.ToLogString()}");
         kind.addPlace(report, defender);
         if (!kind.hasHonor) return;
         report.With(
