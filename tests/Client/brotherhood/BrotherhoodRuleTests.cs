@@ -116,11 +116,11 @@ public sealed class BrotherhoodRuleTests
         var key = request["syncKey"].str;
         Assert.True(game.ramSynckeys.HasField(key) && game.d.db["playerInfo"]["broOrders"].HasField(key));
 
+        game.r.cmds.Clear();
+        game.r.paramas.Clear();
         game.donateToBrotherhoodCallback(Row.Of(("request", "failed"), ("syncKey", key)));
         Assert.Empty(game.d.db["playerInfo"]["broOrders"].keys);
         game.Holds("playerInfo.money.curPoints=650");
-        game.r.cmds.Clear();
-        game.r.paramas.Clear();
         game.donateToBrotherhood(new XSONObject("""{"resource":{"money":651},"scroll":{"scroll18":3},"compoundScroll":{},"item":{}}"""));
         game.Holds("playerInfo.money.curPoints=650 playerInfo.broDonation=1");
         Assert.Equal("""{"money":0}{}""", game.r.paramas[0]["resource"].ToString() + game.r.paramas[0]["scroll"]);
