@@ -250,6 +250,30 @@ public sealed class GuideTests : IDisposable
         Assert.False(notices.shows("n1"));
     }
 
+    [Fact]
+    public void It_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        player["king"]["chest"].Set(("unlockedSlot", 3), ("slotData", new XSONObject("""[{"type":"matchChest","openTime":10800},{"type":"matchChest","openTime":300}]""")));
+        client.UI.setPopupUI(client.UI.kingChestUI, "");
+        notices.startNotice("n40a");
+        client.Advance(0.5);
+        Assert.Equal(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[1].Object, notices.activeUI.target);
+
+        db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
+        client.UI.setPopupUI(client.UI.missionUI, "");
+        player["notice"].SetField("n12Finished", false);
+        notices.startNotice("n12");
+        client.Advance(0.5);
+        Assert.True(notices.shows("n12"));
+        client.Find("missionInfoUI").Active = true;
+        client.Advance(0.5);
+        Assert.False(notices.shows("n12"));
+    }
+
     /// <summary>The tasks stood in another order then: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
@@ -345,6 +369,7 @@ public sealed class GuideTests : IDisposable
         CtlNotice20 => client.UI.palaceObj,
         CtlNoticeBuildConfim => client.Find("temp/TempYes"),
         CtlNotice7B => client.Find("barrackTrainUI/lightInfantryRow/sliderItem"),
+        NoticeOfChest => client.Find("kingChestUI/slotList/(Button)"),
         NoticeOnMap => client.UI.rtsMap.getLocation(PlaceOf(notice)),
         _ => notice.targets.Length == 0 ? null : client.Find(notice.targets[^1]),
     };
@@ -375,7 +400,7 @@ public sealed class GuideTests : IDisposable
         client.UI.cancelPlacing();
         client.UI.unsetPopupUI();
         client.UI.unsetPopupButtons(true);
-        var screen = notice is CtlNotice7B ? "barrackTrainUI" : notice.targets.Length == 0 ? "" : notice.targets[^1].Split('/')[0];
+        var screen = notice is CtlNotice7B ? "barrackTrainUI" : notice is NoticeOfChest ? "kingChestUI" : notice.targets.Length == 0 ? "" : notice.targets[^1].Split('/')[0];
         if (notice is NoticeOnMap || screen == "cityMenusUI")
         {
             OpenMap(notice);

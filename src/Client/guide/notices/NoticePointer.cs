@@ -122,11 +122,12 @@ public class NoticePointer : GameBehaviour, IPointerClick
             return false;
         }
         if (sought != thing) bringIntoView(sought = thing);
-        return IsInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing));
+        return IsInSight(thing) && isOpen(thing.ScreenPoint(), screenOf(thing), thing);
     }
 
-    /// <summary>At that place of the screen lies nothing but the guide over an object.</summary>
-    protected bool isOpen(Vector2 at, SceneObject item) => Stage.At(at, except: Object.Parent)?.IsBelow(item) == true;
+    /// <summary>At that place of the view lies nothing but the guide over an object, nor over a thing in it a window that the object has, too.</summary>
+    protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
+        Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
 
     private void bringIntoView(SceneObject thing)
     {

@@ -81,6 +81,22 @@ public class CtlNotice18B : NoticePointer
     }
 }
 
+/// <summary>Of the chests that wait, points at the one that opens soonest.</summary>
+public class NoticeOfChest : NoticePointer
+{
+    [Scene("kingChestUI")] public CtlKingChestUI chests;
+
+    protected override bool needsThing => true;
+
+    protected override SceneObject find()
+    {
+        var soonest = 0;
+        for (var chest = 1; chest < i.getOccupiedChestCount(); chest++)
+            if (i.getChestPrepareTime(chest) < i.getChestPrepareTime(soonest)) soonest = chest;
+        return chests.slotItemList[soonest].Object is var slot && canPress(slot) ? slot : null;
+    }
+}
+
 /// <summary>A text for players of one nation.</summary>
 public class CtlOtherNotice : GameBehaviour
 {
