@@ -62,6 +62,7 @@ public partial class UIEngine
         activePopupUI?.Active = false;
         activePopupUI = newPop;
         activePopupUI.Active = true;
+        ctlRoomUI?.forget();
         allowPopup = false;
         i?.hpm?.emptyToast();
     }

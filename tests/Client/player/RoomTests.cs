@@ -49,6 +49,33 @@ public sealed class RoomTests : IDisposable
         Assert.InRange(Stock(resource), amount, amount + 50);
     }
 
+    /// <summary>He may have a dozen letters.</summary>
+    [Fact]
+    public void Who_claims_letter_after_letter_is_asked_once_in_each_visit()
+    {
+        Prepare();
+        foreach (var (letter, resource) in new[] { ("3", "money"), ("4", "money"), ("5", "material") })
+            db["interact"]["messages"].Add(XSONObject.obj.With(
+                ("umid", letter), ("msgType", "InvitePlayer"), ("timeStamp", game.d.serverTime), ("rewardClaimed", false), ("rewards", XSONObject.obj.With((resource, 7000)))));
+        Fill(stock: 1000, room: 1000);
+        Open("messageUI/messageList/claimButton");
+        Assert.Equal([true, false], new[] { "4", "3" }.Select(Asks));
+        // Of material he hasn't read yet that it would be lost.
+        Assert.True(Asks("5"));
+        client.Press(Key.Escape);
+        Open("messageUI/messageList/claimButton");
+        Assert.True(Asks("2"));
+
+        bool Asks(string letter)
+        {
+            client.UI.ctlMessageUI.messageItemList.Find(row => row.umid == letter).claimRewards();
+            var asks = client.Shows("roomUI");
+            if (asks) client.Click("roomUI/okButton");
+            Assert.True(game.getMessageByUMID(letter).Flag("rewardClaimed"));
+            return asks;
+        }
+    }
+
     [Fact]
     public void Who_claims_all_the_same_gets_what_fits_and_keeps_what_he_bought()
     {

@@ -12,17 +12,28 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public Text okTitle;
     [Scene] public StoreHint storeHint;
 
+    /// <summary>What he has let go in the window that is open, by the deed's name: claiming letter after letter, he is asked once.</summary>
+    private readonly HashSet<(string Yes, string Resource)> given = [];
+
+    private string asked;
     private Action wanted;
 
+    private ResourceCell[] cells => [lostCivRes, lostTimeSand, lostMaterial, lostMoney];
+
     public override void OnDisabled() => wanted = null;
+
+    public bool isGiven(string yes, string resource) => given.Contains((yes, resource));
+
+    /// <summary>Another window asks anew.</summary>
+    public void forget() => given.Clear();
 
     public void ask(Func<string, long> lost, string yes, Action deed)
     {
         Object.Active = true;
-        wanted = deed;
+        (wanted, asked) = (deed, yes);
         okTitle.Value = i.lng.getText(yes);
         var fullest = "";
-        foreach (var cell in (ReadOnlySpan<ResourceCell>)[lostCivRes, lostTimeSand, lostMaterial, lostMoney])
+        foreach (var cell in cells)
         {
             cell.Show(lost(cell.resource));
             if (cell.Object.Active) fullest = cell.resource;
@@ -33,6 +44,8 @@ public class CtlRoomUI : GameBehaviour
     public virtual void confirm()
     {
         var deed = wanted;
+        foreach (var cell in cells)
+            if (cell.Object.Active) given.Add((asked, cell.resource));
         Object.Active = false;
         deed?.Invoke();
     }
