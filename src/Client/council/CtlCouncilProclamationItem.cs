@@ -16,6 +16,9 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     /// <summary>The policy's number, from 1.</summary>
     public int index;
 
+    /// <summary>The player presided when the reason was written.</summary>
+    private bool presided;
+
     private bool isMission => DataEngine.isMission(index);
 
     public bool isInForce => i.getCouncilPolicyStatus(index) == 1 && left > 0;
@@ -31,8 +34,8 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
     public override void updateUI()
     {
         if (i.policy(index) is null) return;
-        var (isInForce, allowed) = (this.isInForce, i.getCouncilPolicyRequireCheck(index));
-        if (hasNews)
+        var (isInForce, allowed, presides, isNews) = (this.isInForce, i.getCouncilPolicyRequireCheck(index), i.isCouncilPresident(), hasNews);
+        if (isNews)
         {
             proclamationIndex.Value = index.ToString();
             proclamationDesc.Value = u.getCouncilPolicyDesc(index);
@@ -40,14 +43,15 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
             activatedStar.Color = i.getCouncilPolicyStatus(index) == 1 ? Pressable.Available : Pressable.Unavailable;
-            issueReason.Say(allowed ? null : missing());
         }
+        if (isNews || presides != presided) issueReason.Say(!allowed ? missing() : presides ? null : i.lng.getText("PolicyLeaderOnly"));
+        presided = presides;
         needs.Active = !isInForce;
         isLasting.Active = isInForce && !isMission;
         switchBtn.Active = countdownTime.Object.Active = isInForce && isMission;
         if (switchBtn.Active) u.showCountdown(countdownTime, left);
         issueBtn.Allow(allowed);
-        var isReady = !isInForce && allowed && i.isCouncilPresident();
+        var isReady = !isInForce && allowed && presides;
         row.ShowReady(isReady);
         issueBtn.Get<Button>().Style = issueBtnTitle.Style = isReady ? "primary" : "steel";
     }

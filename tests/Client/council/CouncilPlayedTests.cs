@@ -198,6 +198,23 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(status, game.r.cmds.Count(command => command == nameof(RemoteDatabaseX.councilActivatePolicy)));
     }
 
+    /// <summary>A president may step down while the record of the council stays.</summary>
+    [Fact]
+    public void Who_may_not_activate_reads_it_before_he_presses()
+    {
+        council["brotherhoods"][0].SetField("ubid", "b1");
+        game.RankIn("president");
+        client.Click("councilUI/policiesTab");
+        client.Advance(0.5);
+        var (reason, words) = (screen.proclamationItemList[1].issueReason, game.lng.getText("PolicyLeaderOnly"));
+        Assert.False(reason.Object.Active);
+        game.RankIn("officer");
+        client.Advance(0.5);
+        Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
+        // What the council lacks, everybody can help with.
+        Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
+    }
+
     [Fact]
     public void The_history_begins_with_the_last_council()
     {
