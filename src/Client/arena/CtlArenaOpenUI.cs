@@ -13,12 +13,14 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>The player's place; until he has seen it, the day's attacks.</summary>
+    /// <summary>The player's place; until he has seen it, how many attacks the day has left.</summary>
     public override void updateUI()
     {
         arenaStanding.Active = unlocked;
         var (made, cheap) = i.getArenaAttacks();
-        arenaPlaceText.Value = i.arenaMatchData is { } offer ? i.lng.getText("ArenaStands").Replace("[1]", u.getNumberText(offer.Long("arenaRank"))) : Math.Min(made, cheap) + " / " + cheap;
+        arenaPlaceText.Value = i.arenaMatchData is { } offer
+            ? i.lng.getText("ArenaStands").Replace("[1]", u.getNumberText(offer.Long("arenaRank")))
+            : i.lng.getText("ArenaLeft").Replace("[1]", Math.Max(0, cheap - made).ToString());
     }
 
     protected override void open() => u.setPopupUI(targetUI, "");
