@@ -80,8 +80,9 @@ public class CtlTrainSpyUI : LiveView
     private bool show(string resource, Image icon, Text number, Image sign, string amount, bool enough)
     {
         icon.Sprite = u.getResourceIcon(resource);
-        // A house that is still being built has no prices.
-        CtlTrainUI.Show(number, sign, amount == "" ? "0" : amount, enough);
+        // A house that is still being built has no prices: nothing is missing.
+        var free = amount == "";
+        CtlTrainUI.Show(number, sign, free ? "0" : amount, enough || free);
         return enough;
     }
 }
