@@ -23,6 +23,19 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
+    /// <summary>What is said in the chat lies there, too: it waits, and nothing jumps.</summary>
+    [Fact]
+    public void A_message_keeps_its_place_while_somebody_speaks()
+    {
+        client.Until(() => client.UI.canShowButtons && !client.UI.toastMsg.isToasting, 20);
+        client.Game.bcm.pushPreview(new BSONObject("""{"SenderNation":"none","SenderName":"anna","Content":"hi"}"""));
+        client.Until(() => client.Shows("chatToaster"), 20);
+        Tell("one");
+        Assert.InRange(client.Stage.View.Height - client.Find("toaster/toastPlace").ScreenPoint(0, 1).Y, 50, 60);
+        Assert.False(client.Shows("chatToaster"));
+        client.Until(() => client.Shows("chatToaster"), 5);
+    }
+
     [Fact]
     public void The_guide_waits_until_a_great_moment_is_over()
     {

@@ -29,9 +29,11 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
+        // Where the game's own messages stand, the chat waits for them.
+        var isFree = u.toastMsg is not { isToasting: true };
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
-        else updatePreview((float)Clock.FrameLength);
-        chatToaster.Active = isPreviewing && !covered && hasRoom;
+        else if (isFree) updatePreview((float)Clock.FrameLength);
+        chatToaster.Active = isPreviewing && !covered && isFree && hasRoom;
     }
 
     /// <summary>The open city lies there, and neither a window nor a building's buttons. Until then a banner waits; what is said in the chat passes.</summary>
