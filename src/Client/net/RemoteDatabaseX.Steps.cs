@@ -59,6 +59,8 @@ public partial class RemoteDatabaseX
         if (++handshakeRetry > MostHandshakeRetries)
         {
             xDebug.LogRError("握手连接连续超时");
+            // It may as well be the player's own connection: the screen that stays says what he can do.
+            maintenanceMsg = i.lng.getText("ServerUnavailable");
             StopForMaintenance();
         }
         else if (ipv6Only)

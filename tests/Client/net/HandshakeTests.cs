@@ -101,6 +101,7 @@ public sealed class HandshakeTests : IDisposable
             [(1, true, "gateway"), (2, false, "127.0.0.1"), (3, true, "127.0.0.1"), (4, false, "127.0.0.1"), (5, true, "127.0.0.1"), (6, true, "127.0.0.1")],
             tries);
         Assert.Equal(["red " + client.Game.lng.getText("MaintenanceHint")], client.UI.Toasts);
+        Assert.Equal(client.Game.lng.getText("ServerUnavailable"), client.Link.maintenanceMsg);
         Assert.Equal(0, client.Link.failedTimes);
     }
 
