@@ -19,6 +19,7 @@ public sealed class Sprite
     private Picture[] pictures = [];
     private volatile bool making;
     private SKRect? drawn;
+    private Roads? roads;
 
     internal Recipe Recipe { get; }
 
@@ -48,6 +49,9 @@ public sealed class Sprite
 
     /// <summary>The part that holds all of the drawing but its shadows, in logical units; the whole where nothing is drawn.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
+
+    /// <summary>What of a picture of the land should stay free.</summary>
+    public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units.</summary>
     public SKRect? NineSlice { get; }

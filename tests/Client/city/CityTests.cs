@@ -84,6 +84,18 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_presses_the_crossroads_builds_beside_them()
+    {
+        Enter();
+        var pressed = new Vector2(0, -90);
+        var bank = Buy("Bank", pressed.X, pressed.Y);
+        var (land, ground) = (client.UI.ctlBackLayer, bank.Get<OverlapBox>());
+        Assert.True(land.isOnRoad(pressed, Vector2.One));
+        Assert.False(land.isOnRoad(new Vector2(bank.Position.X, bank.Position.Y) + ground.Offset, ground.Size));
+        Assert.InRange(Vector2.Distance(pressed, new Vector2(bank.Position.X, bank.Position.Y)), 1, 250);
+    }
+
+    [Fact]
     public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
     {
         Enter(folder.Path);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quorvel.Engine;
+using SkiaSharp;
 
 namespace Quorvel.Client;
 
@@ -38,6 +39,13 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         const float Foot = 100;
         place = keepOnLand(place, size);
         return place with { Y = Math.Max(place.Y, MathF.Ceiling((size.Y - Object.Height) / 2 + Foot / u.buildingCamera.Zoom)) };
+    }
+
+    /// <summary>A road runs through a plot of that size around the place.</summary>
+    public bool isOnRoad(Vector2 place, Vector2 size)
+    {
+        var corner = new Vector2(place.X, -place.Y) + (Object.Size - size) / 2;
+        return Get<Image>().Sprite.Roads.Cross(SKRect.Create(corner.X, corner.Y, size.X, size.Y));
     }
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;

@@ -96,10 +96,11 @@ public class NoticeOfGround : NoticePointer
         return false;
     }
 
-    /// <summary>The land lies open there, and no building near.</summary>
+    /// <summary>The land lies open there, with neither a road nor a building near.</summary>
     private bool isFree(Vector2 place)
     {
-        if (!isOpen(place, u.ctlBackLayer.Object)) return false;
+        var ground = u.buildingCamera.ScreenToWorld(new Vector3(place, 0));
+        if (!isOpen(place, u.ctlBackLayer.Object) || u.ctlBackLayer.isOnRoad(new Vector2(ground.X, ground.Y), spot.Size)) return false;
         var buildings = u.buildingUIRoot.Children;
         for (var at = 0; at < buildings.Count; at++)
         {
