@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -6,12 +7,16 @@ namespace Quorvel.Client;
 /// <summary>What a bet has brought, dealt one after another, and what of it the stores have no room for. Whoever closes it takes the prizes.</summary>
 public class CtlCasinoRewardUI : GameBehaviour
 {
-    private const float Pause = 0.05f, Suspense = 0.5f;
+    /// <summary>The wheel is all but still when the prize falls.</summary>
+    private const float Pause = 0.05f, Suspense = 1.6f;
+
+    /// <summary>What the wheel shows, clockwise from its top.</summary>
+    private static readonly string[] sorts = ["money", "scroll", "material", "item", "timeSand", "civilizationRes"];
 
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>It turns before a single prize.</summary>
+    /// <summary>It turns to the sort of a single prize.</summary>
     [Scene(Optional = true)] public Animator wheel;
 
     [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
@@ -45,6 +50,8 @@ public class CtlCasinoRewardUI : GameBehaviour
         foreach (var cell in cells) cell.Object.Active = false;
         if (wheel is not null)
         {
+            wheel.Rest();
+            wheel.Object.LocalEuler = new Vector3(0, 0, 360f / sorts.Length * Array.IndexOf(sorts, ctlCasinoUI.rewards?[0].Text("type")));
             wheel.Play("Spin");
             yield return Wait.Seconds(Suspense);
         }

@@ -156,8 +156,10 @@ public sealed class CasinoPlayedTests : PlayedGame
         player["material"].SetField("curPoints", 999_000);
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000000000}]"""));
         client.UI.casinoUI.Get<CtlCasinoUI>().popupOneRewardUI();
-        client.Advance(1);
+        client.Advance(3);
         Assert.Equal("5,000,000,000", client.Text("oneRewardUI/rewardNr"));
+        var pointedAt = client.Find("oneRewardUI/wheel").Children.Select(static sort => sort.Children[0]).MaxBy(static sign => sign.ScreenPoint().Y);
+        Assert.Equal("IconMaterial", pointedAt.Get<Image>().SpriteName);
         Assert.StartsWith("4,999,99", client.Text("oneRewardUI/lostMaterial/number"));
         client.Click("oneRewardUI/okButton");
         Assert.Equal(1_000_000, Stock("material"));
