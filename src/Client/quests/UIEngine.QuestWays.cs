@@ -75,19 +75,69 @@ public partial class UIEngine
         }
     }
 
+    /// <summary>To where a task of the day is done.</summary>
+    public void leadToDailyTask(string taskID)
+    {
+        unsetPopupUI();
+        switch (taskID)
+        {
+            case "task1":
+                leadToTask("train");
+                break;
+            case "task2":
+                setPopupUI(inventoryUI, "");
+                break;
+            case "task8" or "task9" or "task10" or "task11":
+                setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
+                break;
+            case "task12":
+                setPopupUI(Stage.Screens.Find("chatUI"), "");
+                break;
+            case "task13":
+                setPopupUI(councilUI, "");
+                break;
+            case "task15":
+                openAt(shopEntranceUI, "shield");
+                break;
+            case "task16" or "task17":
+                setPopupUI(casinoUI, "");
+                break;
+            case "task18" when buildingOf("Bank") is { } bank:
+                choose(bank);
+                break;
+            case "task18":
+                offer("Bank");
+                break;
+            case "task19":
+                openAt(messageUI, "defenseTab");
+                break;
+            default:
+                leadToTask("battle");
+                break;
+        }
+    }
+
+    private void openAt(SceneObject screen, string tab)
+    {
+        setPopupUI(screen, "");
+        Stage.Screens.Find(screen.Name + "/" + tab).Get<CtlMutexElement>().OnPointerDown(null);
+    }
+
     /// <summary>To the next level of the highest one; to the shop's row while there is none.</summary>
     private void leadToBuilding(string type)
     {
-        var best = i.bestBuilding(type);
-        foreach (var standing in buildingUIRoot.Children)
-            if (standing.Get<Building>() is { } building && best is not null && i.d.db.At("buildings", building.buildingID) == best)
-            {
-                choose(standing);
-                openUpgrade(building.buildingID);
-                return;
-            }
-        offer(type);
+        if (buildingOf(type) is not { } standing)
+        {
+            offer(type);
+            return;
+        }
+        choose(standing);
+        openUpgrade(standing.Get<Building>().buildingID);
     }
+
+    /// <summary>The highest one of a type, or null.</summary>
+    private SceneObject buildingOf(string type) =>
+        i.bestBuilding(type) is { } best ? buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { } building && i.d.db.At("buildings", building.buildingID) == best) : null;
 
     /// <summary>As if it had been pressed.</summary>
     private void choose(SceneObject building)

@@ -234,6 +234,22 @@ public sealed class QuestTests : IDisposable
         Assert.True(db["playerInfo"]["dailyTask"]["task14"].Flag("rewarded"));
     }
 
+    [Theory]
+    [InlineData("task2", "inventoryUI")]
+    [InlineData("task13", "councilUI")]
+    [InlineData("task12", "chatUI")]
+    [InlineData("task15", "shopEntranceUI/shieldShopUI")]
+    [InlineData("task19", "messageUI/defensePage")]
+    public void A_task_of_the_day_leads_to_where_it_is_done(string task, string place)
+    {
+        db["playerInfo"]["vip"].SetField("currentPoints", 100_000);
+        client.UI.setPopupUI(client.UI.dailyTaskUI, "");
+        client.Advance(0.3);
+        client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Find(row => row.taskID == task).Object.GetInChildren<CtlDailyTaskContent>().press();
+        client.Advance(0.1);
+        Assert.True(client.Shows(place));
+    }
+
     [Fact]
     public void A_look_at_all_quests_that_finds_nothing_new_leaves_no_garbage()
     {

@@ -28,12 +28,21 @@ public class CtlDailyTaskContent : LiveView
         claimButton.Active = !terms.isRewarded;
         claimButton.Allow(terms.isClaimable);
         chestAnimator.Call(terms.isClaimable);
+        Get<Button>().ShowReady(terms.isClaimable);
         if (shown == (terms.current, terms.isLocked)) return;
         shown = (terms.current, terms.isLocked);
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
         // What was done beyond the task isn't asked for.
         processDesc.Instead = !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
+    }
+
+    /// <summary>Takes the reward; before that it leads to where the task is done.</summary>
+    public virtual void press()
+    {
+        var terms = new DailyTaskTerms(i, taskID);
+        if (terms.isClaimable) claimRewards();
+        else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
     public virtual void claimRewards()
