@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -5,6 +7,10 @@ namespace Quorvel.Client;
 /// <summary>What the player has just been given.</summary>
 public class CtlRewardUI : GameBehaviour
 {
+    private const float Opening = 0.2f, Pause = 0.07f;
+
+    private Routine dealing;
+
     /// <summary>Where it came from: names one of the game state's lists.</summary>
     public string rewardSourece = "";
 
@@ -44,6 +50,27 @@ public class CtlRewardUI : GameBehaviour
         // Three of its rows are seen at once.
         rewardWindow.Height = 172 + 122 * Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, 3) - 6;
         u.ctlAudio?.chestOpen();
+        dealing?.Stop();
+        dealing = Run(deal());
+    }
+
+    /// <summary>One thing comes up after another.</summary>
+    private IEnumerator deal()
+    {
+        foreach (var item in rewardItemList)
+        {
+            item.Get<Animator>().Rest();
+            item.Object.LocalScale = Vector3.Zero;
+        }
+        yield return Wait.Seconds(Opening);
+        foreach (var item in rewardItemList)
+        {
+            item.Object.LocalScale = Vector3.One;
+            if (!item.Object.Active) continue;
+            item.Get<Animator>().Play("Given");
+            Stage.Sound.PlayOnce("coin", 0.4f);
+            yield return Wait.Seconds(Pause);
+        }
     }
 
     /// <summary>The counters behind the window wait until the goods leave it.</summary>
