@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>All buildings, by what they are for. Whenever the list opens, what can be built now stands first; it keeps its order while the player reads.</summary>
+/// <summary>All buildings, by what they are for. Whenever the list opens, it does so at its top, where what can be built now stands; it keeps its order while the player reads.</summary>
 public class CtlShopBuilding : GameBehaviour
 {
     /// <summary>Where sections and buildings stand among equals.</summary>
@@ -16,6 +16,7 @@ public class CtlShopBuilding : GameBehaviour
         places ??= Object.Children.Concat(lists.SelectMany(static list => list.Children)).Select(static (item, place) => (item, place)).ToDictionary();
         foreach (var list in lists) Sort(list, Missing);
         Sort(Object, section => section.Children[^1].Children.Min(Missing));
+        Object.GetInParents<ScrollView>().VerticalPosition = 1;
     }
 
     private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>

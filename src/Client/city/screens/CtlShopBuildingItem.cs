@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>A type of building in the shop: how many of it the player has and may have, and what one more takes.</summary>
-public class CtlShopBuildingItem : LiveView
+public class CtlShopBuildingItem : LiveView, IPointerClick
 {
     [Scene] public Text buildingName, buildingLimit, info;
     [Scene] public Image buildingIcon;
@@ -19,8 +19,11 @@ public class CtlShopBuildingItem : LiveView
 
     public string buildType;
 
+    private double readyAt;
+
     public override void OnEnabled()
     {
+        readyAt = Stage.Clock.Seconds + 0.5;
         btnBuild.buildType = buildType;
         buildingName.Value = u.getBuildingNameByType(buildType);
         buildingIcon.Sprite = u.getBuildingSpriteByType(buildType);
@@ -49,6 +52,12 @@ public class CtlShopBuildingItem : LiveView
         if (terms.isFull) grayAll();
         else if (ready) enableAll();
         else grayButtonOnly();
+    }
+
+    /// <summary>All of the row is as good as its button, but for the second press of whoever pressed the ground twice.</summary>
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (Stage.Clock.Seconds > readyAt) btnBuild.OnPointerDown(pointer);
     }
 
     public virtual void grayAll() => allow(Pressable.Unavailable, false);
