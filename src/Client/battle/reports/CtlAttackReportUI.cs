@@ -84,10 +84,11 @@ public class CtlAttackReportUI : AttackReport
 
         void Fill(string type, XSONObject ids)
         {
-            for (var number = 0; number < ids?.Count && at < lootItemList.Count; number++, at++)
+            foreach (var same in ids?.list.GroupBy(static id => id.str) ?? [])
             {
-                var cell = lootItemList[at];
-                (cell.itemType, cell.itemIndex) = (type, ids[number].str);
+                if (at == lootItemList.Count) return;
+                var cell = lootItemList[at++];
+                (cell.itemType, cell.itemIndex, cell.itemCount) = (type, same.Key, same.Count());
                 cell.Object.Active = true;
                 cell.UpdateUI();
             }
@@ -95,11 +96,11 @@ public class CtlAttackReportUI : AttackReport
     }
 }
 
-/// <summary>A scroll or an item that was won.</summary>
+/// <summary>A scroll or an item that was won, once or more.</summary>
 public class CtlAttackReportLootItem : GameBehaviour
 {
     public string itemType = "", itemIndex = "";
-    public int itemLv = 1;
+    public int itemLv = 1, itemCount = 1;
 
     [Scene] public Image itemIcon;
     [Scene] public Text itemName;
@@ -110,6 +111,7 @@ public class CtlAttackReportLootItem : GameBehaviour
     {
         itemIcon.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
         itemName.Value = u.getInventoryItemName(itemType, itemIndex);
+        itemName.Instead = itemCount > 1 ? itemCount + " × " + itemName.Value : null;
         updateStars();
     }
 
