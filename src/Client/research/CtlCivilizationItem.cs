@@ -65,7 +65,7 @@ public class CtlCivilizationItem : LiveView
         if (green > 0.98f) stepFrame = -step;
         else if (green < 0.1f) stepFrame = step;
         green += stepFrame;
-        var pale = 0.5f + 0.5f * green;
-        bg.Color = new SKColorF(pale, 1, pale, 1);
+        // Between sage and paper.
+        bg.Color = new SKColorF(0.75f + 0.25f * green, 0.89f + 0.11f * green, 0.63f + 0.37f * green, 1);
     }
 }
