@@ -7,6 +7,12 @@ internal sealed class MatchServices(World world)
 {
     private const int Alike = 2;
 
+    /// <summary>Nobody is offered who has so much more honor than looked for: newcomers who begin together would meet armies that none of them can beat.</summary>
+    private const long Above = 100;
+
+    /// <summary>A world with so many computer players has no more of them come: there, several players are offered the same opponents.</summary>
+    private const int Crowded = 1000;
+
     /// <summary>No more are looked at for one search, nearest first.</summary>
     private const int Seen = 200;
 
@@ -24,7 +30,7 @@ internal sealed class MatchServices(World world)
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
-    /// <summary>Two players of each strength, all of them weaker for who loses often. Until they are freed, others get them only when nobody else is left.</summary>
+    /// <summary>Two players of each strength, all of them weaker for who loses often. Until they are freed, others get them only in a crowded world.</summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
@@ -50,13 +56,13 @@ internal sealed class MatchServices(World world)
     private List<string> Choose(Player player, long honor, HashSet<string> others)
     {
         var (chosen, taken) = (new List<string>(), new List<string>());
-        foreach (var other in world.Players.IdsNear(player, honor).Where(other => !others.Contains(other)).Take(Seen))
+        foreach (var other in world.Players.IdsNear(player, honor, honor + Above).Where(other => !others.Contains(other)).Take(Seen))
         {
             (IsFree(other, player) ? chosen : taken).Add(other);
             if (chosen.Count == Alike) return chosen;
         }
-        chosen.AddRange(taken.Take(Alike - chosen.Count));
-        // Everybody is shielded, or recovers from a battle.
+        if (world.Players.ComputerCount >= Crowded) chosen.AddRange(taken.Take(Alike - chosen.Count));
+        // Everybody about as strong is shielded, recovers from a battle, or was offered to somebody else.
         while (chosen.Count < Alike)
             chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared).Id);
         return chosen;

@@ -30,7 +30,7 @@ public sealed class Players
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Find);
 
-    internal IEnumerable<string> IdsNear(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id);
+    internal IEnumerable<string> IdsNear(Player player, long honor, long most = long.MaxValue) => index.Near(honor, player.PalaceLevel, most).Where(id => id != player.Id);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
@@ -48,6 +48,8 @@ public sealed class Players
 
     /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
     public List<string> Computers(string nation = null) => nation is null ? index.Computers() : index.Computers(nation);
+
+    internal int ComputerCount => index.ComputerCount();
 
     /// <summary>What lists tell of all computer players, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();

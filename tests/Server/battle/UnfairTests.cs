@@ -128,12 +128,16 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Each reserves eight of 300.</summary>
+    /// <summary>Each reserves eight of 300, and only some twenty of these are weak enough for a beginner.</summary>
     [Fact]
-    public void Every_player_finds_opponents()
+    public void Every_player_finds_opponents_also_if_many_begin_together()
     {
         for (var player = 0; player < 60; player++)
-            Assert.Equal(9, server.Guest().Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].Count);
+        {
+            var found = server.Guest().Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"];
+            Assert.Equal(9, found.Count);
+            Assert.All(found.keys.SkipLast(1), id => Assert.InRange(found[id]["battles"]["gloryMedals"].n, 0, 100));
+        }
         // Nobody is left: all recover from their battles.
         server.World.Do(() =>
         {
