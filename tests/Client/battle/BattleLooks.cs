@@ -15,6 +15,12 @@ public class BattleLooks() : Looks(
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
         Offer(game, "normal");
     }),
+    new("battleUI", "council's bonus", game =>
+    {
+        game.d.db["councils"]["current"].SetField("brotherhoods", new XSONObject($$"""[{"ubid":"{{game.getUBID()}}","buff":900}]"""));
+        game.bm.updateWorldWarBuff();
+        Offer(game, "normal");
+    }),
     new("battleUI", "searching", game => Offer(game, "normal"), game => game.Press("battleUI/tsMatchButton")),
     new("battleUI", "nobody", game => Offer(game, "normal"), game =>
     {
