@@ -72,9 +72,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // As on the device, which adds the council's bonus for a price and again for the army.
-        if (getBattleKind(mode) is WorldWarBattle)
-            for (var times = 0; times < 2; times++) bm.updateUnitAttack(d.db);
+        // Once, as players read it. Devices add the council's bonus for a price and again for the army, but of their orders only the numbers count.
+        if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
         playerMatchList.AddField(id, defender);

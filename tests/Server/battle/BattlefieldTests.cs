@@ -86,6 +86,26 @@ public sealed class BattlefieldTests
         });
     }
 
+    /// <summary>What players read: 9 % are 9 %.</summary>
+    [Fact]
+    public void The_councils_bonus_counts_once_for_soldiers_in_the_world_war()
+    {
+        using var server = new TestServer();
+        var device = server.Guest();
+        server.Arm(device, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        device.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
+        var fight = typeof(World).Assembly.GetType("Quorvel.Server.Battlefield", throwOnError: true).GetMethods().Single(method => method.IsStatic && method.Name == "Fight");
+        var report = server.World.Do(() =>
+        {
+            var player = server.World.Players.Find(device.Uuid);
+            var council = server.World.Store.Find("council", "");
+            council["current"].SetField("brotherhoods", new BSONObject($"[{{\"ubid\":\"{player.Brotherhood}\",\"buff\":900}}]"));
+            server.World.Store.Keep("council", "", council);
+            return (BSONObject)fight.Invoke(null, [server.World, player, new BSONObject(server.World.Players.Shown(device.Uuid)), "worldWar", "town", BSONObject.obj, null]);
+        });
+        Assert.Equal(545, report["attackerUnits"]["navy"]["atk"].n);
+    }
+
     /// <summary>A log-in changes the key of all masked numbers in the process, the server's among them.</summary>
     [Fact]
     public void Battles_are_right_while_the_game_changes_its_key()
