@@ -30,7 +30,7 @@ public partial class CtlWWDeployUI
         i.incDailyTaskNumber("task6", 1);
         deployCost();
         u.ctlWorldWarUI?.nextUpdateTime = i.d.serverTime;
-        u.toast(i.lng.getText(i.isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "red");
+        u.toast(i.lng.getText(i.isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
         Object.Active = u.wwPreDeployUI.Active = false;
     }
 
