@@ -51,7 +51,7 @@ public partial class CtlMessageItem : GameBehaviour
     {
         // The mailbox may have been tidied since the row was filled: what counts is the message that the player sees.
         if (i.getMessageByUMID(umid) is not { } message || message.Flag("rewardClaimed")) return;
-        var rewards = message.At("rewards");
+        var rewards = RewardsOf(message);
         u.askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () => Claim(message));
     }
 
@@ -61,7 +61,7 @@ public partial class CtlMessageItem : GameBehaviour
         if (message.Flag("rewardClaimed")) return;
         message.SetField("rewardClaimed", true);
         i.settleMessage(message.Text("umid"));
-        var rewards = message.At("rewards");
+        var rewards = RewardsOf(message);
         Pay("money", amount => i.earn("money", amount), "MsgRewardsMoney");
         Pay("material", amount => i.earn("material", amount), "MsgRewardsMaterial");
         Pay("civilizationRes", amount => i.earn("civilizationRes", amount), "MsgRewardsCivRes");
@@ -88,14 +88,17 @@ public partial class CtlMessageItem : GameBehaviour
 
     public virtual string escapex(string text) => text.Replace("\\n", "\n");
 
+    /// <summary>A message can be marked as one to claim and bring nothing.</summary>
+    private static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
+
     private void ShowRewards(XSONObject message)
     {
-        var rewards = message.At("rewards");
-        var any = rewards?.Count > 0;
+        var rewards = RewardsOf(message);
+        var any = rewards.Count > 0;
         var claimed = message.Flag("rewardClaimed");
         msgRewards.Active = any;
         msgContentText.Object.Resize(new(msgContentText.Object.Width, any ? HeightAboveRewards : Height));
-        claimButton.Active = !claimed && message.HasField("rewardClaimed");
+        claimButton.Active = !claimed && (any || message.HasField("rewardClaimed"));
         checkButton.Active = claimed && rewards.At("chest") is not null;
         foreach (var (cell, kind) in new[]
             { (rewardMoney, "money"), (rewardMaterial, "material"), (rewardTimeSand, "timeSand"), (rewardCivRes, "civilizationRes"), (rewardGem, "gem"), (rewardChest, "chest") })

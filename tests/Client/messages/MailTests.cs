@@ -30,6 +30,20 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
+    [Fact]
+    public void A_message_that_brings_nothing_can_be_claimed()
+    {
+        db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "empty"), ("msgType", "BroJoined"), ("timeStamp", game.d.serverTime), ("rewardClaimed", false)));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/mailTab");
+        client.Advance(0.1);
+        var row = client.UI.ctlMessageUI.messageItemList[0];
+        Assert.True(row.claimButton.Active);
+        row.claimRewards();
+        Assert.Equal((true, false), (game.getMessageByUMID("empty").Flag("rewardClaimed"), row.claimButton.Active));
+    }
+
     /// <summary>Whoever reads his mail has no mark for it.</summary>
     [Fact]
     public void Mail_that_comes_while_the_list_is_open_stands_in_it()
