@@ -39,13 +39,9 @@ public class CtlKingItem : GameBehaviour
 
     public virtual void extractKeys()
     {
+        itemQuality = Names.Qualities.LastOrDefault(itemFullKey.Contains) ?? itemQuality;
         itemPrefix = itemFullKey;
-        for (var quality = 1; quality <= 5; quality++)
-        {
-            var name = i.qualityIntToStr(quality);
-            if (!itemFullKey.EndsWith(name, StringComparison.Ordinal)) continue;
-            (itemPrefix, itemQuality) = (itemFullKey[..^name.Length], name);
-        }
+        foreach (var colour in (ReadOnlySpan<string>)[.. Names.Qualities, "Red", "Gold"]) itemPrefix = itemPrefix.Replace(colour, "");
     }
 
     public virtual void openExchangeUI()

@@ -16,9 +16,12 @@ public class CtlKingItemUI : KingPanel
         for (var quality = 1; quality <= 5; quality++) show("sceptre", "sceptre" + i.qualityIntToStr(quality));
         foreach (var type in (ReadOnlySpan<string>)["policy", "equipment"])
         {
-            foreach (var material in i.d.db["gameSettings"][type + "Config"]["itemArray"].list)
-                for (var quality = 1; quality <= 5; quality++) show(type + "Item", material.str + i.qualityIntToStr(quality));
-            show(type + "Item", type == "policy" ? "pearl" : "obsidian");
+            List<string> known = [.. i.d.db["gameSettings"][type + "Config"]["itemArray"].list.SelectMany(material => Names.Qualities.Select(quality => material.str + quality)),
+                type == "policy" ? "pearl" : "obsidian"];
+            // What the table does not know is still the player's.
+            var unknown = i.d.db.At("playerInfo", "king", type + "Items")?.keys.Except(known).ToArray() ?? [];
+            if (unknown.Length > 0) xDebug.LogError($"unknown {type} items {string.Join(' ', unknown)}");
+            foreach (var key in known.Concat(unknown)) show(type + "Item", key);
         }
         noKingItems.Active = at == 0;
         for (; at < itemTransList.Count; at++) itemTransList[at].Object.Active = false;

@@ -97,6 +97,20 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void A_thing_that_the_table_does_not_know_stands_behind_the_others()
+    {
+        game.directUpgardePalaceToLv(2);
+        King["policyItems"].SetField("silkBlue", 3);
+        King["policyItems"].SetField("pearl", 1);
+        client.Advance(0.3);
+        client.Click("mainUI/btnMajesty");
+        client.Click("kingUI/itemTab");
+        client.Advance(0.1);
+        var shown = client.UI.ctlKingAdvantageUI2.ctlItemUI.itemTransList.Where(cell => cell.Object.Active).TakeLast(2);
+        Assert.Equal(["pearl  1", "silk Blue 3"], shown.Select(cell => $"{cell.itemPrefix} {cell.itemQuality} {cell.count}"));
+    }
+
+    [Fact]
     public void A_quiet_screen_leaves_no_garbage()
     {
         game.directUpgardePalaceToLv(2);
