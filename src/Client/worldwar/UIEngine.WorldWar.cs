@@ -14,7 +14,11 @@ public partial class UIEngine
     public virtual Sprite getCityDeployTSCheckSprite(string ucid) => checkSign(i.checkCityDeployTS(ucid));
 
     /// <summary>How long soldiers can still be sent to a city.</summary>
-    public void showClosing(Text label, long left) => showCountdown(label, left, text("Closing") + " " + getCountdownText(left));
+    public void showClosing(Text label, long left)
+    {
+        showCountdown(label, left);
+        label.Instead = left < 0 ? null : text("Closing") + " " + label.Value;
+    }
 
     /// <summary>Cities of China have names of their own for those who read them.</summary>
     public string getCityName(string ucid)

@@ -179,8 +179,12 @@ public class CtlWWBattlePreUI : GameBehaviour
     private void showCountdown()
     {
         var now = i.d.serverTime;
-        if (now <= deployStart) u.showCountdown(deployButtonCountdownText, 0, u.getReadableCountdownText(deployStart - now));
-        else if (now <= deployEnd) u.showClosing(deployButtonCountdownText, deployEnd - now);
-        else u.showCountdown(deployButtonCountdownText, 0, "--:--:--");
+        if (now > deployStart && now <= deployEnd)
+        {
+            u.showClosing(deployButtonCountdownText, deployEnd - now);
+            return;
+        }
+        deployButtonCountdownText.Instead = null;
+        u.showCountdown(deployButtonCountdownText, 0, now <= deployStart ? u.getReadableCountdownText(deployStart - now) : "--:--:--");
     }
 }

@@ -19,14 +19,18 @@ public sealed class CityCountdown
         if (now > closes)
         {
             if (IsShown(1, 0)) return;
-            (label.Value, label.Clock, label.Tail) = ("--:--:--", false, 0);
+            (label.Value, label.Instead, label.Clock, label.Tail) = ("--:--:--", null, false, 0);
         }
         else if (now > opens)
         {
             // Down to hundredths at the end.
             if (!IsShown(closes - now < 30 * Minute ? 10 : Second, closes - now)) u.showClosing(label, closes - now);
         }
-        else if (!IsShown(-UnitOf(opens - now), opens - now)) u.showCountdown(label, 0, u.getReadableCountdownText(opens - now));
+        else if (!IsShown(-UnitOf(opens - now), opens - now))
+        {
+            label.Instead = null;
+            u.showCountdown(label, 0, u.getReadableCountdownText(opens - now));
+        }
     }
 
     private static long UnitOf(long left) => left switch { >= Day => Hour, >= Hour => Minute, _ => Second };
