@@ -197,7 +197,7 @@ public sealed class CityTests : IDisposable
         Assert.Equal("7", name.Instead);
         client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
         client.Advance(0.1);
-        Assert.Equal((null, "Camp Lv. 7"), (name.Instead, name.Value));
+        Assert.Equal("Camp Lv. 7", name.Instead);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public class CtlIntelligenceInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)
     {
-        title.Value = u.getIntelligenceDescByLv(lv.ToString());
-        desc.Value = "Lv. " + lv;
+        title.Value = "Lv. " + lv;
+        desc.Value = u.getIntelligenceDescByLv(lv.ToString());
     }
 }

@@ -133,8 +133,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         {
             (namedIn, isBrief) = (i.lng.lngName, brief);
             buildName = u.getBuildingNameByType(buildType);
-            buildingNameText.Value = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
-            buildingNameText.Instead = brief ? buildLv.ToString() : null;
+            buildingNameText.Value = buildName + " Lv. " + buildLv;
+            buildingNameText.Instead = brief ? buildLv.ToString() : inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
             upgradePanel.Width = brief ? ShortBar : Bar;
             namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }

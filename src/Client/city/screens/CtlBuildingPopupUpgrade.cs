@@ -35,7 +35,8 @@ public class CtlBuildingPopupUpgrade : LiveView
         buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
         upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
         var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);
-        upgradeTime.Value = u.getBuildingUpgradeTimeByBID(id) + (saved == 0 ? "" : u.getGreenText($" - {saved}%"));
+        var time = u.getBuildingUpgradeTimeByBID(id);
+        (upgradeTime.Value, upgradeTime.Instead) = (time + u.getGreenText($" - {saved}%"), saved == 0 ? time : null);
         var more = u.getActiveBuildingGains();
         for (var at = 0; at < gains.Count; at++) gains[at].Show(more.ElementAtOrDefault(at));
     }
