@@ -66,7 +66,8 @@ public class CtlInventoryItem : InventoryItem, IPointerDown
     {
         (count, shownPower, shownTime) = (-1, -1, long.MinValue);
         itemIcon_img.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
-        itemName_text.Value = i.lng.getText(itemIndex + "Name");
+        // The picture says already whether it is a scroll.
+        (itemName_text.Value, itemName_text.Instead) = (u.getInventoryItemName(itemType, itemIndex), i.lng.getText(itemIndex + "Name"));
         unlockUnit = isScroll ? i.d.db.Text(NumberedIDs.Table(itemType), itemIndex, "unlockUnit") : "";
         unitIconImage?.SpriteName = unlockUnit;
         unitNameText?.Value = isScroll ? u.getUnitShowNameByName(unlockUnit) : "";

@@ -44,8 +44,8 @@ public class CtlInventorySell : GameBehaviour
         slider.Interactable = terms.held != 0;
         if (shown == (totalAmount, chosenAmount, sellMoney)) return;
         shown = (totalAmount, chosenAmount, sellMoney);
-        sellAmountText.Value = u.getNumberText((int)chosenAmount) + " / " + u.getNumberText((int)totalAmount);
-        sellPriceText.Value = u.getNumberText((int)sellMoney);
+        (sellAmountText.Value, sellAmountText.Instead) = ($"{(int)chosenAmount}", u.getNumberText((int)chosenAmount) + " / " + u.getNumberText((int)totalAmount));
+        (sellPriceText.Value, sellPriceText.Instead) = ($"{(int)sellMoney}", u.getNumberText((int)sellMoney));
         sellButton.Allow(ofBrotherhood ? chosenAmount > 0 && i.isPresident() : sellMoney > 0);
     }
 

@@ -32,7 +32,9 @@ public class CtlPlayerItem : GameBehaviour
         (unitInfo.Active, itemIconImage.Object.Active) = (isBooster, !isBooster);
         if (isBooster) u.showBooster(item, unitIconImage, buffIconImage, buffNrText);
         else itemIconImage.SpriteName = itemType == "shadowCard" ? "illusion" : "TreasureChest";
-        itemNameText.Value = u.getPlayerItemTitle(itemID);
+        var content = itemType != "treasureBox" ? null : item.Text("subType") == "kingship" ? i.lng.getText("BtnMajesty") : i.lng.getText("Scroll") + i.lng.getText("Item");
+        itemNameText.Value = content is null ? u.getPlayerItemTitle(itemID) : i.lng.getText("KingChest") + " - " + content;
+        itemNameText.Instead = content is null ? null : u.getPlayerItemTitle(itemID);
         (itemDescText.Value, itemDescText.Instead) = (u.getPlayerItemDesc(itemID), u.drawnPlayerItemDesc(itemID));
         itemCountNrText.Value = itemCount.ToString();
         itemActivatePanel.Active = itemType != "shadowCard";
