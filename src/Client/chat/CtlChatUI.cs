@@ -75,7 +75,7 @@ public class CtlChatUI : WorldChatView
         var (paid, counts) = (costsGems, activeChannel != Brotherhood);
         (freeSendBtn.Active, gemSendBtn.Active, sendCountdown.Object.Active) = (!paid, paid, counts && !paid);
         if (paid) gemPrice.Value = $"{price}";
-        else if (counts) sendCountdown.Value = i.lng.getText("ChatFreeLines").Replace("[1]", $"{freeLines}");
+        else if (counts) (sendCountdown.Value, sendCountdown.Instead) = ($"{freeLines}", i.lng.getText("ChatFreeLines").Replace("[1]", $"{freeLines}"));
         ShowLink();
     }
 

@@ -27,7 +27,8 @@ public class CtlMaintenanceUI : GameBehaviour
         u.waitUI.Active = false;
         var reason = i.r?.maintenanceMsg;
         infoText.Value = string.IsNullOrEmpty(reason) ? i.lng.getText("MaintenanceHint") : reason.Replace("\\n", "\n");
-        exitTitle.Value = i.lng.getText(OffersUpgrade ? "BtnUpdateGame" : "Exit");
+        exitTitle.Value = i.lng.getText(OffersUpgrade ? "BtnUpgrade" : "Exit");
+        exitTitle.Instead = OffersUpgrade ? i.lng.getText("BtnUpdateGame") : null;
     }
 
     public override void OnFrame()
