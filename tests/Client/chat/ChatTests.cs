@@ -133,8 +133,9 @@ public sealed class ChatTests : IDisposable
         using var player = new ChatPlayer(server.Server);
         Until(() => player.IsIn, player);
         player.Say("open");
-        Until(() => Texts(player.Chat.worldMsgReceived) != "", player, gone);
-        Assert.Equal("open", Texts(player.Chat.worldMsgReceived));
+        // Others may speak up as well.
+        Until(() => Texts(player.Chat.worldMsgReceived).Contains("open"), player, gone);
+        Assert.DoesNotContain("ghost", Texts(player.Chat.worldMsgReceived));
     }
 
     [Fact]
