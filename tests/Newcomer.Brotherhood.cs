@@ -9,7 +9,7 @@ public sealed partial class Newcomer
     /// <summary>He founds a brotherhood, where others join one.</summary>
     public bool Founds { get; init; }
 
-    /// <summary>What he gives before he goes, in percent of his stores.</summary>
+    /// <summary>What he gives before he goes, in percent of his stores; of what lies there unused more.</summary>
     public int Generosity { get; init; } = 20;
 
     /// <summary>The record of his brotherhood, or null.</summary>
@@ -52,9 +52,11 @@ public sealed partial class Newcomer
         if (Minute < nextGift || !isLeaving) return null;
         nextGift = Minute + 60;
         var gift = new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{}}""");
-        foreach (var name in Resources) gift["resource"].SetField(name, Stock(name) * Generosity / 100);
+        foreach (var name in Resources) gift["resource"].SetField(name, Stock(name) * share(name) / 100);
         game.donateToBrotherhood(gift);
-        return $"gives {Generosity} % of his stores";
+        return "gives part of his stores";
+
+        int share(string name) => name == "civilizationRes" && IsSavingForLesson ? 0 : Fullness(name) > 0.6 ? Math.Max(Generosity, 50) : Generosity;
     }
 
     private string War()

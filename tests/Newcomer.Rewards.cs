@@ -5,6 +5,9 @@ namespace Quorvel.Tests;
 /// <summary>What he takes as soon as it waits for him, and what he spends gems on.</summary>
 public sealed partial class Newcomer
 {
+    /// <summary>With more gems he spends them on smaller things, too.</summary>
+    private const int Plenty = 500;
+
     /// <summary>The minute in which he looks again for what waits for him.</summary>
     private double nextLook = 1;
 
@@ -85,21 +88,24 @@ public sealed partial class Newcomer
         {
             game.gemRequestBuyScrollMaterial("scroll", scroll);
             if (game.doGemUsage() && Activate() is { } learned) return "buys material for " + learned;
-            // He saves for it.
             game.gemUsageUI.Active = false;
-            return null;
+            // He saves for it.
+            if (player.Int("gem") < Plenty) return null;
         }
-        var work = db["buildings"].list.Where(record => record.Flag("upgrading") && record.Text("type") is "Palace" or "Barrack" or "EvolutionLab")
+        var work = db["buildings"].list.Where(record => record.Flag("upgrading") && (record.Text("type") is "Palace" or "Barrack" or "EvolutionLab" || player.Int("gem") > Plenty))
             .OrderBy(record => record.Long("upgradeUntil")).FirstOrDefault(record => game.calcTimeToGem(record.Long("upgradeUntil") - game.d.serverTime) is > 2 and var price && price <= player.Int("gem"));
-        if (work is null) return null;
+        if (work is null) return Refill();
         game.gemRequestFinishBuilding("finishBuilding", db["buildings"].keys.First(id => db["buildings"][id] == work), "");
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
     }
 
+    /// <summary>Before he goes, gems to spare fill the warehouses again when there is nothing left to build with.</summary>
+    private string Refill() => isLeaving && player.Int("gem") > Plenty && game.getBuildingUpgradeQuota() > 0 && Fullness("material") < 0.5 && game.buyPackage("resource", "materialLarge") ? "refills the warehouses" : null;
+
     /// <summary>When there is nothing else to do, and the barrack waits for soldiers who are learning all of their scrolls: gems that he has no other use for end the first.</summary>
     private string HurryScroll()
     {
-        if (isCounted || player.Int("gem") < 500 || AwaitedSoldiers is not { } soldiers) return null;
+        if (isCounted || player.Int("gem") < Plenty || AwaitedSoldiers is not { } soldiers) return null;
         var scroll = db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollActivateCountdown("scroll", id));
         if (scroll is null) return null;
         game.gemRequestFinishScrollActivate("scroll", scroll);

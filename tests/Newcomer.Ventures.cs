@@ -61,9 +61,9 @@ public sealed partial class Newcomer
     {
         if (!IsOpen("expedition") || !CanFight || !game.isExpeditionAvailable()) return null;
         var isNew = IsNew("explores");
-        if (!isNew && end - Minute > 4 && !IsFull("money") || Stock("money") < player.Long("money", "maxPoints") / (isNew ? 4 : 2)) return null;
+        if (!isNew && end - Minute > 4 && !IsFull("money") || !isNew && Stock("money") < player.Long("money", "maxPoints") / 2) return null;
         var (order, count) = Order(game.getMaxPopulation(), Stock("money") * 9 / 10);
-        if (count < game.getMaxPopulation() / 20) return null;
+        if (count < game.getMaxPopulation() / (isNew ? 50 : 20)) return null;
         var cost = XSONObject.obj;
         game.getExpeditionTrainCost(order, cost);
         if (!game.expeditionTrain(cost)) return null;

@@ -27,6 +27,9 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>For how long he will be away then.</summary>
     private TimeSpan away;
 
+    /// <summary>What had no more room when he came back.</summary>
+    private string[] wasFull = [];
+
     /// <summary>Somebody counts his city beside the game: he takes nothing that can't be foreseen, as rewards and what spies find, and leaves the gems alone.</summary>
     private readonly bool isCounted;
 
@@ -86,6 +89,10 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>What is won or made now is lost.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
+    private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
+
+    private double Fullness(string resource) => (double)Stock(resource) / player.Long(resource, "maxPoints");
+
     private long Room(string resource) => Math.Max(0, player.Long(resource, "maxPoints") - Stock(resource));
 
     private DataEngine game => Game;
@@ -121,6 +128,7 @@ public sealed partial class Newcomer : IDisposable
         client.Until(() => client.UI.initFinished, 60);
         Begin();
         busy = Minute;
+        wasFull = [.. Resources.Where(IsFull)];
         foreach (var mode in tooSmall.Keys) tooSmall[mode] = 0;
     }
 
@@ -243,27 +251,30 @@ public sealed partial class Newcomer : IDisposable
         foreach (var (building, record, terms) in standing.OrderBy(found => opens(found.Building) ? 0 : 1).ThenBy(found => isLeaving ? plenty(found.Building) : 0)
             .ThenBy(found => isLeaving && quota > 1 ? Math.Abs(away.TotalSeconds - found.Terms.seconds) : found.Terms.price))
         {
-            if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : Math.Min(limit / 2, earning / 4 * 3)) || !isLeaving && terms.seconds > left)) continue;
+            if (!opens(building) && (terms.price > (building is Bank or Factory ? limit : Math.Min(limit / 3, earning / 4 * 3)) || !isLeaving && terms.seconds > left)) continue;
             building.upgrade();
             if (record.Flag("upgrading")) return $"upgrades {record.Text("type")} to {record.Int("lv") + 1}";
         }
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // What brings or holds that of which he has less comes first.
-        int plenty(Building building) => building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
-        bool isFuller(string one, string other) => (double)Stock(one) / player.Long(one, "maxPoints") > (double)Stock(other) / player.Long(other, "maxPoints");
+        // What was full when he came needs room, and then comes what brings or holds that of which he has less.
+        int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         static bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite;
     }
+
+    /// <summary>A lesson that only waits for what the lab makes.</summary>
+    private bool IsSavingForLesson => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(static lesson => lesson is { exists: true, isWithinReach: true, isRunning: false, isKnown: false });
 
     /// <summary>The strategy that he masters least, once its next step takes little of what he has. What lessons no longer need is all for them.</summary>
     private string Plan()
     {
         if (!game.checkStrategyUpgradeVacancy()) return null;
+        var spare = IsSavingForLesson ? Stock("civilizationRes") / 10 : IsFull("civilizationRes") ? long.MaxValue : Stock("civilizationRes") / 2;
         foreach (var name in Names.Strategies.OrderBy(game.getStrategyRawStrength))
         {
             var terms = new StrategyTerms(game, name);
-            if (terms.isOpen && 4L * terms.material < Stock("material") && (2L * terms.civRes < Stock("civilizationRes") || IsFull("civilizationRes")) && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
+            if (terms.isOpen && 4L * terms.material < Stock("material") && terms.civRes < spare && game.upgradeStrategy(name)) return $"plans {name} {terms.strength + terms.step}";
         }
         return null;
     }
