@@ -15,6 +15,9 @@ static class Days
 
     private static double minutes = 10;
 
+    /// <summary>For each visit its day, and whether it brought nothing new.</summary>
+    private static readonly List<(int Day, bool IsDull)> dull = [];
+
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
     /// <summary>What is drawn: a panel a theme, a line for each of its curves.</summary>
@@ -110,7 +113,7 @@ static class Days
         var folder = args is [.., "--keep", var chosen] ? Path.GetFullPath(chosen) : null;
         var days = args.Select(static arg => int.TryParse(arg, out var number) ? number : 0).FirstOrDefault(static number => number > 0, 30);
         using var player = new Newcomer(folder) { Fights = !args.Contains("--waits"), Founds = args.Contains("--founds") };
-        var told = 0;
+        var (told, shown) = (0, 0);
         if (args.Contains("--brief")) (minutes, pauses) = (4, [24]);
         for (var visit = 0; visit < days * pauses.Length; visit++)
         {
@@ -120,10 +123,15 @@ static class Days
                 foreach (var (minute, deed) in player.Deeds.Skip(told)) Console.WriteLine($"{minute / 1440,7:0.000}  {deed}");
             told = player.Deeds.Count;
             Console.WriteLine($"day {1 + visit / pauses.Length,2} {player}");
+            Console.WriteLine($"       new: {string.Join(", ", player.News.Skip(shown).Select(static news => news.Text))}");
+            dull.Add((1 + visit / pauses.Length, player.News.Count == shown));
+            shown = player.News.Count;
             player.Return();
         }
         if (folder is not null) player.Leave();
         Tell(days);
+        Console.WriteLine($"Visits without anything new: {dull.Count(static visit => visit.IsDull && visit.Day <= 14)} of {dull.Count(static visit => visit.Day <= 14)} in the first two weeks, "
+            + $"{dull.Count(static visit => visit.IsDull && visit.Day > 14)} of {dull.Count(static visit => visit.Day > 14)} afterwards");
         using var picture = ContactSheet.Stack([.. panels.Select(panel => Chart.Draw(panel.Title, days, [.. panel.Curves.Select(static curve => (curve.Name, (IReadOnlyList<(double, double)>)curve.Points))]))]);
         Console.WriteLine(TestClient.Save(picture, "days"));
         foreach (var (kind, (times, change)) in player.Balance)

@@ -10,7 +10,7 @@ public sealed partial class Newcomer
     /// <summary>The minute of his last deed, or in which he came.</summary>
     private double busy;
 
-    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, a city of his own, and kinds of deeds and chests.</summary>
+    /// <summary>What he met for the first time: buildings, soldiers, lessons, strategies, themes, signs of honor, VIP levels, kinds of cities that he holds, colours of and places for the king's things, bonuses of his brotherhood, and kinds of deeds and chests.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
     /// <summary>Times without anything to do, longer than he thinks, in minutes and with their beginnings.</summary>
@@ -27,12 +27,16 @@ public sealed partial class Newcomer
     private IEnumerable<string> Known =>
     [
         "palace " + Level("palace"), "honor's sign " + game.getCurrentHonorGroupNr(), "VIP " + game.getVIPLevel(),
-        .. Cities.Any() ? ["a city of his own"] : Array.Empty<string>(),
+        .. Cities.Select(city => $"a city of {game.cityData.Int(city, "st")} stars"),
         .. db["Buildings"].keys.Where(type => Level(Building.counter(type, "")) > 0),
         .. db["Units"].keys.Where(game.isUnitUnlocked),
         .. db["civilizations"].keys.Where(id => db["civilizations"].Int(id, "curStat") == 1).Select(id => db.Text("Civilizations", id, "civName")),
         .. Names.Strategies.Where(name => Level("intelligence") >= db.Int("gameSettings", "strategyControl", name)),
         .. db["gameSettings"]["pvpControl"].keys.Where(name => name.EndsWith("UnlockPalaceLv") && Level("palace") >= db.Int("gameSettings", "pvpControl", name)).Select(static name => name[..^14]),
+        .. new[] { "policy", "equipment", "chest" }.Where(_ => Level("palace") > 2).Select(kind => $"{player.Int("king", kind, "unlockedSlot")} places for the king's {kind}"),
+        .. new[] { "policy", "equipment" }.SelectMany(type => Enumerable.Range(0, game.getKingUnlockedSlotCount(type)).Select(slot => game.getSlotID(type, slot)).Where(static id => id != "")
+            .Select(id => game.getKingAdvantageMainAttrLv(type, id)).Where(static level => level > 0).Select(level => $"{db.Text("gameSettings", type + "Config", "mainAttrLv", "lv" + level, "quality")} {type}")),
+        .. Brotherhood?.At("memberBuff") is { } bonuses ? bonuses.keys.Where(id => bonuses.Int(id, "curLv") > 0 && Level("foreignMinistry") >= bonuses.Int(id, "unlockForeignMinistryLv")).Select(static id => "brotherhood's bonus " + id) : [],
         .. Balance.Keys,
     ];
 
