@@ -1,4 +1,5 @@
 using System.Globalization;
+using Material.Icons;
 using Quorvel.Pack;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
@@ -13,6 +14,15 @@ if (args is ["tables", var tree, .. var tables])
     if (rows.Errors.Count > 0) return 1;
     Directory.CreateDirectory(Path.GetDirectoryName(tree)!);
     File.WriteAllText(tree, rows.ToJson());
+    return 0;
+}
+
+// Lists the outlines of all icons, a line for each behind its names: Pack glyphs OUTPUT.
+if (args is ["glyphs", var outlines])
+{
+    Directory.CreateDirectory(Path.GetDirectoryName(outlines)!);
+    File.WriteAllLines(outlines, Enum.GetNames<MaterialIconKind>().GroupBy(Enum.Parse<MaterialIconKind>)
+        .Select(static icon => $"|{string.Join('|', icon)}|{MaterialIconDataProvider.GetData(icon.Key)}"));
     return 0;
 }
 

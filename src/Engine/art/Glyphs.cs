@@ -1,5 +1,5 @@
 using System.Collections.Concurrent;
-using Material.Icons;
+using System.Text;
 using SkiaSharp;
 
 namespace Quorvel.Engine;
@@ -14,8 +14,17 @@ public static class Glyphs
 
     private static readonly ConcurrentDictionary<string, SKPath?> Paths = new(StringComparer.Ordinal) { ["CartWheel"] = SKPath.ParseSvgPathData(Wheel) };
 
-    public static SKPath? Find(string kind) => Paths.GetOrAdd(kind, static k =>
-        Enum.TryParse<MaterialIconKind>(k, out var parsed) && !char.IsDigit(k[0])
-            ? SKPath.ParseSvgPathData(MaterialIconDataProvider.GetData(parsed))
-            : null);
+    public static SKPath? Find(string kind) => Paths.GetOrAdd(kind, static k => Outline(k) is { } outline ? SKPath.ParseSvgPathData(outline) : null);
+
+    /// <summary>All icons lie in the program's file, each in a line with its names: "|Crown|KingCrown|M5 16L3…".</summary>
+    private static unsafe string? Outline(string kind)
+    {
+        using var stream = (UnmanagedMemoryStream)typeof(Glyphs).Assembly.GetManifestResourceStream("Resources/glyphs.txt")!;
+        var icons = new ReadOnlySpan<byte>(stream.PositionPointer, (int)stream.Length);
+        var at = icons.IndexOf(Encoding.UTF8.GetBytes($"|{kind}|"));
+        if (at < 0) return null;
+        var line = icons[at..];
+        line = line[..line.IndexOf((byte)'\n')];
+        return Encoding.UTF8.GetString(line[(line.LastIndexOf((byte)'|') + 1)..]);
+    }
 }
