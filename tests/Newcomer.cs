@@ -179,7 +179,7 @@ public sealed partial class Newcomer : IDisposable
         {
             return new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories).Sum(static file => file.Length);
         }
-        catch (IOException)
+        catch (IOException missing) when (missing is FileNotFoundException or DirectoryNotFoundException && Directory.Exists(folder))
         {
             // A save has just replaced one of them.
             return Size(folder);
