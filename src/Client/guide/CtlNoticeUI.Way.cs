@@ -74,7 +74,7 @@ public partial class CtlNoticeUI
             startNotice(next.Object.Name);
         }
         timer += Stage.Clock.TrueStep;
-        quiet = u.canShowButtons && !u.moveLock && activeUI is not { Object.Active: true, pointsAtSomething: true } ? quiet + Stage.Clock.TrueStep : 0;
+        quiet = u.canShowButtons && !u.moveLock && activeUI is not { Object.Active: true, hasPointed: true } ? quiet + Stage.Clock.TrueStep : 0;
         if (timer < Period) return;
         timer = 0;
         openWhatWaits();

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
@@ -9,6 +10,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     public Random random = new();
+
+    private readonly ConcurrentDictionary<int, string> stacks = new();
 
     private XSONObject player => d.db["playerInfo"];
 
@@ -87,7 +90,15 @@ public partial class DataEngine
     private void note(string category, long inc, long notable)
     {
         if (inc >= notable || inc <= -notable)
-            analysisEvent(category, inc > 0 ? "Plus" : "Minus", new StackTrace(2).ToString(), inc);
+            analysisEvent(category, inc > 0 ? "Plus" : "Minus", textOf(new StackTrace(2)), inc);
+    }
+
+    /// <summary>Each kind is put into words once: the city's income comes by the same few ways every second.</summary>
+    private string textOf(StackTrace stack)
+    {
+        var way = new HashCode();
+        foreach (var frame in stack.GetFrames()) way.Add(frame.GetMethod());
+        return stacks.GetOrAdd(way.ToHashCode(), static (_, kind) => kind.ToString(), stack);
     }
 
     private static bool charge(XSONObject amount, long dec)

@@ -33,6 +33,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     private readonly FreeSide freeSide = new();
     private string wordsSide;
+    private long lookedIn = -2;
     private SceneObject[] things;
     private SceneObject sought;
 
@@ -46,6 +47,9 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public SceneObject target { get; private set; }
 
     public bool pointsAtSomething => !needsThing || find() is not null;
+
+    /// <summary>The same for who asks in each frame: it has just looked for itself.</summary>
+    public bool hasPointed => !needsThing || (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null;
 
     /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
@@ -92,6 +96,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     public override void OnFrame()
     {
+        lookedIn = Stage.Clock.Frames;
         var found = needsThing && !waits ? find() : null;
         if (found != target) caption = captionOf(target = found);
         frame.Active = btnArea.Active = target is not null;
