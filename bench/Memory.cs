@@ -27,7 +27,7 @@ static class Memory
         game.Stage.Sound.Heard = true;
         using var speaker = new Timer(static mixer => Listen((Mixer)mixer), game.Stage.Sound.Mixer, 20, 20);
         game.FindServer();
-        game.Stage.Sprites.Improved = () => game.Stage.Post(game.Stage.Invalidate);
+        game.Stage.Sprites.Improved = () => game.Stage.Post(game.Stage.Sprites.ShowImproved);
         using var surface = SKSurface.Create(new SKImageInfo(1280, 854));
         game.Until(() => game.Game is { u.sceneLoaded: true, itemCacheBuilt: true }, () => Draw());
         Look(5);

@@ -102,7 +102,7 @@ sealed class War
         var sides = args.FirstOrDefault(arg => arg.Contains('x'), "1920x1080").Split('x').Select(int.Parse).ToArray();
         var war = new War(sides[0], sides[1]);
         // As in a window, the map's pictures are painted by other threads.
-        war.Stage.Sprites.Improved = () => war.Stage.Post(war.Stage.Invalidate);
+        war.Stage.Sprites.Improved = () => war.Stage.Post(war.Stage.Sprites.ShowImproved);
         using var surface = SKSurface.Create(new SKImageInfo(sides[0], sides[1]));
         Measure("Rest", 600, () => { });
         if (args.Contains("parts"))

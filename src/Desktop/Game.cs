@@ -99,7 +99,7 @@ internal static class Game
         // What takes its time and can wait follows the first screen.
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
-        stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
+        stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
         var code = load.Failure is null ? 0 : 1;
         if (code != 0) platform.Quit();
         if (options.Has("quit-after-first-screen")) code = WaitForScreen(stage, loop, platform);

@@ -177,9 +177,13 @@ public sealed class Sprite
         }
         // Another size stands in for a moment where the window lets pictures improve: so a view is neared without a halt.
         if (library.Improved is null || (other is null && !making)) return Make(wanted);
+        library.Await(this);
         if (!making) MakeLater(wanted).ContinueWith(_ => library.Improved?.Invoke());
         return other;
     }
+
+    /// <summary>True while another thread makes pictures of it.</summary>
+    internal bool Making => making;
 
     /// <summary>Makes its pictures on another thread. Until then it is drawn at another size, or not at all.</summary>
     internal Task MakeLater(params float[] scales)

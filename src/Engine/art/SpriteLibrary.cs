@@ -28,6 +28,7 @@ public sealed class SpriteLibrary
     private readonly Dictionary<uint, SKPaint> paints = [];
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
     private readonly List<Sprite.Picture> retired = [];
+    private readonly List<(Graphic By, Sprite Sprite)> awaited = [];
     private readonly StretchedPictures stretched = new();
     private readonly SKPaint plain = new();
     private List<Missing>? missing;
@@ -85,7 +86,7 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// Called on a worker thread when better pictures are ready to be drawn. While it is set, the old pictures stand
+    /// Called on a worker thread when better pictures are ready: <see cref="ShowImproved"/> has them drawn. While it is set, the old pictures stand
     /// in after a change of scale, so that resizing a window stays smooth; without it they are dropped at once.
     /// </summary>
     public Action? Improved { get; set; }
@@ -122,17 +123,24 @@ public sealed class SpriteLibrary
             return;
         }
         var made = wanted.GroupBy(static item => item.Sprite, static item => item.Scale).Select(static item => item.Key.MakeLater([.. item])).ToArray();
-        if (Task.WaitAll(made, Patience)) return;
-        IsLate = true;
-        Task.WhenAll(made).ContinueWith(_ =>
-        {
-            Improved?.Invoke();
-            IsLate = false;
-        });
+        if (!Task.WaitAll(made, Patience)) Task.WhenAll(made).ContinueWith(_ => Improved?.Invoke());
     }
 
-    /// <summary>Pictures follow one by one. Whoever draws only a part of the window would show a part of them.</summary>
-    internal bool IsLate { get; private set; }
+    /// <summary>What is being drawn. It is drawn anew when a picture has come that it lacks now.</summary>
+    internal Graphic? DrawnBy { get; set; }
+
+    internal void Await(Sprite sprite)
+    {
+        if (DrawnBy is { } by && !awaited.Contains((by, sprite))) awaited.Add((by, sprite));
+    }
+
+    /// <summary>Has all drawn anew that lacked a picture when it was drawn last, and would find it now.</summary>
+    public void ShowImproved() => awaited.RemoveAll(static late =>
+    {
+        if (late.Sprite.Making) return false;
+        late.By.Redraw();
+        return true;
+    });
 
     /// <summary>The same for a drawing that comes later, while the game goes on.</summary>
     internal Task PrepareAheadOf(Action draw)

@@ -77,6 +77,8 @@ public abstract class Graphic : Behaviour
     internal void DrawShaded(SKCanvas canvas, Vector2 size)
     {
         var before = Shade is { } shade ? canvas.SaveLayer(Area(size), shade) : -1;
+        var sprites = Stage.Sprites;
+        sprites.DrawnBy = this;
         try
         {
             Draw(canvas, size);
@@ -85,6 +87,7 @@ public abstract class Graphic : Behaviour
         {
             SwitchOff(exception);
         }
+        sprites.DrawnBy = null;
         if (before >= 0) canvas.RestoreToCount(before);
     }
 

@@ -104,6 +104,7 @@ public sealed partial class Stage
     /// <param name="whole">All has to be drawn anew.</param>
     private void PlanPicture(out bool whole)
     {
+        Sprites.ShowImproved();
         Arrange();
         var scale = View.Scale;
         canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);
@@ -113,7 +114,7 @@ public sealed partial class Stage
             if (!layer.Object.IsBehind) Plan(plan, layer.Object, layer.WorldToScreen() * toPixels);
         plan.End();
         if (appeared) MakePictures();
-        whole = allChanged || Sprites.IsLate;
+        whole = allChanged;
         changed = allChanged = false;
     }
 

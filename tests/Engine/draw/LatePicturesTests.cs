@@ -15,7 +15,7 @@ public class LatePicturesTests
         Assert.Equal(255, awaited.GetPixel(75, 275).Alpha);
 
         var stage = new Stage();
-        stage.Sprites.Improved = () => stage.Post(stage.Invalidate);
+        stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
         var draw = Show(stage, followed);
         Assert.True(SpinWait.SpinUntil(() =>
         {
@@ -37,10 +37,13 @@ public class LatePicturesTests
         }
         row.Active = true;
         var canvas = new SKCanvas(on);
+        var isFirst = true;
         return () =>
         {
             stage.Advance(0.05);
-            if (stage.NeedsDrawing) stage.DrawChanges(canvas);
+            if (!stage.NeedsDrawing) return;
+            foreach (var place in stage.DrawChanges(canvas)) Assert.True(isFirst || place.Top > 400, $"{place} was drawn anew");
+            isFirst = false;
         };
     }
 }
