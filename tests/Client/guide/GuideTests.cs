@@ -262,6 +262,9 @@ public sealed class GuideTests : IDisposable
         notices.startNotice("n40a");
         client.Advance(0.5);
         Assert.Equal(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[1].Object, notices.activeUI.target);
+        client.Game.prepareChest(0);
+        client.Advance(0.1);
+        Assert.False(notices.shows("n40a"));
 
         db["tasks"]["task1"].Set(("assigned", 1), ("done", 1));
         client.UI.setPopupUI(client.UI.missionUI, "");

@@ -90,10 +90,14 @@ public class NoticeOfChest : NoticePointer
 
     protected override SceneObject find()
     {
+        // A press on one that opens already would cost gems.
+        if (i.chests.Flag("openingChest")) return null;
         var soonest = 0;
         for (var chest = 1; chest < i.getOccupiedChestCount(); chest++)
-            if (i.getChestPrepareTime(chest) < i.getChestPrepareTime(soonest)) soonest = chest;
+            if (wait(chest) < wait(soonest)) soonest = chest;
         return chests.slotItemList[soonest].Object is var slot && canPress(slot) ? slot : null;
+
+        int wait(int chest) => i.isChestReadyToActivate(chest) ? 0 : i.getChestPrepareTime(chest);
     }
 }
 
