@@ -13,6 +13,9 @@ public partial class UIEngine
 
     public SceneObject activePopupButtons, activePopupUI, activePopupResourceDetail;
 
+    /// <summary>The popup that led to the open one, and comes back when the player closes that; null for the city.</summary>
+    public SceneObject popupBefore;
+
     /// <summary>The building that the open popup belongs to.</summary>
     public string activeBuildingID;
 
@@ -60,7 +63,7 @@ public partial class UIEngine
         if (newPop is null) return;
         activeBuildingID = bid;
         activePopupUI?.Active = false;
-        activePopupUI = newPop;
+        (activePopupUI, popupBefore) = (newPop, null);
         activePopupUI.Active = true;
         ctlRoomUI?.forget();
         allowPopup = false;
@@ -75,7 +78,7 @@ public partial class UIEngine
             activePopupUI.Active = false;
             i?.hpm?.emptyToast();
         }
-        activePopupUI = null;
+        activePopupUI = popupBefore = null;
         activeBuildingID = "";
         allowPopup = true;
     }
