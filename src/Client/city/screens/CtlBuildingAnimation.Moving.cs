@@ -80,10 +80,10 @@ public partial class CtlBuildingAnimation
         if (!isKeptdown) bringIntoView();
     }
 
-    /// <summary>The player sees all of it, and its Yes and No below.</summary>
+    /// <summary>The player sees all of it, its Yes and No below, and later its name and time above the main buttons.</summary>
     public void bringIntoView()
     {
-        const float Buttons = 92;
+        const float Buttons = 130;
         var (place, half, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 2, u.buildingCamera.Zoom);
         u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
     }
