@@ -124,7 +124,7 @@ public sealed class CityBattleScreenTests : IDisposable
         game.cityXSON[ucid].SetField("garrison", new XSONObject("""{"lightInfantry":{"own":240,"unitPhase":1,"star":1}}"""));
         Choose(0, 0, 0);
         Assert.Equal(0, army.ownShare.Fill);
-        Choose(1, 1, 1);
+        army.chooseAll();
         Assert.InRange(army.ownShare.Fill, 0.6f, 0.95f);
     }
 

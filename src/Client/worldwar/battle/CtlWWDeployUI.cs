@@ -109,6 +109,12 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     public virtual void OnSliderChange() { }
 
+    public virtual void chooseAll()
+    {
+        foreach (var row in unitRows)
+            if (row.slider.Interactable) row.slider.Value = 1;
+    }
+
     internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units);
 
     /// <summary>It has the room that the rows of locked soldiers leave.</summary>
