@@ -77,7 +77,7 @@ public class CtlExpeditionUI : LiveView
     /// <summary>Whoever leaves a run gives up what is left of it.</summary>
     public virtual void quit()
     {
-        if (i.hasExpeditionToLose()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit);
+        if (i.hasExpeditionToLose()) u.ctlConfirmUI.ask(i.lng.getText("QuitExpeditionHint"), confirmQuit, "Quit");
         else if (i.isExpeditionRunning()) confirmQuit();
         else u.unsetPopupUI();
     }

@@ -13,7 +13,7 @@ public class BtnDeleteMsg : GameBehaviour, IPointerDown
         if (message.At("rewards") is { Count: > 0 } && !message.Flag("rewardClaimed"))
         {
             var asked = umid;
-            u.ctlConfirmUI.ask(i.lng.getText("DeleteUnclaimed"), () => delete(asked));
+            u.ctlConfirmUI.ask(i.lng.getText("DeleteUnclaimed"), () => delete(asked), "Delete");
         }
         else delete(umid);
     }

@@ -24,7 +24,7 @@ public class CtlAccountChoose : GameBehaviour
     /// <summary>Nobody knows a guest's password: once he is off the list, nobody can log in to him again.</summary>
     public virtual void askToDelete()
     {
-        if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData);
+        if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");
         else deleteData();
     }
 

@@ -7,13 +7,19 @@ public class CtlConfirmUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
 
+    [Scene] public Text okTitle;
+    [Scene] public Button okButton;
+
     private Action wanted;
 
     public override void OnDisabled() => wanted = null;
 
-    public void ask(string question, Action yes)
+    /// <param name="loss">The key of what is done, where that loses something for good: the button says it, in red.</param>
+    public void ask(string question, Action yes, string loss = null)
     {
         setInfo(question);
+        okTitle.Value = i.lng.getText(loss ?? "Sure");
+        okTitle.Style = okButton.Style = loss is null ? "primary" : "danger";
         Object.Active = true;
         wanted = yes;
     }
