@@ -116,6 +116,24 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
+    [Fact]
+    public void The_map_makes_room_equally_fast_on_every_display()
+    {
+        var place = Place("istanbul").Object;
+        var start = new Vector2(place.LocalPosition.X + 550, place.LocalPosition.Y);
+        Vector2 After(int frames)
+        {
+            Zoom.lookAt(start, 400);
+            Zoom.makeRoomFor(place);
+            for (var frame = 0; frame < frames; frame++) client.Stage.Advance(0.1 / frames);
+            return Zoom.eye;
+        }
+
+        var (slow, fast) = (After(3), After(24));
+        Assert.True(slow.X < start.X - 50);
+        Assert.Equal(0, Vector2.Distance(slow, fast), 1.0);
+    }
+
     [Theory]
     [InlineData("me", "", "", "placeRing", 0, 1, 0), InlineData("fellow", "own", "", "placeRing", 0, 0, 1), InlineData("stranger", "other", "", "placeRingTaken", 1, 1, 1)]
     [InlineData("", "", "", "placeRing", 1, 1, 1), InlineData("", "", "x:me", "placeRing", 1, 0, 0), InlineData("stranger", "", "x:me", "placeRingTaken", 1, 1, 1), InlineData("me", "", "x:y", "placeRing", 0, 1, 0)]

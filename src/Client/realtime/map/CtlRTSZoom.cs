@@ -31,8 +31,8 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
 
     public Camera bgCamera, midCamera;
 
-    /// <summary>Share of the way that a glide makes in a second.</summary>
-    private const float GlideSpeed = 8;
+    /// <summary>How fast a glide nears its end: the rest of the way shrinks e times as often in a second.</summary>
+    private const float GlideSpeed = 18;
 
     /// <summary>What lies around a place's menu: its own room, with what is told of the place below it, the title above and the standings in the upper right corner.</summary>
     private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 410;
@@ -83,7 +83,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
             goal = null;
             follow();
         }
-        else if (goal is { } place) glide(place);
+        else if (goal is { } place) glide(place, seconds);
         (pulled, wheel, pinch) = (default, 0, 1);
     }
 
@@ -106,9 +106,9 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         if (free != new Vector2(at.X, at.Y)) goal = keptIn(eye + (new Vector2(at.X, at.Y) - free) / midCamera.Zoom, size);
     }
 
-    private void glide(Vector2 place)
+    private void glide(Vector2 place, float seconds)
     {
-        var next = Vector2.Lerp(eye, place, Math.Min(1, Stage.Clock.TrueStep * GlideSpeed));
+        var next = Vector2.Lerp(eye, place, 1 - MathF.Exp(-seconds * GlideSpeed));
         if (Vector2.Distance(next, place) * midCamera.Zoom < 0.5f) (next, goal) = (place, null);
         show(next, size);
     }
