@@ -19,7 +19,7 @@ public sealed partial class InputField
 
     internal void Type(string typed)
     {
-        composed = "";
+        Compose("", 0);
         Put(typed);
     }
 

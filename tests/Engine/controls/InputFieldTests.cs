@@ -128,6 +128,11 @@ public class InputFieldTests
         keyboard.Compose("hao", 3);
         keyboard.Focus(null);
         Assert.Equal("a你haob", field.Value);
+
+        keyboard.Focus(field);
+        keyboard.Compose("ni", 2);
+        keyboard.Type("\u0007");
+        Assert.Equal(("a你haob", "a你haob"), (label.Value, field.Value));
     }
 
     [Fact]
