@@ -160,8 +160,8 @@ public partial class CtlWorldWarUI : GameBehaviour
 
     private void takeNewCities()
     {
-        refreshCities();
         dyPointerUpdate = false;
+        refreshCities();
         if (ownHaveChanged) setOccupiedPageVars();
         else showOnMap();
         explain("NationWarHelp1", ref helpNoticed1);
