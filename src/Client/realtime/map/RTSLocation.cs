@@ -26,7 +26,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
 
     private RTSMap rtsMap => u.rtsMap;
 
-    private bool isRally => locationID.Contains("rally", StringComparison.Ordinal);
+    private bool isRally => UIEngine.isRallyPoint(locationID);
 
     private string owner => ownerInfo.Text("uuid");
 

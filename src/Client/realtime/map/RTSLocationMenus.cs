@@ -34,7 +34,7 @@ public class RTSLocationMenus : GameBehaviour
         (attachObj, attachID) = (obj, locationID);
         OnEnabled();
         follow();
-        var isRally = locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal);
+        var isRally = UIEngine.isRallyPoint(locationID);
         deployBtn.Active = bombBtn.Active = !isRally;
         rallyDeployBtn.Active = isRally;
     }
