@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>The player's VIP level, the way to the next one, and what each level brings.</summary>
 public class CtlVIPUI : GameBehaviour
 {
-    private const int Highest = 10;
-
     [Scene("title")] public Text titleText;
     [Scene("processBar")] public Image processBarImage;
     [Scene("desc")] public Text descText;
@@ -30,10 +28,10 @@ public class CtlVIPUI : GameBehaviour
         processBarImage.Fill = lvIndex < playerVIPLv ? 1 : lvIndex > playerVIPLv ? 0 : Math.Max(0, i.getVIPProcess());
         descText.Value = lvIndex < playerVIPLv ? u.getVIPDescBeforeCurrentLv() : u.getVIPDescAfterCurrentLv(lvIndex + 1);
         thisLevel.Show(lvIndex);
-        nextLevel.Object.Active = lvIndex < Highest;
-        if (lvIndex < Highest) nextLevel.Show(lvIndex + 1);
+        nextLevel.Object.Active = lvIndex < DataEngine.HighestVIPLevel;
+        if (lvIndex < DataEngine.HighestVIPLevel) nextLevel.Show(lvIndex + 1);
         minusBtn.Active = lvIndex > 1;
-        plusBtn.Active = lvIndex < Highest;
+        plusBtn.Active = lvIndex < DataEngine.HighestVIPLevel;
     }
 
     public virtual void minus() => turnTo(lvIndex - 1);
@@ -41,7 +39,7 @@ public class CtlVIPUI : GameBehaviour
 
     private void turnTo(int lv)
     {
-        lvIndex = Math.Clamp(lv, 1, Highest);
+        lvIndex = Math.Clamp(lv, 1, DataEngine.HighestVIPLevel);
         updateDesc();
     }
 }

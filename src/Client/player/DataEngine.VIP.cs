@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>VIP points are only ever gained. They give a level from 1 to 10.</summary>
 public partial class DataEngine
 {
-    private const int HighestVIPLevel = 10;
+    public const int HighestVIPLevel = 10;
 
     public virtual int getVIPPoints() => player.Int("vip", "currentPoints");
 

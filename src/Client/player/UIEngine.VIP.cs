@@ -23,7 +23,7 @@ public partial class UIEngine
 
     /// <summary>With the points that the player still needs.</summary>
     public virtual string getVIPDescAfterCurrentLv(int targetLv) =>
-        text("VIPGet1") + (targetLv > 10 ? "" : " " + text("VIPGet2").Replace("[1]", getGreenNumberText(i.getVIPPointsToLevel(targetLv))));
+        text("VIPGet1") + (targetLv > DataEngine.HighestVIPLevel ? "" : " " + text("VIPGet2").Replace("[1]", getGreenNumberText(i.getVIPPointsToLevel(targetLv))));
 
     public virtual string getVIPShopDescByLv(int lv) => vipLine("VIPShopDesc", i.getVIPShopBonusByLv(lv));
     public virtual string getVIPCampaignDescByLv(int lv) => vipLine("VIPCampaignDesc", i.getVIPExtraCampaignByLv(lv));

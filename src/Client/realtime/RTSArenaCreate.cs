@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 public class RTSArenaCreate : GameBehaviour
 {
     private const string Words = "111";
-    private const int LongestText = 10, MostHonor = 9999, HighestVIP = 10, LeastStake = 10_000;
+    private const int LongestText = 10, MostHonor = 9999, LeastStake = 10_000;
 
     [Scene("uiTitle")] public Text uiTitleText;
     [Scene("wagerTitle")] public Text wagerTitleText;
@@ -36,7 +36,7 @@ public class RTSArenaCreate : GameBehaviour
     public virtual bool checkFilledData()
     {
         var isFine = fits(nameInputField) && fits(passwordInputField)
-            && keep(honorMinInputField, 1, int.MaxValue) && keep(honorMaxInputField, int.MinValue, MostHonor) && keep(vipInputField, 1, HighestVIP)
+            && keep(honorMinInputField, 1, int.MaxValue) && keep(honorMaxInputField, int.MinValue, MostHonor) && keep(vipInputField, 1, DataEngine.HighestVIPLevel)
             && keep(moneyInputField, LeastStake, int.MaxValue) && keep(materialInputField, LeastStake, int.MaxValue) && keep(civResInputField, LeastStake, int.MaxValue);
         if (!isFine) u.toast(i.lng.getText(Words), "red");
         return isFine;
