@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 public readonly struct ActivationTerms
 {
     /// <summary>A brotherhood needs five times as much.</summary>
-    private const int Brotherhood = 5;
+    public const int BrotherhoodFactor = 5;
 
     private readonly DataEngine i;
     private readonly string index;
@@ -37,7 +37,7 @@ public readonly struct ActivationTerms
         quality = i.scrollPowerToQuality(power);
         if (quality == 0 && !ofBrotherhood) xDebug.LogError("unknown case");
         (copies, parts, factor) = ofBrotherhood
-            ? (i.getBroScrollActivateComCount(quality), Brotherhood * PartsAt(quality), Brotherhood * FactorAt(quality))
+            ? (i.getBroScrollActivateComCount(quality), BrotherhoodFactor * PartsAt(quality), BrotherhoodFactor * FactorAt(quality))
             : (i.getScrollActivateComCount(quality), PartsAt(quality == 0 ? 5 : quality), FactorAt(quality == 0 ? 5 : quality));
         com1 = i.u.getScrollActivateCom1ID(type, index);
         com2 = type == "scroll" ? null : i.u.getScrollActivateCom2ID(type, index);

@@ -8,7 +8,7 @@ public partial class DataEngine
     private readonly List<(string Type, string Id)> learned = [];
 
     public virtual int getScrollActivateComCount(int itemQuality) => copiesNeeded(itemQuality);
-    public virtual int getBroScrollActivateComCount(int itemQuality) => 5 * copiesNeeded(itemQuality);
+    public virtual int getBroScrollActivateComCount(int itemQuality) => ActivationTerms.BrotherhoodFactor * copiesNeeded(itemQuality);
 
     /// <summary>Takes what was checked before, and begins. The parts are numbers of items.</summary>
     public virtual void scrollAct(

@@ -18,7 +18,7 @@ public partial class UIEngine
 
     public virtual string getBroScrollActiveItem1ID(string itemType, string itemID, int itemLv) => getBroItemIDByName(part(itemType, itemID, "part1"));
     public virtual string getBroScrollActiveItem2ID(string itemType, string itemID, int itemLv) => getBroItemIDByName(part(itemType, itemID, "part2"));
-    public virtual int getBroScrollActiveItemCountNr(string itemType, string itemID, int itemLv) => 5 * ActivationTerms.PartsAt(itemLv);
+    public virtual int getBroScrollActiveItemCountNr(string itemType, string itemID, int itemLv) => ActivationTerms.BrotherhoodFactor * ActivationTerms.PartsAt(itemLv);
     public virtual string getBroScrollActiveItemCount(string itemType, string itemID, int itemLv) => getBroScrollActiveItemCountNr(itemType, itemID, itemLv).ToString();
     public virtual bool getBroScrollActiveItem1Check(string itemType, string itemID, int itemLv) =>
         countOf(bro, "item", getBroScrollActiveItem1ID(itemType, itemID, itemLv), 1) >= getBroScrollActiveItemCountNr(itemType, itemID, itemLv);
@@ -38,7 +38,7 @@ public partial class UIEngine
 
     public virtual int getBroScrollActiveMaxTimes2(int itemLv) => 30;
     public virtual string getBroScrollActiveMaxTimes(int itemLv) => mostUses(5, getBroScrollActiveMaxTimes2(itemLv));
-    public virtual bool getBroScrollActiveTimesCheck(string itemType, string scrollIndex, int scrollLv) => usesOf(bro, itemType, scrollIndex, scrollLv) < 30;
+    public virtual bool getBroScrollActiveTimesCheck(string itemType, string scrollIndex, int scrollLv) => usesOf(bro, itemType, scrollIndex, scrollLv) < getBroScrollActiveMaxTimes2(scrollLv);
     public virtual bool getBroScrollActiveStorageCheck(string itemType, string scrollIndex, int scrollLv) =>
         itemType is "scroll" or "compoundScroll" && countOf(bro, itemType, scrollIndex, scrollLv) > 0;
 
