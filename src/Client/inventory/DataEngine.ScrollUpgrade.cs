@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Three copies of a scroll become one of the next level, with some luck; one upgrade runs at a time. Two scrolls join to a compound one at once.</summary>
 public partial class DataEngine
 {
-    private const int CopiesForNext = 3, TopScrollLevel = 5;
+    public const int CopiesForNext = 3, TopScrollLevel = 5;
 
     public virtual bool scrollUpgrade(string itemType, string itemID, int itemLv)
     {
@@ -39,7 +39,7 @@ public partial class DataEngine
         var upgrade = d.db.At("scrolls");
         if (!upgrade.Flag("upgrading") || upgrade.Long("harvestTime") is var end && (end == 0 || d.serverTime < end)) return;
         var (type, id, before) = (upgrade.Text("harvestScrollType"), upgrade.Text("harvestScrollID"), upgrade.Int("fallbackScrollLv"));
-        var success = (float)random.NextDouble() <= chance(before);
+        var success = (float)random.NextDouble() <= getUpgradeChance(before) / 100f;
         lock (Database.gate)
         {
             upgrade.Set(("upgrading", false), ("harvestTime", 0));
@@ -88,10 +88,11 @@ public partial class DataEngine
         return unlocked[Math.Max(0, (int)MathF.Ceiling((float)(unlocked.Length * random.NextDouble())) - 1)];
     }
 
-    private static float chance(int level)
+    /// <summary>In percent, for a scroll of this level.</summary>
+    public static int getUpgradeChance(int level)
     {
         if (level is < 1 or >= TopScrollLevel) xDebug.LogError(" unknown case");
-        return level switch { 1 => 1, 2 => 0.8f, 3 => 0.6f, _ => 0.5f };
+        return level switch { 1 => 100, 2 => 80, 3 => 60, _ => 50 };
     }
 
     private void tellScroll(string type, string id)

@@ -6,9 +6,10 @@ namespace Quorvel.Client;
 /// <summary>What scrolls take and bring. Activations give the scroll's quality as the level.</summary>
 public partial class UIEngine
 {
-    /// <summary>Three copies of a level make one of the next.</summary>
-    public virtual string getScrollUpgradeCount(string itemType, string itemID, int itemLv) => "3/" + copiesOf(itemType, itemID, itemLv, nameof(getScrollUpgradeCount));
-    public virtual bool getScrollUpgradeCheck(string itemType, string itemID, int itemLv) => copiesOf(itemType, itemID, itemLv, nameof(getScrollUpgradeCheck)) > 2;
+    public virtual string getScrollUpgradeCount(string itemType, string itemID, int itemLv) =>
+        $"{DataEngine.CopiesForNext}/{copiesOf(itemType, itemID, itemLv, nameof(getScrollUpgradeCount))}";
+    public virtual bool getScrollUpgradeCheck(string itemType, string itemID, int itemLv) =>
+        copiesOf(itemType, itemID, itemLv, nameof(getScrollUpgradeCheck)) >= DataEngine.CopiesForNext;
     public virtual Sprite getScrollUpgradeCheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollUpgradeCheck(itemType, itemID, itemLv));
 
     public virtual int getScrollUpgradeResCountNr(string itemType, string itemID, int itemLv) =>
@@ -17,8 +18,9 @@ public partial class UIEngine
     public virtual bool getScrollUpgradeResCheck(string itemType, string itemID, int itemLv) => hasMoney(getScrollUpgradeResCountNr(itemType, itemID, itemLv));
     public virtual Sprite getScrollUpgradeResCheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollUpgradeResCheck(itemType, itemID, itemLv));
 
-    public virtual string getScrollUpgradeSuccessRate(string itemType, string itemID, int itemLv) => itemLv switch { 1 => "100%", 2 => "80%", 3 => "60%", 4 => "50%", _ => "" };
-    public virtual bool isScrollMaximum(string itemType, string itemID, int itemLv) => itemLv > 4;
+    public virtual string getScrollUpgradeSuccessRate(string itemType, string itemID, int itemLv) =>
+        itemLv < 1 || isScrollMaximum(itemType, itemID, itemLv) ? "" : $"{DataEngine.getUpgradeChance(itemLv)}%";
+    public virtual bool isScrollMaximum(string itemType, string itemID, int itemLv) => itemLv >= DataEngine.TopScrollLevel;
 
     public virtual string getScrollUpgradeCountdown() =>
         getCountdownText(i.d.db.Flag("scrolls", "upgrading") ? i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime : 0);

@@ -55,7 +55,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         if (itemType is "scroll" or "compoundScroll") ShowState();
 
         var owned = u.getInventoryItemCountNr(itemType, itemIndex, itemLv);
-        requireScrollObj.Show(u.getInventoryItemSprite(itemType, itemIndex), u.getInventoryItemName(itemType, itemIndex), owned, 3);
+        requireScrollObj.Show(u.getInventoryItemSprite(itemType, itemIndex), u.getInventoryItemName(itemType, itemIndex), owned, DataEngine.CopiesForNext);
         activeStarIndex(itemLv);
         requireResObj.ShowPrice("money", u.getScrollUpgradeResCountNr(itemType, itemIndex, itemLv));
         successRateText.Value = u.getScrollUpgradeSuccessRate(itemType, itemIndex, itemLv);
