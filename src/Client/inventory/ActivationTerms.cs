@@ -55,8 +55,8 @@ public readonly struct ActivationTerms
     /// <summary>Whose soldiers become stronger.</summary>
     public string unit => row.Text("unlockUnit");
 
-    public long heldMoney => ofBrotherhood ? owner.Long("money") : owner.Long("playerInfo", "money", "curPoints");
-    public long heldTimeSand => ofBrotherhood ? owner.Long("timeSand") : owner.Long("playerInfo", "timeSand", "curPoints");
+    public long heldMoney => ofBrotherhood ? owner.Long("money") : i.held("money");
+    public long heldTimeSand => ofBrotherhood ? owner.Long("timeSand") : i.held("timeSand");
 
     public int Held(string scroll) => owner.Int("scrolls", scroll ?? "", "lv1Count");
     public int HeldParts(string part) => owner.Int("items", part ?? "", "count");

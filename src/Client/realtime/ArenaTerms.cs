@@ -15,9 +15,9 @@ public readonly struct ArenaTerms
         if (control.Flag(type + "NeedResource")) resource = control.Long(level + "Req");
         civilizationRes = resource / 10;
         hasHonor = i.getPlayerHonor() >= honor;
-        hasMoney = i.d.db.Long("playerInfo", "money", "curPoints") >= resource;
-        hasMaterial = i.d.db.Long("playerInfo", "material", "curPoints") >= resource;
-        hasCivilizationRes = i.d.db.Long("playerInfo", "civilizationRes", "curPoints") >= civilizationRes;
+        hasMoney = i.held("money") >= resource;
+        hasMaterial = i.held("material") >= resource;
+        hasCivilizationRes = i.held("civilizationRes") >= civilizationRes;
     }
 
     public bool isFree => honor == 0 && resource == 0;

@@ -23,7 +23,7 @@ public partial class DataEngine
     private long wayTo(string ucid, float share) => tsLocationPointer.At(ucid) is { } distance
         ? Math.Max(0, Round.ToLong((int)distance.GetNumber() * (d.db.Int("gameSettings", "wwTSRatio") / 100f) * share)) : -1;
 
-    public virtual bool checkCityDeployTS(string ucid) => player.Long("timeSand", "curPoints") >= getCityDeployTS(ucid);
+    public virtual bool checkCityDeployTS(string ucid) => held("timeSand") >= getCityDeployTS(ucid);
 
     /// <summary>The war is one of brotherhoods.</summary>
     public virtual bool checkCityDeployEligible(string ucid) => isPlayerInBrotherhood();

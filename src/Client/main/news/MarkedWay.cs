@@ -97,7 +97,7 @@ public class WaitingHonorChest : MarkedWay
 /// <summary>The council thanks for its daily tribute with gems. Newcomers have enough marks already.</summary>
 public class WaitingTribute : MarkedWay
 {
-    public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.checkCouncilRespectTime() && i.d.db.Long("playerInfo", "money", "curPoints") >= i.getCouncilRespectPrice();
+    public override bool calls => i.d.db.Int("buildings", "palaceLv") > 1 && i.checkCouncilRespectTime() && i.held("money") >= i.getCouncilRespectPrice();
 }
 
 /// <summary>The player's brotherhood is at war, and counts on his battles.</summary>

@@ -37,7 +37,7 @@ public partial class CtlWorldWarCityItem
         showButtons();
         tsNumber.Value = cacheData["tsCostText"]?.str ?? u.getCityDeployTS(ucid);
         if (cacheData["tsCost"] is null) tsCheck.Sprite = u.getCityDeployTSCheckSprite(ucid);
-        else tsCheck.ShowMet(i.d.db.Long("playerInfo", "timeSand", "curPoints") >= cacheData.Long("tsCost"));
+        else tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
 
     /// <summary>The window, the favourite's mark and the countdown.</summary>
