@@ -35,7 +35,13 @@ public partial class DataEngine
     public virtual bool checkCityDeployTime(string ucid, int star) =>
         cityXSON.At(ucid) is { } city && d.serverTime - city.Long("pu2") is >= 0 and var passed && passed <= getCityAttackWindowMilli(ucid, star);
 
-    public virtual bool isCityDeployable(string ucid, int star) => checkCityDeployTS(ucid) && checkCityDeployEligible(ucid) && checkCityDeployTime(ucid, star);
+    public virtual bool isCityDeployable(string ucid, int star) => refusalOf(ucid, star) is null;
+
+    /// <summary>The text that says why the player can't send soldiers there now; null while he can.</summary>
+    internal string refusalOf(string ucid, int star) =>
+        !checkCityDeployTS(ucid) ? "DeployPlayerTSHint"
+        : !checkCityDeployTime(ucid, star) ? "AttackTimeMissed"
+        : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
 
     public virtual bool isCityOwner(string ucid) => getCityOwnStatus(cityXSON.At(ucid)) == 1;
 

@@ -12,14 +12,13 @@ public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        var star = i.cityData.At(ucid).Int("st");
-        if (i.isCityDeployable(ucid, star))
+        if (i.refusalOf(ucid, i.cityData.At(ucid).Int("st")) is { } reason)
         {
-            ctlWWDeployUI.ucid = ucid;
-            ctlWWDeployUI.initVars();
-            ctlWWDeployUI.Object.Active = true;
+            u.toast(i.lng.getText(reason == "DeployPlayerTSHint" && i.isPresident() ? "DeployBroTSHint" : reason), "red");
+            return;
         }
-        else if (!i.checkCityDeployTS(ucid)) u.toast(i.lng.getText(i.isPresident() ? "DeployBroTSHint" : "DeployPlayerTSHint"), "red");
-        else u.toast(i.lng.getText(i.checkCityDeployTime(ucid, star) ? "AllianceMemberOnly" : "AttackTimeMissed"), "red");
+        ctlWWDeployUI.ucid = ucid;
+        ctlWWDeployUI.initVars();
+        ctlWWDeployUI.Object.Active = true;
     }
 }

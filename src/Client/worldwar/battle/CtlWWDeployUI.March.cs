@@ -7,11 +7,9 @@ public partial class CtlWWDeployUI
 
     public virtual void delopyDo()
     {
-        var stars = i.cityData.At(ucid).Int("st");
-        if (!i.isCityDeployable(ucid, stars))
+        if (i.refusalOf(ucid, i.cityData.At(ucid).Int("st")) is { } reason)
         {
-            if (!i.checkCityDeployTS(ucid)) u.toast(i.lng.getText("DeployPlayerTSHint"), "red");
-            else if (!i.checkCityDeployTime(ucid, stars)) u.toast(i.lng.getText("AttackTimeMissed"), "red");
+            u.toast(i.lng.getText(reason), "red");
             return;
         }
         // Some may have fallen at home while illusions were on offer.

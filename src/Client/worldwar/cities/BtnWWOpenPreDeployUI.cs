@@ -11,11 +11,10 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         var ucid = ctlWorldWarCityItem.ucid;
-        var star = i.cityData[ucid].Int("st");
         u.ctlWorldWarUI.glideTo(ucid);
-        if (!i.isCityDeployable(ucid, star))
+        if (i.refusalOf(ucid, i.cityData[ucid].Int("st")) is { } reason)
         {
-            u.toast(i.lng.getText(!i.checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : !i.checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : "AllianceMemberOnly"), "red");
+            u.toast(i.lng.getText(reason), "red");
             return;
         }
         ctlWWBattlePreUI.ucid = ucid;
