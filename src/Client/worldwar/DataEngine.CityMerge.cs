@@ -66,14 +66,21 @@ public partial class DataEngine
         foreach (var lost in loot.keys.Where(id => !held.HasField(id)).ToArray()) loot.RemoveField(lost);
     }
 
+    /// <summary>The nation of the brotherhood that holds a city, or of a player who holds it alone.</summary>
+    /// <param name="city">Its live record.</param>
+    internal static string nationHolding(XSONObject city)
+    {
+        var holder = city.At("ownerInfo3");
+        return holder.Text(holder?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation");
+    }
+
     /// <summary>Nations are at war while one holds the other's capital. Here those at war with the player's own.</summary>
     private XSONObject findNationWars()
     {
         var (own, wars) = (getPlayerNation(), XSONObject.obj);
         foreach (var capital in capitalCountryMap.keys)
         {
-            var holders = cityXSON.At(capital, "ownerInfo3");
-            var (nation, holder) = (capitalCountryMap[capital].str, holders.Text(holders?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation"));
+            var (nation, holder) = (capitalCountryMap[capital].str, nationHolding(cityXSON.At(capital)));
             if (holder == "" || holder == nation) continue;
             if (nation == own) wars.SetField(holder, true);
             else if (holder == own) wars.SetField(nation, true);

@@ -50,8 +50,7 @@ public partial class CtlWorldWarUI
     private MapPlace place(string id)
     {
         var (city, live) = (i.cityData[id], i.cityXSON[id]);
-        var holder = live["ownerInfo3"];
-        var color = i.getCityOwnStatus(live) == 1 ? HolderColors.Own : HolderColors.Of(holder.Text(holder?.HasField("brotherhoodNation") == true ? "brotherhoodNation" : "nation"));
+        var color = i.getCityOwnStatus(live) == 1 ? HolderColors.Own : HolderColors.Of(DataEngine.nationHolding(live));
         return new MapPlace(city.Int("la") / 100f, city.Int("lo") / 100f, color, u.getCityName(id), Size: 1 + city.Int("st") / 5f);
     }
 }
