@@ -67,13 +67,13 @@ public partial class DataEngine
         return draws;
     }
 
-    /// <summary>Pieces of each quality. Each quality is worth five of the one before.</summary>
+    /// <summary>Pieces of each quality.</summary>
     private static int[] shareOut(int value, int[] draws)
     {
-        var unit = value / (float)draws.Select((count, at) => count * Worth(at)).Sum();
-        return [.. draws.Select((count, at) => at == 0 ? Math.Max(LeastWhite, Round.ToInt(count * unit)) : Round.ToInt(Round.ToInt(Worth(at) * count * unit) / (float)Worth(at)))];
+        var unit = value / (float)draws.Select((count, at) => count * worthOf(at + 1)).Sum();
+        return [.. draws.Select((count, at) => at == 0 ? Math.Max(LeastWhite, Round.ToInt(count * unit)) : pieces(count, worthOf(at + 1)))];
 
-        static int Worth(int quality) => (int)Math.Pow(5, quality);
+        int pieces(int count, int worth) => Round.ToInt(Round.ToInt(worth * count * unit) / (float)worth);
     }
 
     /// <summary>The plainest quality takes the slots that the others leave; too many qualities leave out the plain ones.</summary>

@@ -37,7 +37,7 @@ public partial class DataEngine
                 sync.setKingData();
                 king[type + "s"][id + quality].IncNumber(count);
                 var kind = type == "policyItem" ? "policy" : "equipment";
-                king[kind]["dailyLoot"].IncNumber((long)(count * MathF.Pow(5, qualityStrToInt(quality) - 1)));
+                king[kind]["dailyLoot"].IncNumber((long)count * worthOf(qualityStrToInt(quality)));
                 return coloured();
             case "pearl":
                 sync.setKingData();
