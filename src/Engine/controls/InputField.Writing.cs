@@ -130,7 +130,6 @@ public sealed partial class InputField
     private void Put(string typed)
     {
         typed = Clean(typed);
-        if (Filter is not null && typed != "") typed = Filter(typed) ?? "";
         if (typed != "") Edit(text.Insert(typed, Limit));
     }
 

@@ -66,9 +66,6 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>Has the last word on text before it is put in by hand: gives back what may stay of it.</summary>
-    public Func<string, string>? Filter { get; set; }
-
     /// <summary>Changes it without telling anybody.</summary>
     public void SetSilently(string value)
     {

@@ -249,15 +249,6 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void A_filter_has_the_last_word()
-    {
-        field.Filter = typed => string.Concat(typed.Where(char.IsAsciiDigit));
-        keyboard.Type("1a2");
-        keyboard.Type("b");
-        Assert.Equal("12", field.Value);
-    }
-
-    [Fact]
     public void Each_edit_ends_once_also_when_the_field_is_hidden()
     {
         field.EndEdit += hands.Say;
