@@ -22,14 +22,14 @@ internal static class Game
     {
         NativeMemory.Share();
         string folder;
-        FileStream? opened;
+        FileStream? claimed;
         try
         {
             folder = DataFolder.Open(options["data"]);
             // Who closes the game and opens it at once meets the one that is still ending.
             var patience = Stopwatch.StartNew();
-            while ((opened = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
-            if (opened is null)
+            while ((claimed = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
+            if (claimed is null)
             {
                 Refuse($"Quorvel is running already, with the files in {folder}");
                 return 1;
@@ -42,7 +42,7 @@ internal static class Game
             Refuse($"The game can't write its files. {failure.Message}\nAllow writing there, or choose another folder with the option --data.");
             return 1;
         }
-        using var claim = opened;
+        using var claim = claimed;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);

@@ -10,7 +10,7 @@ public static class LogFile
 {
     private const int Longest = 1_000_000;
 
-    private static readonly Lock gate = new();
+    private static readonly Lock Gate = new();
     private static StreamWriter file = StreamWriter.Null;
 
     public static void Open(string folder)
@@ -19,7 +19,7 @@ public static class LogFile
         Begin(path);
         Log.Sink = (error, line) =>
         {
-            lock (gate)
+            lock (Gate)
             {
                 try
                 {
