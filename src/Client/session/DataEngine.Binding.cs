@@ -69,10 +69,7 @@ public partial class DataEngine
     private void renameMember(string name, string nation)
     {
         var brotherhood = d.db["brotherhood"];
-        if (isPresident())
-        {
-            brotherhood.Set(("president", name), ("brotherhoodNation", nation));
-        }
+        if (isPresident()) brotherhood.Set(("president", name), ("brotherhoodNation", nation));
         brotherhood["members"]?[d.uuid]?.SetField("memberName", name);
     }
 }
