@@ -84,9 +84,11 @@ internal sealed class StretchedPictures
 
     private static SKImage Make(SKImage from, SKRectI center, float scale, SKSizeI size)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Stretch(surface.Canvas, from, center, scale, size, null);
-        return surface.Snapshot();
+        using var picture = PictureMemory.Make(new SKImageInfo(size.Width, size.Height));
+        using (var canvas = new SKCanvas(picture)) Stretch(canvas, from, center, scale, size, null);
+        // The image shares the memory of a bitmap that says it doesn't change.
+        picture.SetImmutable();
+        return SKImage.FromBitmap(picture);
     }
 
     private static void Stretch(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint? paint)

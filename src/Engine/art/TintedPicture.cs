@@ -17,7 +17,7 @@ internal sealed class TintedPicture : IDisposable
     {
         this.original = original;
         source = original.PeekPixels();
-        pixels = new SKBitmap(source.Info);
+        pixels = PictureMemory.Make(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
         // The image shares the memory of a bitmap that says it doesn't change.
         pixels.SetImmutable();

@@ -15,6 +15,7 @@ public static class NativeMemory
     public static void GiveBack()
     {
         SKGraphics.PurgeAllCaches();
+        PictureMemory.GiveBack();
         Try(static () => malloc_trim(0));
     }
 

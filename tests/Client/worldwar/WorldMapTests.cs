@@ -156,7 +156,11 @@ public sealed class WorldMapTests : IDisposable
         var before = picture.GetPixel(480, 420);
         Assert.NotEqual(sea, before);
 
+        // Who leaves before they are ready finds them later.
         map.LookAt(0, 180);
+        Draw();
+        map.Object.Active = false;
+        map.Object.Active = true;
         Assert.True(SpinWait.SpinUntil(() =>
         {
             Draw();

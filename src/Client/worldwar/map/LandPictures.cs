@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
+using Quorvel.Engine;
 using SkiaSharp;
 
 namespace Quorvel.Client;
@@ -74,7 +75,7 @@ public sealed class LandPictures
 
     private int[] Paint(int column, int row)
     {
-        using var picture = new SKBitmap(Format);
+        using var picture = PictureMemory.Make(Format);
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Translate(-column * Side, -row * Side);

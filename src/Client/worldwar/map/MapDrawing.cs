@@ -26,6 +26,8 @@ internal sealed class MapDrawing : IDisposable
     private readonly Lazy<MapNames> names;
     private readonly TextLook look;
     private volatile bool disposed;
+    private SKImage last;
+    private SKRectI lastView;
 
     public MapDrawing(LandPictures land, IReadOnlyList<MapPlace> places, Sun sun, TextLook look, MapDrawing before)
     {
@@ -55,6 +57,7 @@ internal sealed class MapDrawing : IDisposable
 
     public void Draw(SKCanvas canvas, SKRectI view)
     {
+        if (last is not null) canvas.DrawImage(last, lastView.Left - view.Left, lastView.Top - view.Top, Exactly);
         for (var row = Row(view.Top); row <= Row(view.Bottom - 1); row++)
             for (var column = Column(view.Left); column <= Column(view.Right - 1); column++)
                 if (tiles.TryGetValue(Tile(column, row), out var made) && made.IsCompletedSuccessfully)
@@ -71,9 +74,26 @@ internal sealed class MapDrawing : IDisposable
             if (!seen.Contains(tile) && tiles.Remove(tile)) Drop(made);
     }
 
+    /// <summary>Keeps one picture of the view in place of its tiles, which take three times as much memory: for the time in which nobody looks.</summary>
+    public void Shrink(SKRectI view)
+    {
+        using var picture = PictureMemory.Make(land.Format.WithSize(view.Width, view.Height));
+        using (var canvas = new SKCanvas(picture)) Draw(canvas, view);
+        picture.SetImmutable();
+        last?.Dispose();
+        (last, lastView) = (SKImage.FromBitmap(picture), view);
+        DropTiles();
+    }
+
     public void Dispose()
     {
         disposed = true;
+        last?.Dispose();
+        DropTiles();
+    }
+
+    private void DropTiles()
+    {
         foreach (var made in tiles.Values) Drop(made);
         tiles.Clear();
     }
@@ -102,7 +122,7 @@ internal sealed class MapDrawing : IDisposable
 
     private SKImage Paint(int tile)
     {
-        using var picture = new SKBitmap(land.Format);
+        using var picture = PictureMemory.Make(land.Format);
         var (left, top) = (tile % land.Across * land.Side, tile / land.Across * land.Side);
         FallNight(land.Get(tile), picture, left, top);
         using (var canvas = new SKCanvas(picture))

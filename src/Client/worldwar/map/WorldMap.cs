@@ -147,6 +147,11 @@ public sealed class WorldMap : Graphic, ISizeListener
     {
         if (shown is not null) shown.Land.Seen = seen;
         if (next is not null) next.Land.Seen = seen;
+        if (seen) return;
+        // Who comes back sees the last picture until the new ones are ready.
+        shown?.Shrink(ViewOf(shown, eye));
+        next?.Dispose();
+        (next, outdated) = (null, true);
     }
 
     private float WantedWorld => Object.Width * Stage.View.Scale * 360 / Degrees;

@@ -1,0 +1,85 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Quorvel.Engine;
+
+/// <summary>
+/// Room for pictures that are kept for a while. On Linux the larger ones lie by themselves: in the heap, each one that is dropped would leave a hole
+/// that never goes back to the system. Other systems see to that.
+/// </summary>
+public static unsafe class PictureMemory
+{
+    /// <summary>Bytes. Smaller pictures fit into old holes.</summary>
+    private const int Large = 1 << 16;
+
+    /// <summary>Bytes that wait for the next pictures: new room from the system takes longer than painting a panel.</summary>
+    private const long MostSpare = 12 << 20;
+
+    /// <summary>What the system is asked for: room to read and write, of the program's own and empty.</summary>
+    private const int ReadAndWrite = 3, OwnAndEmpty = 0x22;
+
+    private static readonly List<(nint At, int Bytes)> spare = [];
+    private static long spareBytes;
+
+    /// <summary>An empty picture.</summary>
+    public static SKBitmap Make(SKImageInfo info)
+    {
+        if (info.BytesSize >= Large && OperatingSystem.IsLinux() && Take(info.BytesSize) is { At: not -1 } room)
+        {
+            var picture = new SKBitmap();
+            picture.InstallPixels(info, room.At, info.RowBytes, static (at, bytes) => Return(at, (int)bytes), room.Bytes);
+            return picture;
+        }
+        var usual = new SKBitmap(info);
+        usual.Erase(SKColors.Transparent);
+        return usual;
+    }
+
+    /// <summary>Gives the system back what waits for pictures.</summary>
+    internal static void GiveBack() => Shrink(0);
+
+    private static (nint At, int Bytes) Take(int bytes)
+    {
+        (nint At, int Bytes) found = default;
+        lock (spare)
+        {
+            var at = spare.FindLastIndex(room => room.Bytes >= bytes && room.Bytes <= bytes * 5L / 4);
+            if (at >= 0)
+            {
+                found = spare[at];
+                spare.RemoveAt(at);
+                spareBytes -= found.Bytes;
+            }
+        }
+        if (found.At == 0) return (mmap(0, bytes, ReadAndWrite, OwnAndEmpty, -1, 0), bytes);
+        new Span<byte>((void*)found.At, bytes).Clear();
+        return found;
+    }
+
+    private static void Return(nint at, int bytes)
+    {
+        lock (spare)
+        {
+            spare.Add((at, bytes));
+            spareBytes += bytes;
+        }
+        Shrink(MostSpare);
+    }
+
+    private static void Shrink(long most)
+    {
+        lock (spare)
+            while (spareBytes > most)
+            {
+                munmap(spare[0].At, spare[0].Bytes);
+                spareBytes -= spare[0].Bytes;
+                spare.RemoveAt(0);
+            }
+    }
+
+    [DllImport("libc")]
+    private static extern nint mmap(nint wanted, nint bytes, int access, int kind, int file, nint offset);
+
+    [DllImport("libc")]
+    private static extern int munmap(nint at, nint bytes);
+}
