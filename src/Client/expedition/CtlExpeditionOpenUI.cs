@@ -21,9 +21,9 @@ public class CtlExpeditionOpenUI : LockedTile
         Object.Allow(free);
         if (free)
         {
-            var (won, all) = (i.getExpeditionVictories(), i.expeditionOppList?.Count ?? 0);
+            var (won, all) = (i.getExpeditionVictories(), i.getExpeditionOpponents());
             expeditionDone.Fill = all > 0 ? won / (float)all : 0;
-            expeditionChests.Value = won > 0 && all > 0 ? won + " / " + all : i.lng.getText("ExpeditionReady");
+            expeditionChests.Value = all > 0 ? won + " / " + all : i.lng.getText("ExpeditionReady");
             return;
         }
         u.showCountdown(expeditionCountdownText, i.getExpeditionCountdown());

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// An expedition on its way. "run" holds the "army" as it set out and the "fights" so far, each with its "stars", the percentage "destroyed" of the
-/// opponent's army, and whether its chest was "claimed". It stays until the player leaves, also when the game ends before.
+/// An expedition on its way. "run" holds the "army" as it set out, how many "opponents" it has, and the "fights" so far, each with its "stars", the
+/// percentage "destroyed" of the opponent's army, and whether its chest was "claimed". It stays until the player leaves, also when the game ends before.
 /// </summary>
 public partial class DataEngine
 {
@@ -14,6 +14,9 @@ public partial class DataEngine
 
     /// <summary>How many opponents were fought.</summary>
     public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
+
+    /// <summary>The opponents of an expedition that is on its way; 0 without one.</summary>
+    public int getExpeditionOpponents() => run.Int("opponents");
 
     public int getExpeditionVictories() => getExpeditionFights() - (isExpeditionLost() ? 1 : 0);
 
@@ -35,7 +38,7 @@ public partial class DataEngine
         if (!canStartExpedition()) return;
         var army = XSONObject.obj;
         foreach (var type in Names.Units) army.AddField(type, expedition.Long("units", type, "own"));
-        expedition.Set(("run", XSONObject.obj.With(("army", army), ("fights", XSONObject.arr))), ("nextAvailable", d.serverTime + PlayersDay));
+        expedition.Set(("run", XSONObject.obj.With(("army", army), ("opponents", expeditionOppList.Count), ("fights", XSONObject.arr))), ("nextAvailable", d.serverTime + PlayersDay));
         incDailyTaskNumber("task7", 1);
         saveExpedition();
     }
