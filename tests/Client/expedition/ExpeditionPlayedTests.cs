@@ -34,7 +34,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         player["money"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
         player["timeSand"].Set(("maxPoints", 90_000_000), ("curPoints", 80_000_000));
         player.Set(("maxPopulation", 400), ("gem", 1000));
-        Grow(palace: 3, barrack: 6, soldiers: 200);
+        Grow(palace: 5, barrack: 6, soldiers: 200);
 
         Open();
         Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
