@@ -8,5 +8,10 @@ public class CtlAnnouncementUI : GameBehaviour
     [Scene("info")] public Text infoText;
     [Scene] public Text okTitle;
 
-    public override void OnEnabled() => infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
+    public override void OnEnabled()
+    {
+        infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
+        // Each of the news stands by itself.
+        infoText.Instead = infoText.Value?.Replace("\n", "\n\n");
+    }
 }
