@@ -22,6 +22,8 @@ static class Memory
             Console.Error.WriteLine("Name the folder of a player: dotnet run -c Release --project bench -- first-hour 60 --keep FOLDER makes one.");
             return 1;
         }
+        // As the program does: threads without work sleep at once.
+        AppContext.SetData("System.Threading.ThreadPool.UnfairSemaphoreSpinLimit", 0);
         NativeMemory.Share();
         var game = new RunningGame(args[0]);
         game.Stage.Sound.Heard = true;
