@@ -7,6 +7,7 @@ public class CtlExpeditionTrainUI : CtlTrainUI
 {
     internal override XSONObject units => i.d.db["playerInfo"]["expedition"]["units"];
     internal override long room => i.getExpeditionRoom();
+    protected override string fullness => trainCostData.Text("totalPopulationCostStr");
 
     protected override void price() => i.getExpeditionTrainCost(trainData, trainCostData);
 }

@@ -7,7 +7,12 @@ public partial class CtlTrainItem
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 
-    public virtual void sliderSetTrainCount() => Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
+    /// <summary>Where not one more has room, the slider doesn't leave its beginning.</summary>
+    public virtual void sliderSetTrainCount()
+    {
+        if (places == 0 || room < places) slider.SetSilently(0);
+        Take(places == 0 ? 0 : Round.ToInt(Math.Max(0, room) * slider.Value) / places);
+    }
 
     /// <summary>What isn't a number gives way to the count that stands in the order; what is too much becomes the most that fits.</summary>
     public virtual void endInputTrainCount()

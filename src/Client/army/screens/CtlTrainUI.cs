@@ -83,11 +83,15 @@ public class CtlTrainUI : LiveView
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(timeSandNumberOriginalText.PreferredWidth, timeSandNumberOriginalText.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
         // A full camp is why nobody can be trained, even before anybody is chosen.
-        Show(populationNumberText, populationCheckSignImage, cost.Text("totalPopulationCostStr"), cost.Flag("populationCheck") && room > 0);
+        // Its two numbers may stand below one another, but none is torn apart.
+        Show(populationNumberText, populationCheckSignImage, (room > 0 ? cost.Text("totalPopulationCostStr") : fullness).Replace("/", " / "), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
         trainReason.Say(canTrain ? null : hindrance(wanted));
     }
+
+    /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
+    protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
     /// <summary>Why nobody can be trained.</summary>
     protected virtual string hindrance(long wanted) =>
