@@ -25,6 +25,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
     [Scene] public ReasonSign resetReason;
     [Scene("battleChest")] public Animator chestAnimator;
     [Scene("expeditionResetPrice")] public Text expeditionResetPriceText;
+    [Scene("battleResultNotice")] public Text battleResultNoticeText;
 
     private CtlExpeditionUI screen => field ??= Object.GetInParents<CtlExpeditionUI>();
     private XSONObject shown, lost;
@@ -60,6 +61,8 @@ public class CtlExpeditionEnemyUI : GameBehaviour
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);
             resetReason.SayLack("gem", price);
+            // The missing gems hide the button's own word.
+            battleResultNoticeText.Value = i.lng.getText(resetReason.Object.Active ? "Resurrect" : "LOST");
         }
     }
 

@@ -50,7 +50,7 @@ public class CtlExpeditionUI : LiveView
         attackReason.Say(i.canStartExpedition() ? null : i.lng.getText("BattleNeedTroop"));
         if (running)
         {
-            noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
+            noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : !i.hasExpeditionToLose() ? "ExpeditionDone" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
             if (i.isExpeditionLost() && !enemyItemList.Exists(row => row.isFighting)) noticeText.Value = tellDefeat() + noticeText.Value;
         }
         foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
