@@ -13,13 +13,13 @@ public partial class UIEngine
 
     public SceneObject activePopupButtons, activePopupUI, activePopupResourceDetail;
 
-    /// <summary>The popup that led to the open one, and comes back when the player closes that; null for the city.</summary>
-    public SceneObject popupBefore;
-
     /// <summary>The building that the open popup belongs to.</summary>
     public string activeBuildingID;
 
     public SceneObject activeBuildingObj;
+
+    /// <summary>The window from which the player opened the present one, and the building that it belonged to.</summary>
+    private (SceneObject window, string building) cameFrom;
 
     public virtual void showActiveUIs()
     {
@@ -61,9 +61,10 @@ public partial class UIEngine
     public virtual void setPopupUI(SceneObject newPop, string bid)
     {
         if (newPop is null) return;
+        cameFrom = default;
         activeBuildingID = bid;
         activePopupUI?.Active = false;
-        (activePopupUI, popupBefore) = (newPop, null);
+        activePopupUI = newPop;
         activePopupUI.Active = true;
         ctlRoomUI?.forget();
         allowPopup = false;
@@ -78,9 +79,26 @@ public partial class UIEngine
             activePopupUI.Active = false;
             i?.hpm?.emptyToast();
         }
-        activePopupUI = popupBefore = null;
+        activePopupUI = null;
+        cameFrom = default;
         activeBuildingID = "";
         allowPopup = true;
+    }
+
+    /// <summary>Opens a popup for a button: if that lies in another popup, closing the new one leads back there.</summary>
+    public void goOnTo(SceneObject newPop, SceneObject button)
+    {
+        var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;
+        setPopupUI(newPop, "");
+        cameFrom = from;
+    }
+
+    /// <summary>The player closes the popup himself.</summary>
+    public void leavePopupUI()
+    {
+        var (window, building) = cameFrom;
+        unsetPopupUI();
+        setPopupUI(window, building);
     }
 
     public virtual void setPopupResourceDetail(SceneObject newPop)

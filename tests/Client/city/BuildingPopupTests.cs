@@ -22,6 +22,20 @@ public sealed class BuildingPopupTests : IDisposable
 
     private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
 
+    /// <summary>Who looks into the shop from a window wants to go on there.</summary>
+    [Fact]
+    public void A_window_opened_from_another_leads_back_to_it()
+    {
+        client.UI.setPopupUI(client.UI.kingChestUI, "");
+        client.Advance(0.5);
+        client.Click("kingChestUI/shopButton");
+        Assert.False(client.Shows("kingChestUI"));
+        client.Click("shopEntranceUI/closeButton");
+        Assert.True(client.Shows("kingChestUI"));
+        client.Click("kingChestUI/closeButton");
+        Assert.Null(client.UI.activePopupUI);
+    }
+
     [Fact]
     public void An_upgrade_begins_once_nothing_is_missing()
     {

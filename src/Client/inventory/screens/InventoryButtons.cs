@@ -10,9 +10,8 @@ public class BtnInventoryOpen : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        u.unsetPopupUI();
         u.ctlInventoryUI.mode = inventoryMode;
-        u.setPopupUI(u.inventoryUI, "");
+        u.goOnTo(u.inventoryUI, Object);
         u.unsetPopupButtons(false);
     }
 }

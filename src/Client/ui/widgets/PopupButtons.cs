@@ -8,8 +8,7 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (Object.IsBelow(u.RTSUI)) u.rtsMap.unsetPopupUI();
-        else if (u.popupBefore is { } before) u.setPopupUI(before, "");
-        else u.unsetPopupUI();
+        else u.leavePopupUI();
     }
 }
 
@@ -24,18 +23,7 @@ public class BtnSwitchPopupUI : GameBehaviour, IPointerDown
 {
     public SceneObject targetUI;
 
-    public virtual void OnPointerDown(PointerEvent pointer) => u.setPopupUI(targetUI, "");
-}
-
-/// <summary>Opens a popup from which the player comes back to the present one.</summary>
-public class BtnDeeperPopupUI : BtnSwitchPopupUI
-{
-    public override void OnPointerDown(PointerEvent pointer)
-    {
-        var before = u.activePopupUI;
-        base.OnPointerDown(pointer);
-        u.popupBefore = before;
-    }
+    public virtual void OnPointerDown(PointerEvent pointer) => u.goOnTo(targetUI, Object);
 }
 
 /// <summary>Opens a popup, or asks for a review first where that is allowed.</summary>
