@@ -42,6 +42,9 @@ public partial class DataEngine
     /// <summary>The share of its time sand that an army for the world war costs.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
+    /// <summary>Nothing is missing but the deed.</summary>
+    public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
+
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)
     {
         if (scrollRecord(scrollType, scrollIndex) is not { } scroll)

@@ -37,8 +37,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
     public bool canBeDone => kind switch
     {
         "buildings" => canRaise(building),
-        "scrolls" => !i.isScrollActivating("scroll", thing) && new ActivationTerms(i, "scroll", thing).met,
-        "compoundScrolls" => !i.isScrollActivating("compoundScroll", thing) && new ActivationTerms(i, "compoundScroll", thing).met,
+        "scrolls" => i.canActivateScroll("scroll", thing),
+        "compoundScrolls" => i.canActivateScroll("compoundScroll", thing),
         "civilizations" => new CivilizationTerms(i, thing).met,
         "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
         "battles" => canFight && target switch

@@ -24,6 +24,9 @@ public sealed class InventoryTests : IDisposable
 
     private void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
 
+    /// <summary>The scrolls that show that they can be activated.</summary>
+    private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
+
     /// <summary>What a newcomer owns and finds is enough: he sees his archers first, and ten seconds later they are better.</summary>
     [Fact]
     public void The_first_scroll_works_at_once()
@@ -31,6 +34,7 @@ public sealed class InventoryTests : IDisposable
         game.addScroll(new XSONObject("""["scroll18"]"""));
         Open();
         Assert.Equal("lightInfantry", screen.unitType);
+        Assert.Equal(["scroll18"], Gold());
         Choose("scroll18");
         var accuracy = db.Long("units", "lightInfantry", "atkAccuracy");
         client.Click("inventoryUI/activateButton");
@@ -44,6 +48,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
         client.Advance(0.1);
         Assert.Equal("2/100", client.Text("inventoryUI/large/powerTitle"));
+        Assert.Empty(Gold());
         Assert.True(client.Shows("inventoryUI/buyButton"));
     }
 

@@ -18,6 +18,9 @@ public class CtlInventoryCategory : GameBehaviour, IPointerDown
     [Scene("unitName")] public Text unitNameText;
     [Scene("stars")] public Image[] stars;
 
+    /// <summary>One of their scrolls can be activated.</summary>
+    [Scene] public SceneObject ready;
+
     private (int Mode, int Phase, int Stars, bool Chosen)? shown;
 
     private CtlInventoryUI screen => u.ctlInventoryUI;

@@ -33,9 +33,17 @@ public class CtlInventoryUI : GameBehaviour
     [Scene("inventoryOperateUI")] public SceneObject operateUI;
     [Scene("inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
+    private static readonly string[] Kinds = ["scroll", "compoundScroll"];
+
     private long shownPower = -1;
 
+    /// <summary>The next look at what can be activated.</summary>
+    private double readyAt;
+
     private bool isOfScrolls => inventoryType != "item";
+
+    /// <summary>The player's scrolls are listed, which make his soldiers stronger.</summary>
+    private bool activates => mode == 0 && inventoryType == "scroll";
 
     public override void OnEnabled()
     {
@@ -49,7 +57,9 @@ public class CtlInventoryUI : GameBehaviour
 
     public override void OnFrame()
     {
-        if (isOfScrolls && unitType != "") ShowPower();
+        if (!isOfScrolls || unitType == "") return;
+        ShowPower();
+        ShowReady();
     }
 
     public virtual void initVars()
@@ -91,27 +101,42 @@ public class CtlInventoryUI : GameBehaviour
         if (newUnitType != "") fillScrolls();
     }
 
-    /// <summary>The player's own list holds what his soldiers can learn already.</summary>
     public virtual void fillScrolls()
     {
+        var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).Select(id => (kind, id)));
+        // What can be activated is found at once.
+        if (activates) listed = listed.OrderByDescending(scroll => i.canActivateScroll(scroll.kind, scroll.id));
         var filled = 0;
-        if (inventoryType == "scroll") fill("scroll", "scroll", NumberedIDs.Scrolls, FirstScroll, LastScroll);
-        fill("compoundScroll", inventoryType == "craft" ? "recipe" : "compoundScroll", NumberedIDs.CompoundScrolls, 0, LastScroll);
+        foreach (var (kind, id) in listed.Take(scrollElementList.Count)) scrollElementList[filled++].Fill(mode, inventoryType == "craft" ? "recipe" : kind, id);
         noScrolls.Object.Active = filled == 0;
         noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
         HideFrom(scrollElementList, filled);
+        readyAt = 0;
+    }
 
-        void fill(string kind, string itemType, string[] ids, int first, int last)
+    /// <summary>The player's own list holds what his soldiers can learn already.</summary>
+    private IEnumerable<string> ScrollsFor(string soldiers, string kind)
+    {
+        var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
+        var (ids, first) = kind == "scroll" ? (NumberedIDs.Scrolls, FirstScroll) : (NumberedIDs.CompoundScrolls, 0);
+        for (var number = first; number <= LastScroll; number++)
         {
-            var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
-            for (var number = first; number <= last && filled < scrollElementList.Count; number++)
-            {
-                var unit = table.Text(ids[number], "unlockUnit");
-                if (unit is "" or "null" || owned.At(ids[number]) is null || u.getUnitTypeByUnitName(unit) != unitType) continue;
-                if (mode == 0 && !i.isUnitUnlocked(unit)) continue;
-                scrollElementList[filled++].Fill(mode, itemType, ids[number]);
-            }
+            var unit = table.Text(ids[number], "unlockUnit");
+            if (unit is "" or "null" || owned.At(ids[number]) is null || u.getUnitTypeByUnitName(unit) != soldiers) continue;
+            if (mode == 0 && !i.isUnitUnlocked(unit)) continue;
+            yield return ids[number];
         }
+    }
+
+    /// <summary>Which of the player's scrolls can be activated, and whose soldiers have such ones. It follows the purse, too, so it is asked once a second.</summary>
+    private void ShowReady()
+    {
+        if (Stage.Clock.Seconds < readyAt) return;
+        readyAt = Stage.Clock.Seconds + 1;
+        foreach (var cell in scrollElementList)
+            if (cell.Object.Active) cell.Object.Get<Button>().ShowReady(activates && i.canActivateScroll(cell.itemType, cell.itemIndex));
+        foreach (var category in categories)
+            category.ready.Active = activates && Array.Exists(Kinds, kind => ScrollsFor(category.unitType, kind).Any(id => i.canActivateScroll(kind, id)));
     }
 
     public virtual void fillItems()
