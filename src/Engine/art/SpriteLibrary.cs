@@ -129,8 +129,12 @@ public sealed class SpriteLibrary
     /// <summary>What is being drawn. It is drawn anew when a picture has come that it lacks now.</summary>
     internal Graphic? DrawnBy { get; set; }
 
+    /// <summary>Grows with each picture that a drawing lacked, or had at another size only: whoever keeps what he has drawn draws that again.</summary>
+    public int Lacked { get; private set; }
+
     internal void Await(Sprite sprite)
     {
+        Lacked++;
         if (DrawnBy is { } by && !awaited.Contains((by, sprite))) awaited.Add((by, sprite));
     }
 

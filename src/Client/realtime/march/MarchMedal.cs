@@ -19,6 +19,10 @@ public sealed class MarchMedal : GameBehaviour
     private static readonly SKPaint plain = new(), pill = new() { IsAntialias = true, Color = new SKColor(0x16, 0x23, 0x2F, 0xE0) };
 
     private SKImage pin, label;
+
+    /// <summary>What it shows wasn't all painted yet when its pictures were made.</summary>
+    private bool unfinished;
+
     private float scale;
     private string medal = "marchOther", flag = "", number = "";
     private Sprite soldier;
@@ -62,7 +66,7 @@ public sealed class MarchMedal : GameBehaviour
         }
         // From afar there is less room for each.
         var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
-        if (pin is null || (scale != wanted && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
+        if (pin is null || ((unfinished || scale != wanted) && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
         var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
         var (x, y) = (foot.X - Middle * scale, foot.Y - Tip * scale);
@@ -76,6 +80,7 @@ public sealed class MarchMedal : GameBehaviour
     {
         OnDestroyed();
         scale = wanted;
+        var lacked = Stage.Sprites.Lacked;
         pin = Picture(2 * Middle, Tip + 2, PaintPin);
         using var text = new Lettering(number, Stage.Theme.Style("light").Text());
         label = Picture(Radius + text.Width + 36, PillHeight, canvas =>
@@ -84,6 +89,7 @@ public sealed class MarchMedal : GameBehaviour
             text.Draw(canvas, Radius + 28 + text.Width / 2, PillHeight / 2);
             PaintFlag(canvas);
         });
+        unfinished = Stage.Sprites.Lacked != lacked;
     }
 
     private SKImage Picture(float width, float height, Action<SKCanvas> paint)
