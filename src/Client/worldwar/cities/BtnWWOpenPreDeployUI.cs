@@ -14,7 +14,9 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
         u.ctlWorldWarUI.glideTo(ucid);
         if (i.refusalOf(ucid, i.cityData[ucid].Int("st")) is { } reason)
         {
-            u.toast(i.lng.getText(reason), "red");
+            // Where its holder finds something, the row doesn't say when it opens.
+            var hidden = reason == "AttackTimeMissed" && ctlWorldWarCityItem.lootButton.Object.Active;
+            u.toast(hidden ? i.lng.getText("Waiting") + " " + u.getReadableCountdownText(ctlWorldWarCityItem.deployStart - i.d.serverTime) : i.lng.getText(reason), "red");
             return;
         }
         ctlWWBattlePreUI.ucid = ucid;

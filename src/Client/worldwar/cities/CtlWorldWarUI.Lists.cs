@@ -8,6 +8,8 @@ public partial class CtlWorldWarUI
     /// <summary>The list that is shown: "occupied", "nearby", "special", "favoriate", "homeland", "major" or "nation".</summary>
     public string activeMode = "";
 
+    private const float PagesHeight = 40;
+
     public int totalCount, totalPages, currentPage = 1, numberPerPage = 20, activePageNumber;
 
     /// <summary>The ids of its cities, in the order shown.</summary>
@@ -99,7 +101,10 @@ public partial class CtlWorldWarUI
         showOnMap();
         fillPageList();
         fillCities(1);
-        pageScroll.Object.Active = totalPages > 0;
+        pageScroll.Object.Active = totalPages > 1;
+        // Without further pages the cities have their room, too.
+        var (list, pages) = (cityScroll.Object, pageScroll.Object.Active ? PagesHeight : 0);
+        list.PlaceBox(0, 0, list.Width, list.Parent.Height - pages, Anchor.Fill);
         pageScroll.HorizontalPosition = 0;
         noOwnCities.Active = totalCount == 0 && mode == "occupied";
         noFavourites.Active = totalCount == 0 && mode == "favoriate";
