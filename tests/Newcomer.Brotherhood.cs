@@ -17,6 +17,10 @@ public sealed partial class Newcomer
 
     public int WarsWon => Brotherhood.At("warReports")?.list.Count(static report => report.Int("warResult") == 1) ?? 0;
 
+    /// <summary>His brotherhood has a bonus that his ministry is too small for.</summary>
+    private bool AwaitsMinistry => Brotherhood?.At("memberBuff") is { } bonuses
+        && bonuses.keys.Any(id => bonuses.Int(id, "curLv") > 0 && bonuses.Int(id, "unlockForeignMinistryLv") > Level("foreignMinistry"));
+
     private double nextGift;
 
     private string Befriend()

@@ -56,6 +56,9 @@ public sealed partial class Newcomer
         return "the arena's reward";
     }
 
+    /// <summary>Until he has money for his first expedition he trains nobody else.</summary>
+    private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
+
     /// <summary>Once a day, with what money is left before he goes or has no room: an army as large as his camps, or what part of it he can pay.</summary>
     private string Explore()
     {
@@ -63,7 +66,7 @@ public sealed partial class Newcomer
         var isNew = IsNew("explores");
         if (!isNew && end - Minute > 4 && !IsFull("money") || !isNew && Stock("money") < player.Long("money", "maxPoints") / 2) return null;
         var (order, count) = Order(game.getMaxPopulation(), Stock("money") * 9 / 10);
-        if (count < game.getMaxPopulation() / (isNew ? 50 : 20)) return null;
+        if (count < game.getMaxPopulation() / (isNew ? 10 : 20)) return null;
         var cost = XSONObject.obj;
         game.getExpeditionTrainCost(order, cost);
         if (!game.expeditionTrain(cost)) return null;

@@ -260,7 +260,7 @@ public sealed partial class Newcomer : IDisposable
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
         // What was full when he came needs room, and then comes what brings or holds that of which he has less.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
-        static bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite;
+        bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
 
     /// <summary>A lesson that only waits for what the lab makes.</summary>
@@ -284,7 +284,7 @@ public sealed partial class Newcomer : IDisposable
     {
         var room = game.getMaxPopulation() - game.getCurrentPopulation();
         var least = game.getMaxPopulation() / (IsFull("money") ? 50 : 10);
-        if (room == 0 || room < least) return null;
+        if (room == 0 || room < least || IsSavingForExpedition) return null;
         var (order, trained) = Order(room, Stock("money"));
         var cost = XSONObject.obj;
         game.getTrainCost(order, cost, false);
