@@ -16,6 +16,8 @@ public partial class CtlMissionUI
     [Scene("rankBrotherhoodList")] public List<CtlMissionRankBrotherhoodItem> rankBrotherhoodItemList;
     [Scene("rankNationList")] public List<CtlMissionRankNationItem> rankNationItemList;
 
+    [Scene] public CtlMutexElement playerRankTab, brotherhoodRankTab, nationRankTab;
+
     /// <summary>As the server sent them, first place first.</summary>
     public BSONObject rankPlayerArray = BSONObject.obj, rankBrotherhoodArray = BSONObject.obj, rankNationArray = BSONObject.obj;
 
@@ -37,6 +39,13 @@ public partial class CtlMissionUI
     public virtual void fillRankPlayerList() => Fill(i.isPlayerMissionActive(), playerMissionStarted, playerMissionNotStarted, rankPlayerItemList, rankPlayerArray);
     public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, rankBrotherhoodItemList, rankBrotherhoodArray);
     public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, rankNationItemList, rankNationArray);
+
+    /// <summary>The ranks begin with a mission that runs.</summary>
+    private void showRunningRanks()
+    {
+        var tab = i.isPlayerMissionActive() ? playerRankTab : i.isBrotherhoodMissionActive() ? brotherhoodRankTab : i.isNationMissionActive() ? nationRankTab : null;
+        tab?.OnPointerDown(null);
+    }
 
     /// <summary>It runs, or is over and still has something to give.</summary>
     private bool IsShown(int mission) => i.getCouncilMissionStatus(mission) || i.isMissionClaimable(mission);

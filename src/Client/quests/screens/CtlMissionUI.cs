@@ -54,6 +54,7 @@ public partial class CtlMissionUI : GameBehaviour
         fillRankPlayerList();
         fillRankBrotherhoodList();
         fillRankNationList();
+        showRunningRanks();
         i.r.getMissionRanks();
     }
 
