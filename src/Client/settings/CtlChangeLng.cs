@@ -7,12 +7,16 @@ public class CtlChangeLng : GameBehaviour
 {
     [Scene("flagTW")] public Image traditionalCNImage;
 
+    /// <summary>Says so while the game still speaks another language than the chosen one.</summary>
+    [Scene] public SceneObject lngHint;
+
     /// <summary>Picked, but not confirmed yet; "" for none.</summary>
     public string choosenLng = "";
 
     public override void OnEnabled()
     {
         choosenLng = i.d.db.Text("playerInfo", "preferLng");
+        showHint();
         if (i.d.db.Text("playerInfo", "nation") == "CN") traditionalCNImage.SpriteName = "CN";
     }
 
@@ -24,5 +28,8 @@ public class CtlChangeLng : GameBehaviour
         i.d.db["playerInfo"].SetField("preferLng", choosenLng);
         i.d.writeToEncryptedFile("playerInfo");
         u.toast(i.lng.getText("LngChanged"), "green");
+        showHint();
     }
+
+    private void showHint() => lngHint.Active = i.d.db.Text("playerInfo", "preferLng") != i.lng.lngName;
 }
