@@ -67,9 +67,10 @@ public class CtlBroWantedItem : GameBehaviour
         (defenderNameText.Value, oppNameText.Value) = (entry.Text("defenderName"), entry.Text("attackerName"));
         oppNation.Sprite = u.getCountryIcon(raider.Text("nation"));
         var (brotherhood, sign) = (raider.Text("brotherhoodName"), raider.Text("brotherhoodIcon"));
-        oppBroNameText.Value = brotherhood != "" ? brotherhood : "- -";
-        oppBro.SpriteName = sign != "" ? sign : SpriteLibrary.None;
-        (oppBro.Object.Active, oppBroNameText.Object.Active) = (sign != "", brotherhood != "");
+        // Whoever belongs to none comes from somewhere, too.
+        oppBroNameText.Value = string.IsNullOrWhiteSpace(brotherhood) ? u.getCountryFullName(raider.Text("nation")) : brotherhood;
+        oppBro.Object.Active = sign != "";
+        if (sign != "") oppBro.SpriteName = sign;
         u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
 
         var isAvenged = entry.Flag("broRevenged");
