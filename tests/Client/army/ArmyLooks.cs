@@ -19,4 +19,9 @@ public class ArmyLooks() : Looks(
         game.bm.update();
     }, game => game.Stage.Screens.Find("barrackTrainUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.2f),
     new("barrackTrainUI", "soldiers", game => game.GatherArmy(), game => game.Press("barrackTrainUI/infoTab")),
+    new("barrackTrainUI", "masters", game =>
+    {
+        game.GatherArmy();
+        foreach (var ability in new[] { "atkSplash", "miss", "armor", "morale", "rage", "united" }) game.d.db["units"]["lightInfantry"].SetField(ability, 88);
+    }, game => game.Press("barrackTrainUI/infoTab")),
 ]);
