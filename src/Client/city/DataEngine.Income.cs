@@ -18,8 +18,9 @@ public partial class DataEngine
     {
         if (bank.Long("harvestTime") is not (not 0 and var due) || d.serverTime < due) return 0;
         var (printed, booked) = (bank.Long("harvestMoney"), earn("money", bank.Long("harvestMoney")));
-        if (booked < printed) bank.SetField("harvestMoney", printed - booked);
-        else bank.Set(("printing", false), ("harvestTime", 0));
+        if (booked == printed) bank.Set(("printing", false), ("harvestTime", 0));
+        // Banks ask every few seconds, and each change is saved and uploaded.
+        else if (booked > 0) bank.SetField("harvestMoney", printed - booked);
         return booked;
     }
 

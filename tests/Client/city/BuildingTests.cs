@@ -174,6 +174,20 @@ public class BuildingTests
     }
 
     [Fact]
+    public void A_bank_that_waits_for_room_leaves_the_database_alone()
+    {
+        var bank = Built<Bank>();
+        bank.print();
+        game.d.db["playerInfo"]["money"].SetField("curPoints", game["playerInfo.money.maxPoints"] - 1);
+        game.d.serverTime = Record(bank).Long("harvestTime");
+        Assert.True(bank.checkHarvest());
+        Assert.Equal(game["Buildings.Bank.lv1.print"] - 1, Record(bank).Long("harvestMoney"));
+        var waiting = Record(bank)["harvestMoney"];
+        Assert.False(bank.checkHarvest());
+        Assert.Same(waiting, Record(bank)["harvestMoney"]);
+    }
+
+    [Fact]
     public void Stores_and_camps_hold_what_their_levels_say()
     {
         var (money, material, people) = (game["playerInfo.money.maxPoints"], game["playerInfo.material.maxPoints"], game["playerInfo.maxPopulation"]);
