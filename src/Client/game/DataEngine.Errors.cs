@@ -1,10 +1,13 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>How failures are told: to the log, to the player, and to the game's makers.</summary>
 public partial class DataEngine
 {
+    /// <summary>Goes into every player's log: what was caught leaves no other trace.</summary>
     public virtual void ExceptionHandler(Exception exception) =>
-        xDebug.LogError($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
+        Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
     /// <summary>A failure ends this work alone. Each call leaves some garbage: what runs every second catches its failures itself.</summary>
     internal void guard(Action work)

@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>One piece of work on a thread of its own. Its owner looks at <see cref="gearUp"/> once a frame and then takes the result.</summary>
@@ -56,7 +58,7 @@ public class Gear
         }
         catch (Exception exception)
         {
-            xDebug.LogError("ExceptionHandler " + exception);
+            Log.Error("ExceptionHandler " + exception);
         }
         finished = true;
         Interlocked.Decrement(ref atWork);
