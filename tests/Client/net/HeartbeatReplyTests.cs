@@ -90,8 +90,8 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Theory]
-    [InlineData("normal", 0, 16_777_216, 0, 20, 0)]
-    [InlineData("target", 0, 16_777_216, 0, 20, 0)]
+    [InlineData("normal", 0, 16_777_217, 0, 20, 0)]
+    [InlineData("target", 0, 16_777_217, 0, 20, 0)]
     [InlineData("broWar", 300, 0, 0, 20, 10)]
     [InlineData("arena", 300, 0, 3_000_000_000, 50, 10)]
     public void A_defence_report_takes_what_is_there_once(string mode, long moneyLeft, long materialFiled, long moneyFiled, long cavalryLost, long bro)

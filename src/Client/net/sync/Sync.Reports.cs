@@ -53,7 +53,7 @@ public partial class Sync
         foreach (var (resource, loot) in loots)
         {
             var stock = player[resource]["curPoints"];
-            var loss = Math.Min((long)(float)(long)stock.GetNumber(), report[loot].GetNumber());
+            var loss = Math.Min(stock.Long(), report.Long(loot));
             stock.IncNumber(-loss);
             report.SetField(loot, loss);
         }
