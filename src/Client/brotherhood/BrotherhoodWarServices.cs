@@ -16,8 +16,14 @@ public partial class SocketCallbackHandler
         Uuid, Password, Ubid, ("gloaryMedals", (int)i.d.db["brotherhood"]["gloryMedals"].GetNumber()));
     public virtual void getRandomBrotherhoodMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodRandomMatchingCallback));
 
-    public virtual BSONObject getRandomBrotherhoodMemberMatchEncodeRequest(BSONObject par) => Request("ServiceBrotherhoodRandomMemberMatch", par, Uuid, Password, Ubid,
-        ("oppUBID", i.getOppBroUBID()), ("memberRank", i.getBroMemberHonorRank(i.d.uuid)), ("memberCount", i.getBroMemberCount()));
+    public virtual BSONObject getRandomBrotherhoodMemberMatchEncodeRequest(BSONObject par)
+    {
+        // A place among the members is no single value: they must stay as they are meanwhile.
+        lock (Database.gate)
+            return Request("ServiceBrotherhoodRandomMemberMatch", par, Uuid, Password, Ubid,
+                ("oppUBID", i.getOppBroUBID()), ("memberRank", i.getBroMemberHonorRank(i.d.uuid)), ("memberCount", i.getBroMemberCount()));
+    }
+
     public virtual void getRandomBrotherhoodMemberMatchSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodRandomMemberMatchCallback));
 
     public virtual BSONObject updateBrotherhoodBattleResultEncodeRequest(BSONObject par) =>
