@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>What items add to a type of soldiers, and for how long.</summary>
-public class CtlUnitBuffItem : GameBehaviour
+public class CtlUnitBuffItem : LiveView
 {
     public string unitType;
 
@@ -18,10 +18,10 @@ public class CtlUnitBuffItem : GameBehaviour
     public override void OnEnabled()
     {
         updateStars(u.getShownStars(unitType));
-        updateUI();
+        base.OnEnabled();
     }
 
-    public virtual void updateUI()
+    public override void updateUI()
     {
         var unlocked = u.isUnitTypeUnlocked(unitType);
         unitIconImage.Color = unlocked ? Pressable.Available : Pressable.Unavailable;
@@ -29,11 +29,6 @@ public class CtlUnitBuffItem : GameBehaviour
         unitNameText.Value = unlocked ? u.getUnitTitle(unitType) : u.getUnlockNotice(unitType);
         atkBuffNrText.Value = u.getUnitItemAtkBuff(unitType);
         healthBuffNrText.Value = u.getUnitItemHealthBuff(unitType);
-        OnFrame();
-    }
-
-    public override void OnFrame()
-    {
         u.showCountdown(atkCountdownText, i.getUnitItemAtkBuffCountdown(unitType), u.getUnitItemAtkBuffCountdown(unitType));
         u.showCountdown(healthCountdownText, i.getUnitItemHealthBuffCountdown(unitType), u.getUnitItemHealthBuffCountdown(unitType));
     }

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>The way to a battle of history. After the day's last one it is covered, until the pause has passed or is paid for.</summary>
-public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
+public class CtlCampaginOpenUI : LiveView, IPointerDown
 {
     [Scene("campaignTimes")] public Text campaignTimesText;
     [Scene] public SceneObject campaignCover, campaignStanding;
@@ -12,9 +12,7 @@ public class CtlCampaginOpenUI : GameBehaviour, IPointerDown
     [Scene("campaignResetTitle")] public Text campaignResetTitleText;
     [Scene("campaignResetPrice")] public Text campaignResetPriceText;
 
-    public override void OnEnabled() => OnFrame();
-
-    public override void OnFrame()
+    public override void updateUI()
     {
         var left = i.getAICampaignCountdown();
         campaignTimesText.Value = u.getCampaignTimesDesc();
