@@ -9,20 +9,10 @@ public partial class RemoteDatabaseX
 
 public partial class SocketCallbackHandler
 {
-    /// <summary>The award that is on its way: replies don't name theirs.</summary>
-    private string missionAward;
-
-    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par)
-    {
-        missionAward = par["syncKey"]?.str;
-        return Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
-    }
-
+    public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par) => Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
     public virtual void uploadMissionPointsSucceeded(BSONObject reply)
     {
-        if (missionAward is null) return;
-        reply.SetField("syncKey", missionAward);
-        Queue(reply, nameof(i.uploadMissionPointsCallback));
+        if (reply.HasField("syncKey")) Queue(reply, nameof(i.uploadMissionPointsCallback));
     }
 
     public virtual BSONObject getMissionRanksEncodeRequest(BSONObject par) => Request("ServiceGetMissionRanks", par, Uuid, Password);
