@@ -10,6 +10,13 @@ public partial class DataEngine
 
     private static readonly string[] missionKeys = ["policy4", "policy8", "policy14"], stageKeys = ["s1", "s2", "s3"], claimedKeys = ["s1Claimed", "s2Claimed", "s3Claimed"];
 
+    /// <summary>By the "rewardType" of a stage.</summary>
+    private static readonly Dictionary<int, (string Resource, string Event)> missionRewards = new()
+    {
+        [1] = ("gem", "GemFromMission"), [2] = ("material", "MissionRewardMaterial"), [3] = ("money", "MissionRewardMoney"),
+        [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
+    };
+
     /// <summary>Each further run pays more.</summary>
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
 
@@ -90,24 +97,13 @@ public partial class DataEngine
 
     public virtual void getMissionRewardByType(int rewardType, int rewardCount)
     {
-        var (give, category) = rewardType switch
-        {
-            1 => ((Action<long>)incGem, "GemFromMission"),
-            2 => (stored("material"), "MissionRewardMaterial"),
-            3 => (stored("money"), "MissionRewardMoney"),
-            5 => (stored("civilizationRes"), "MissionRewardCivRes"),
-            6 => (stored("timeSand"), "MissionRewardTimeSand"),
-            _ => default,
-        };
-        if (give is null)
+        if (!missionRewards.TryGetValue(rewardType, out var reward))
         {
             xDebug.LogError("unknown case @getMissionRewardByType");
             return;
         }
-        give(rewardCount);
-        analysisEvent(category, "", "", rewardCount);
-
-        Action<long> stored(string resource) => amount => earn(resource, amount);
+        earn(reward.Resource, rewardCount);
+        analysisEvent(reward.Event, "", "", rewardCount);
     }
 
     public virtual void addMissionPoints(int index, int points)
@@ -126,6 +122,9 @@ public partial class DataEngine
         mission(index) is { } record && stage(index, at) is { } goal && record.Int("curPoints") >= goal.Int("neededPoints") && !record.Flag(claimedKeys[at]);
 
     private XSONObject mission(int index) => d.db.At("missions", policyKeys[index]);
+
+    /// <summary>What a type of reward brings; null for one that nobody knows.</summary>
+    internal static string missionResource(int rewardType) => missionRewards.GetValueOrDefault(rewardType).Resource;
 
     internal int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
 

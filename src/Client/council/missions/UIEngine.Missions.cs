@@ -21,7 +21,7 @@ public partial class UIEngine
     public virtual Sprite getMissionPhase2RewardIcon(int index) => stageIcon(index, "s2");
     public virtual Sprite getMissionPhase3RewardIcon(int index) => stageIcon(index, "s3");
 
-    public virtual Sprite getMissionRewardIcon(int rewardType) => missionResource(rewardType) is { } resource ? getResourceIcon(resource) : getSprite("");
+    public virtual Sprite getMissionRewardIcon(int rewardType) => DataEngine.missionResource(rewardType) is { } resource ? getResourceIcon(resource) : getSprite("");
 
     public virtual string getMissionPhase1RewardNr(int index) => getNumberText(i.getMissionPhase1RewardNr(index));
     public virtual string getMissionPhase2RewardNr(int index) => getNumberText(i.getMissionPhase2RewardNr(index));
@@ -45,9 +45,13 @@ public partial class UIEngine
 
     /// <summary>What the stages that can be claimed bring.</summary>
     internal (string Resource, long Amount)[] missionGoods(int index) =>
-        [.. Enumerable.Range(0, 3).Where(at => i.isStageClaimable(index, at)).Select(at => (missionResource(i.stage(index, at).Int("rewardType")), i.stageReward(index, at))).Where(static good => good.Item1 is not null)];
-
-    private static string missionResource(int rewardType) => rewardType switch { 1 => "gem", 2 => "material", 3 => "money", 5 => "civilizationRes", 6 => "timeSand", _ => null };
+    [
+        .. from at in Enumerable.Range(0, 3)
+           where i.isStageClaimable(index, at)
+           let resource = DataEngine.missionResource(i.stage(index, at).Int("rewardType"))
+           where resource is not null
+           select (resource, (long)i.stageReward(index, at)),
+    ];
 
     private Sprite stageIcon(int index, string stage) => getMissionRewardIcon(i.d.db.Int("gameSettings", "missionControl", "policy" + index, stage, "rewardType"));
 }
