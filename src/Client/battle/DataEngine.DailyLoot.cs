@@ -38,16 +38,18 @@ public partial class DataEngine
     public virtual void addLootMoneyStat(long inc) => player["dailyResourceControl"]["moneyLoot"].IncNumber(inc);
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
-    /// <summary>Falls evenly from everything to a first share, then to the last one.</summary>
+    /// <summary>What is left of a further gain. Beyond the limit it falls evenly from everything to a first share, then to the last one.</summary>
+    internal static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
+        gained < limit ? 1
+        : gained < suppress ? 1 - (1 - first) * (gained - limit) / (suppress - limit)
+        : gained < max ? first - (first - last) * (gained - suppress) / (max - suppress)
+        : last;
+
     private float reduced(XSONObject day, string resource)
     {
         var looted = day.Long(resource + "Loot");
         var (limit, suppress, max) = (day.Long(resource + "Limit"), day.Long(resource + "Supress"), day.Long(resource + "Max"));
-        var (middle, last) = (day.Int(resource + "SupressRatio") / 100f, day.Int(resource + "MaxRatio") / 100f);
-        var factor = looted < limit ? 1
-            : looted < suppress ? 1 - (1 - middle) * (looted - limit) / (suppress - limit)
-            : looted < max ? middle - (middle - last) * (looted - suppress) / (max - suppress)
-            : last;
+        var factor = shareLeft(looted, limit, suppress, max, day.Int(resource + "SupressRatio") / 100f, day.Int(resource + "MaxRatio") / 100f);
         if (allowDebug)
         {
             var band = looted < limit ? $" 少于最低限制阀值 {limit}"

@@ -78,13 +78,9 @@ public partial class BtnBet
     {
         var limits = i.d.db["gameSettings"]["resControlv2"];
         var won = player.Long("dailyResourceControl", "timeSandLoot");
-        var (limit, less, least) = (limits.Long("tsLimit"), limits.Long("tsSupress"), limits.Long("tsMax"));
-        var (lessRatio, leastRatio) = (limits.Long("tsSupressRatio") / 100f, limits.Long("tsMaxRatio") / 100f);
-        var factor = won < limit ? 1
-            : won < less ? 1 - (1 - lessRatio) * (won - limit) / (less - limit)
-            : won < least ? lessRatio - (lessRatio - leastRatio) * (won - less) / (least - less)
-            : leastRatio;
-        if (i.allowDebug) xDebug.Log($"casino time sand {won} of {limit}, {less}, {least}: {factor}");
+        var (limit, suppress, max) = (limits.Long("tsLimit"), limits.Long("tsSupress"), limits.Long("tsMax"));
+        var factor = DataEngine.shareLeft(won, limit, suppress, max, limits.Long("tsSupressRatio") / 100f, limits.Long("tsMaxRatio") / 100f);
+        if (i.allowDebug) xDebug.Log($"casino time sand {won} of {limit}, {suppress}, {max}: {factor}");
         return factor;
     }
 
