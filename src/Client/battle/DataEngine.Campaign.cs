@@ -17,7 +17,8 @@ public partial class DataEngine
     public string campaignBattleID;
     public XSONObject aiOpp;
 
-    private int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
+    /// <summary>How many of them a day has.</summary>
+    internal int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
 
     public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
 

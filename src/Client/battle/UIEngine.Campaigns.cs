@@ -3,8 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The battle of history that was drawn, and how many the day still holds.</summary>
 public partial class UIEngine
 {
-    public virtual string getCampaignTimesDesc() =>
-        i.d.db.Int("battles", "aiBattleCount") + " / " + (i.d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + i.getVIPExtraCampaign());
+    public virtual string getCampaignTimesDesc() => i.d.db.Int("battles", "aiBattleCount") + " / " + i.campaignTimes;
 
     public virtual string getCampaignCountdown() => getCountdownText(i.getAICampaignCountdown());
 

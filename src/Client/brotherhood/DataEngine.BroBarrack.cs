@@ -9,7 +9,7 @@ public partial class DataEngine
     public virtual int getBroBarrackUpgradeBrotherhoodLv() => nextBroBarrack.Int("unlockBrotherhoodLv");
 
     /// <summary>The next level's row; null at the highest level.</summary>
-    private XSONObject nextBroBarrack => brotherhood.At("Barrack", "lv" + (getBroBarrackLv() + 1));
+    internal XSONObject nextBroBarrack => brotherhood.At("Barrack", "lv" + (getBroBarrackLv() + 1));
 
     public virtual void upgradeBroBarrack()
     {

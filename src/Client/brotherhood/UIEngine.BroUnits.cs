@@ -18,7 +18,7 @@ public partial class UIEngine
     public virtual string getBroBarrackLv() => "Lv. " + i.getBroBarrackLv();
     public virtual string getBroBarrackNextLv() => "Lv. " + (i.getBroBarrackLv() + 1);
     public virtual string getBroBarrackUpgradeNotice() => text("BroBarrackUpgradeHint");
-    public virtual bool isBroBarrackMaxLv() => brotherhood.At("Barrack", "lv" + (i.getBroBarrackLv() + 1)) is null;
+    public virtual bool isBroBarrackMaxLv() => i.nextBroBarrack is null;
 
     public virtual string getBroMaxLvPopulationDesc() => getNumberText(i.getBroMaxPopulation()) + "/" + getNumberText(i.getBroMaxLvPopulation());
     public virtual float getBroMaxLvPopulationProcess() => share(i.getBroMaxPopulation(), i.getBroMaxLvPopulation());
@@ -34,6 +34,4 @@ public partial class UIEngine
     public virtual string getBroBarrackUpgradeBrotherhoodLv() => text("Brotherhood") + " Lv. " + i.getBroBarrackUpgradeBrotherhoodLv();
     public virtual bool getBroBarrackUpgradeBrotherhoodLvCheck() => i.getBrotherhoodLv() >= i.getBroBarrackUpgradeBrotherhoodLv();
     public virtual Sprite getBroBarrackUpgradeBrotherhoodLvCheckSign() => checkSign(getBroBarrackUpgradeBrotherhoodLvCheck());
-
-    private static float share(int part, int whole) => whole == 0 ? 0 : (float)part / whole;
 }

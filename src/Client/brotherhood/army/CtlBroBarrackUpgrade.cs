@@ -56,7 +56,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     {
         foreach (var gain in gains) gain.Show(null);
         if (finished) return;
-        var next = i.brotherhood.At("Barrack", "lv" + (i.getBroBarrackLv() + 1));
+        var next = i.nextBroBarrack;
         var unit = next.Text("unlockUnit");
         var type = i.brotherhood.Text("Units", unit, "unitType");
         gains[0].Show(new Gain(i.lng.getText("Population"), u.getNumberText(i.getBroMaxPopulation()), u.getNumberText(next.Int("maxPopulation"))));
