@@ -13,7 +13,8 @@ public class ArenaStake : LiveView
     {
         var opponent = u.ctlBattleUI.mode == "arena" ? i.arenaMatchData.At("matchData", u.ctlBattleUI.oppID) : null;
         var price = i.getArenaAttackCost();
-        attackReason.SayLack(price.Text("type"), opponent is null || i.isArenaAttackResEnough(price) ? 0 : price.Long("cost") + 1);
+        // More than the price has to be there.
+        attackReason.SayLack(price.Text("type"), opponent is null ? 0 : price.Long("cost") + 1);
         stake.Active = opponent.Int("arenaRank") > 0;
         if (stake.Active) (now.Value, won.Value) = (u.getNumberText(i.arenaMatchData.Long("arenaRank")), u.getNumberText(opponent.Long("arenaRank")));
     }

@@ -20,6 +20,6 @@ public partial class UIEngine
         sign.ShowMet(enough);
         button.Allow(enough);
         // More than the price has to be there.
-        reason?.SayLack(price.Text("type"), enough ? 0 : price.Long("cost") + 1);
+        reason?.SayLack(price.Text("type"), price.Long("cost") + 1);
     }
 }

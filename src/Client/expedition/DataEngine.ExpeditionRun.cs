@@ -63,7 +63,9 @@ public partial class DataEngine
     /// <summary>The army stands again as it set out, before the opponent who has beaten it.</summary>
     public virtual bool resurrectExpedition()
     {
-        if (!isExpeditionLost() || getExpeditionResurrectPrice() is var price && player.Long("gem") < price) return false;
+        if (!isExpeditionLost()) return false;
+        var price = getExpeditionResurrectPrice();
+        if (player.Long("gem") < price) return false;
         run["fights"].RemoveElement(getExpeditionFights() - 1);
         foreach (var type in Names.Units) expedition["units"][type].SetField("own", run.Long("army", type));
         incGem(-price);
