@@ -15,8 +15,8 @@ public static unsafe class PictureMemory
     /// <summary>Bytes that wait for the next pictures: new room from the system takes longer than painting a panel.</summary>
     private const long MostSpare = 12 << 20;
 
-    /// <summary>What the system is asked for: room to read and write, of the program's own and empty.</summary>
-    private const int ReadAndWrite = 3, OwnAndEmpty = 0x22;
+    /// <summary>What the system is asked for: room to read and write, of the program's own, empty and there at once. Page by page it would take three times as long.</summary>
+    private const int ReadAndWrite = 3, OwnAndReady = 0x8022;
 
     private static readonly List<(nint At, int Bytes)> spare = [];
     private static long spareBytes;
@@ -51,7 +51,7 @@ public static unsafe class PictureMemory
                 spareBytes -= found.Bytes;
             }
         }
-        if (found.At == 0) return (mmap(0, bytes, ReadAndWrite, OwnAndEmpty, -1, 0), bytes);
+        if (found.At == 0) return (mmap(0, bytes, ReadAndWrite, OwnAndReady, -1, 0), bytes);
         new Span<byte>((void*)found.At, bytes).Clear();
         return found;
     }
