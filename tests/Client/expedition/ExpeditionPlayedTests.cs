@@ -92,7 +92,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
 
         // To end a pause costs what its tile says.
         db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000);
-        client.Advance(0.1);
+        client.Advance(0.3);
         foreach (var tile in new[] { "campaign", "expedition" })
         {
             client.Click($"battleEntranceUI/{tile}ResetBtn");
