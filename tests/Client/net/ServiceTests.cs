@@ -150,6 +150,23 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
+    public async Task A_rank_is_asked_for_between_two_changes_of_the_members()
+    {
+        var members = game.d.db["brotherhood"]["members"];
+        var work = Task.Run(() =>
+        {
+            for (var round = 0; round < 2_000; round++)
+                lock (Database.gate)
+                {
+                    for (var id = 0; id < 20; id++) members.SetField("m" + id, new XSONObject($$"""{"memberID":"m{{id}}","gloryMedals":{{id}}}"""));
+                    for (var id = 0; id < 20; id++) members.RemoveField("m" + id);
+                }
+        });
+        while (!work.IsCompleted) Assert.Equal(1, Build("getRandomBrotherhoodMemberMatch", BSONObject.obj)["memberCount"].n);
+        await work;
+    }
+
+    [Fact]
     public void Every_command_has_its_request()
     {
         string[] others = ["pelmo", "handshake", "buildtrust", "secureTunnelTest", "getKeys", "getFile", "heartbeat", "heartbeatInit"];
