@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
@@ -10,8 +9,6 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     public Random random = new();
-
-    private readonly ConcurrentDictionary<int, string> stacks = new();
 
     private XSONObject player => d.db["playerInfo"];
 
@@ -87,18 +84,11 @@ public partial class DataEngine
         note(category, inc, notable);
     }
 
+    /// <summary>Only the game's makers are told which call it was: that takes longer than all the rest, and each bank pays every few seconds.</summary>
     private void note(string category, long inc, long notable)
     {
         if (inc >= notable || inc <= -notable)
-            analysisEvent(category, inc > 0 ? "Plus" : "Minus", textOf(new StackTrace(2)), inc);
-    }
-
-    /// <summary>Each kind is put into words once: the city's income comes by the same few ways every second.</summary>
-    private string textOf(StackTrace stack)
-    {
-        var way = new HashCode();
-        foreach (var frame in stack.GetFrames()) way.Add(frame.GetMethod());
-        return stacks.GetOrAdd(way.ToHashCode(), static (_, kind) => kind.ToString(), stack);
+            analysisEvent(category, inc > 0 ? "Plus" : "Minus", allowDebug ? new StackTrace(2).ToString() : "", inc);
     }
 
     private static bool charge(XSONObject amount, long dec)

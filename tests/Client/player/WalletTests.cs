@@ -30,6 +30,10 @@ public sealed class WalletTests
             game.Events);
     }
 
+    /// <summary>Each bank of a grown city has one every few seconds.</summary>
+    [Fact]
+    public void A_large_income_leaves_hardly_any_garbage() => Assert.InRange(Garbage.Of(() => game.incMoney(113)), 0, 1000);
+
     [Fact]
     public void A_charge_takes_all_or_nothing()
     {
