@@ -41,6 +41,17 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
+    public void A_strike_comes_from_the_weapon_that_has_waited_longest()
+    {
+        game.Arm(-1000);
+        var places = game.activeArena["player"]["cities"];
+        places[1].SetField("weaponAvailableUntil", game.d.serverTime - 5000);
+        var strike = client.Find("bombUI").GetInChildren<RTSBombUI>();
+        strike.updateUI();
+        Assert.Equal($"From {game.lng.getText(places.keys[1])}", strike.weaponCity.Value);
+    }
+
+    [Fact]
     public void A_march_moves_in_each_displayed_frame_and_ends_when_it_arrives()
     {
         game.Choose(2);

@@ -46,10 +46,10 @@ public partial class DataEngine
     /// <summary>The player's place whose weapon is ready first, and the milliseconds until then; no place where he holds none.</summary>
     internal (string Place, long Wait) nextWeapon()
     {
-        var (first, wait) = ((string)null, long.MaxValue);
+        var (first, soonest) = ((string)null, long.MaxValue);
         foreach (var id in activeArena.At("player", "cities")?.keys ?? XSONObject.obj.keys)
-            if (activeArena.Long("player", "cities", id, "weaponAvailableUntil") is > 0 and var ready && Math.Max(0, ready - u.rtsMap.now) is var left && left < wait) (first, wait) = (id, left);
-        return (first, first is null ? 0 : wait);
+            if (activeArena.Long("player", "cities", id, "weaponAvailableUntil") is > 0 and var ready && ready < soonest) (first, soonest) = (id, ready);
+        return (first, first is null ? 0 : Math.Max(0, soonest - u.rtsMap.now));
     }
 
     private void tellOrder(BSONObject reply, string done, string refused) =>
