@@ -67,7 +67,8 @@ public class CtlKingAdvantageItem : GameBehaviour
         {
             if (!i.checkKingAdvantageMainAttrSceptre(type, itemID)) lack("sceptre", i.getKingAdvantageMainAttrNeedSceptreNumber(type, itemID));
             foreach (var place in (ReadOnlySpan<string>)["1", "2", "3"])
-                if (!i.checkKingAdvantageMainAttrItem(type, itemID, place)) lack(i.getKingAdvantageMainAttrNeedItemID(type, itemID, place), i.getKingAdvantageMainAttrNeedItemNumber(type, itemID, place));
+                if (!i.checkKingAdvantageMainAttrItem(type, itemID, place))
+                    lack(i.getKingAdvantageMainAttrNeedItemID(type, itemID, place), i.getKingAdvantageMainAttrNeedItemNumber(type, itemID, place));
         }
         while (at < lacking.Length) lacking[at++].Object.Active = false;
 

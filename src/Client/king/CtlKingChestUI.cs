@@ -63,7 +63,9 @@ public class CtlKingChestUI : GameBehaviour
         get
         {
             var chest = i.chests;
-            var state = HashCode.Combine(i.d.db.Long("playerInfo", "nextShareNotice"), chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"), chest.Long("nextChestReset"), i.getVIPLevel());
+            var state = HashCode.Combine(
+                i.d.db.Long("playerInfo", "nextShareNotice"), chest.Int("unlockedSlot"), i.getOccupiedChestCount(), chest.Flag("openingChest"),
+                chest.Long("nextChestReset"), i.getVIPLevel());
             for (var slot = 0; slot < i.getOccupiedChestCount(); slot++) state = HashCode.Combine(state, i.isChestReadyToActivate(slot));
             return state;
         }

@@ -16,8 +16,8 @@ public class CtlKingItemUI : KingPanel
         for (var quality = 1; quality <= 5; quality++) show("sceptre", "sceptre" + i.qualityIntToStr(quality));
         foreach (var type in (ReadOnlySpan<string>)["policy", "equipment"])
         {
-            List<string> known = [.. i.d.db["gameSettings"][type + "Config"]["itemArray"].list.SelectMany(material => Names.Qualities.Select(quality => material.str + quality)),
-                type == "policy" ? "pearl" : "obsidian"];
+            var materials = i.d.db["gameSettings"][type + "Config"]["itemArray"].list;
+            List<string> known = [.. materials.SelectMany(material => Names.Qualities.Select(quality => material.str + quality)), type == "policy" ? "pearl" : "obsidian"];
             // What the table does not know is still the player's.
             var unknown = i.d.db.At("playerInfo", "king", type + "Items")?.keys.Except(known).ToArray() ?? [];
             if (unknown.Length > 0) xDebug.LogError($"unknown {type} items {string.Join(' ', unknown)}");

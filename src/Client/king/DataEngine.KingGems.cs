@@ -27,7 +27,8 @@ public partial class DataEngine
         var quality = prepared("quality");
         if (gemUsageInfo.HasField("sceptre")) player["king"]["sceptre" + quality].IncNumber(gemUsageInfo.Long("sceptre" + quality));
         foreach (var place in materialPlaces)
-            if (prepared("item" + place + "ID") is not "" and var material) kingStock(prepared("type"))[material + quality].IncNumber(gemUsageInfo.Long(material + quality));
+            if (prepared("item" + place + "ID") is not "" and var material)
+                kingStock(prepared("type"))[material + quality].IncNumber(gemUsageInfo.Long(material + quality));
         sync.setKingData();
         u?.ctlKingAdvantageUpgradeUI?.needUpdate = true;
         xDebug.Log($"{gemUsageInfo.ToLogString()}");

@@ -106,7 +106,8 @@ public partial class CtlNormal : GameBehaviour
         var before = honorStage;
         if (!Changed(ref honorStage, u.getCurrentHonorStageNr())) return;
         honorStageIconImage.Sprite = u.getCurrentHonorStageIcon();
-        if (before >= 0 && honorStage > highestStage) u.celebrate(i.lng.getText("NewHonorStage").Replace("[1]", u.getCurrentHonorStageTitle()), "Honor" + honorStage, "success");
+        if (before >= 0 && honorStage > highestStage)
+            u.celebrate(i.lng.getText("NewHonorStage").Replace("[1]", u.getCurrentHonorStageTitle()), "Honor" + honorStage, "success");
         highestStage = Math.Max(highestStage, honorStage);
     }
 }

@@ -40,7 +40,10 @@ public partial class CtlMessageItem
                 return (message.Text("title"), message.Text("content"));
         }
 
-        string Number(string field) => message[field] is { IsNumber: true } ? u.getNumberText(message.Long(field)) : long.TryParse(message.Text(field), out var number) ? u.getNumberText(number) : message.Text(field);
+        string Number(string field) =>
+            message[field] is { IsNumber: true } ? u.getNumberText(message.Long(field))
+            : long.TryParse(message.Text(field), out var number) ? u.getNumberText(number)
+            : message.Text(field);
         string Places(string field) => message[field] is { Count: > 0 } places ? string.Join(", ", places.list.Select(place => i.lng.getText(place.str))) : "–";
         string City(string id) => i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
     }

@@ -26,8 +26,11 @@ public partial class Task
     public void openQuestsOf(string unlockObj, int unlockLv)
     {
         foreach (var key in Tasks.keys)
-            if (Tasks[key] is var info && info.Text("unlockObj") == unlockObj && info.Long("unlockLv") == unlockLv && info.Text("category") is "buildings" or "battles" or "strategy" && tasks[key] is { } task && !Is(task, "assigned"))
-                Open(key, info["category"].str);
+        {
+            var info = Tasks[key];
+            if (info.Text("unlockObj") != unlockObj || info.Long("unlockLv") != unlockLv || info.Text("category") is not ("buildings" or "battles" or "strategy")) continue;
+            if (tasks[key] is { } task && !Is(task, "assigned")) Open(key, info["category"].str);
+        }
     }
 
     private void Check(string key, XSONObject info)

@@ -137,7 +137,9 @@ public partial class UIEngine
 
     /// <summary>The highest one of a type, or null.</summary>
     private SceneObject buildingOf(string type) =>
-        i.bestBuilding(type) is { } best ? buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { } building && i.d.db.At("buildings", building.buildingID) == best) : null;
+        i.bestBuilding(type) is { } best
+            ? buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { } building && i.d.db.At("buildings", building.buildingID) == best)
+            : null;
 
     /// <summary>As if it had been pressed.</summary>
     private void choose(SceneObject building)

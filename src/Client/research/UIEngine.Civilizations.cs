@@ -19,7 +19,9 @@ public partial class UIEngine
     public virtual string getUpgradingCivilizationID() => i.cacheCivilizationID;
 
     public virtual string getCivilizationCountdownWithName() =>
-        researched() is ({ } record, var number) ? getCivilizationNameByID(number) + " " + getCountdownDenseText(record.Long("upgradeUntil") - i.d.serverTime) : text("NotEvolving");
+        researched() is ({ } record, var number)
+            ? getCivilizationNameByID(number) + " " + getCountdownDenseText(record.Long("upgradeUntil") - i.d.serverTime)
+            : text("NotEvolving");
 
     /// <summary>Milliseconds until the people have learned what they are learning; 0 while that is nothing.</summary>
     public long getCivilizationTimeLeft() => researched().Record is { } record ? record.Long("upgradeUntil") - i.d.serverTime : 0;
@@ -50,9 +52,12 @@ public partial class UIEngine
         celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
 
     /// <summary>What soldiers gain from it; empty where that is nothing.</summary>
-    public virtual string getCivilizationBonusByID(string civID) =>
-        int.TryParse(civID, out var number) && CivilizationBonus.Of(number) is { } bonus
-            ? $"{text(bonus.Stat)} +{bonus.Gain}: {(bonus.Soldiers.Length == Names.Units.Length ? text("AllSoldiers") : string.Join(", ", bonus.Soldiers.Select(getUnitTypeShowName)))}" : "";
+    public virtual string getCivilizationBonusByID(string civID)
+    {
+        if (!int.TryParse(civID, out var number) || CivilizationBonus.Of(number) is not { } bonus) return "";
+        var soldiers = bonus.Soldiers.Length == Names.Units.Length ? text("AllSoldiers") : string.Join(", ", bonus.Soldiers.Select(getUnitTypeShowName));
+        return $"{text(bonus.Stat)} +{bonus.Gain}: {soldiers}";
+    }
 
     /// <summary>What the people must still learn before, by name; empty when that is nothing.</summary>
     public virtual string getCivilizationNeedsByID(string civID) =>
@@ -67,7 +72,9 @@ public partial class UIEngine
         var levels = from type in buildings.keys
             let level = buildings[type].keys.FirstOrDefault(level => buildings.Int(type, level, "unlockCiv").ToString() == civID)
             where level is not null select getBuildingNameByType(type) + " " + level.Replace("lv", "Lv. ");
-        var next = from name in civilizations.keys where civilizations.Text(name, "preID").Split('$').Contains(civID) select getCivilizationNameByID(name["civilization".Length..]);
+        var next = from name in civilizations.keys
+            where civilizations.Text(name, "preID").Split('$').Contains(civID)
+            select getCivilizationNameByID(name["civilization".Length..]);
         return string.Join(", ", levels.Concat(next));
     }
 }

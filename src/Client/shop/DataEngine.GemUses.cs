@@ -45,7 +45,9 @@ public partial class DataEngine
             ctlBattleUI?.updateStaminaUI();
             notePrice("buyStamina");
         }),
-        ["refillResource"] = new(() => resourceVacancy(prepared("resType")) > 0, () => incResource(prepared("resType"), gemUsageInfo.Long("resCount")), () => notePrice("gemRefillResource" + prepared("resType"))),
+        ["refillResource"] = new(
+            () => resourceVacancy(prepared("resType")) > 0, () => incResource(prepared("resType"), gemUsageInfo.Long("resCount")),
+            () => notePrice("gemRefillResource" + prepared("resType"))),
         ["buyScrollMaterial"] = gives(giveScrollMaterial, () => notePrice("buyScrollMaterial")),
         ["finishAdvantage"] = new(() => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
         ["randomAttr"] = gives(() => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),

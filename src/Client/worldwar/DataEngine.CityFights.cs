@@ -16,7 +16,8 @@ public partial class DataEngine
         if (before is null) return;
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
-        var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told).GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
+        var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
+            .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
         if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now)) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
     }
@@ -32,7 +33,8 @@ public partial class DataEngine
     /// <summary>An army of the player's waits there for its fight.</summary>
     internal bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
 
-    private IEnumerable<XSONObject> ownFights(XSONObject city) => city.At("battleHistory") is { Count: > 0 } fights ? fights.list.Where(fight => isOwn(fight["attackerPlayerInfo"])) : [];
+    private IEnumerable<XSONObject> ownFights(XSONObject city) =>
+        city.At("battleHistory") is { Count: > 0 } fights ? fights.list.Where(fight => isOwn(fight["attackerPlayerInfo"])) : [];
 
     private bool isOwn(XSONObject face) => face.Text("username") == player.Text("username");
 }

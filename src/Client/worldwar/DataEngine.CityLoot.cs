@@ -15,7 +15,10 @@ public partial class DataEngine
     {
         if (player.At("king", "occupiedCitiesData") is not { } held) return false;
         for (var at = 0; at < held.keys.Count; at++)
-            if (held.keys[at] is var id && getOccupiedCityLootLeft(id) >= 1 && getOccupiedCityLootCountdown(id) <= 0 && cityXSON.Long(id, "pu2") >= d.serverTime) return true;
+        {
+            var id = held.keys[at];
+            if (getOccupiedCityLootLeft(id) >= 1 && getOccupiedCityLootCountdown(id) <= 0 && cityXSON.Long(id, "pu2") >= d.serverTime) return true;
+        }
         return false;
     }
 

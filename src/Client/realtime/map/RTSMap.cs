@@ -70,7 +70,8 @@ public partial class RTSMap : GameBehaviour
     /// <summary>A war begins with a look at the player's own troops, or else at his places.</summary>
     private void showHome()
     {
-        var home = places.Keys.MaxBy(id => (getPlayerCity(id).At("deployData", "units")?.Count > 0, getCity(id).Text("ownerInfo", "uuid") == i.d.uuid, UIEngine.isRallyPoint(id)));
+        var home = places.Keys.MaxBy(id =>
+            (getPlayerCity(id).At("deployData", "units")?.Count > 0, getCity(id).Text("ownerInfo", "uuid") == i.d.uuid, UIEngine.isRallyPoint(id)));
         var at = places[home].Object.LocalPosition;
         zoom.lookAt(new System.Numerics.Vector2(at.X, at.Y), HomeSize);
     }
@@ -147,7 +148,7 @@ public partial class RTSMap : GameBehaviour
 
     /// <summary>A copy of the player's troops in a place, or null where he has none.</summary>
     public virtual XSONObject getPlayerCityTroops(string cityID) =>
-        getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units") is { } units && units.list.Any(unit => unit.Long("own") > 0) ? troops.deepClone() : null;
+        getPlayerCity(cityID).At("deployData") is { } troops && troops.At("units")?.list.Any(unit => unit.Long("own") > 0) == true ? troops.deepClone() : null;
 
     /// <summary>Soldiers of the player rest somewhere here.</summary>
     public bool hasTroops

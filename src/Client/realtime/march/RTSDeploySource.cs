@@ -108,8 +108,11 @@ public class RTSDeploySource : GameBehaviour
     {
         var troops = XSONObject.obj;
         foreach (var key in deployedArmy.At(group)?.keys ?? troops.keys)
+        {
+            var soldiers = deployedArmy[group][key];
             // Soldiers lent by the brotherhood stay at home.
-            if ((group != "units" || deployedArmy[group][key].HasField("own")) && (sourceID != Camp || Names.Units.Contains(key))) troops.AddField(key, deployedArmy[group][key]);
+            if ((group != "units" || soldiers.HasField("own")) && (sourceID != Camp || Names.Units.Contains(key))) troops.AddField(key, soldiers);
+        }
         rows.ShowTroops(troops, (row, key, soldiers) =>
         {
             name(row, key, soldiers);

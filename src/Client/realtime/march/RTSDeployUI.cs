@@ -66,7 +66,8 @@ public class RTSDeployUI : GameBehaviour
         foreach (var source in shownSources)
             if (cities.HasField(source.sourceID)) source.refresh();
             else (source.Object.Active, source.Object.Index) = (false, cityList.Children.Count - 1);
-        foreach (var id in cities.keys.Except(shownSources.Select(static source => source.sourceID)).OrderByDescending(id => cities[id]["units"].list.Sum(static unit => unit.Long("own"))).ToList())
+        string[] added = [.. cities.keys.Except(shownSources.Select(static source => source.sourceID))];
+        foreach (var id in added.OrderByDescending(id => cities[id]["units"].list.Sum(static unit => unit.Long("own"))))
         {
             var free = cityItemList.Where(static source => !source.Object.Active).MinBy(static source => source.Object.Index);
             if (free is null) cityItemList.Add(free = Stage.Templates.Instantiate("TroopSource", cityList).Get<RTSDeploySource>());

@@ -6,7 +6,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>Troops gather there. They come from the camp, and nobody can be attacked there.</summary>
-    public static bool isRallyPoint(string locationID) => locationID is not null && (locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal));
+    public static bool isRallyPoint(string locationID) =>
+        locationID is not null && (locationID.Contains("rally", StringComparison.Ordinal) || locationID.Contains("Rally", StringComparison.Ordinal));
 
     public string getPlaceName(string locationID) => text(locationID == "camp" ? "Camp" : locationID ?? "");
 }

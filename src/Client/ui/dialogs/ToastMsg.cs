@@ -65,7 +65,8 @@ public class ToastMsg : GameBehaviour
         var (view, half) = (Stage.View, place.Height / 2);
         place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
         var below = Stage.At(place.ScreenPoint(), except: toaster);
-        var inCity = below is not null && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
+        var inCity = below is not null
+            && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
         if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
     }
 

@@ -63,10 +63,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         if (Coloured().Match(line, at) is { Success: true } tag)
         {
             length = tag.Length;
-            var inner = tag.Groups[2].Value;
+            var (colour, inner) = (tag.Groups[1].Value, tag.Groups[2].Value);
+            if (RightToLeftOrder.IsIn(inner)) return (colour + Order(inner) + "</color>", Arabic);
             // Blanks before it keep it from the words before it, which stand on its right now.
-            var amount = inner.TrimStart(' ');
-            return (tag.Groups[1].Value + (RightToLeftOrder.IsIn(inner) ? Order(inner) : amount.PadRight(inner.Length)) + "</color>", RightToLeftOrder.IsIn(inner) ? Arabic : inner.Any(char.IsLetter) ? Latin : Number);
+            return (colour + inner.TrimStart(' ').PadRight(inner.Length) + "</color>", inner.Any(char.IsLetter) ? Latin : Number);
         }
         if (Typed().Match(line, at) is { Success: true } typed && typed.Index == at)
         {

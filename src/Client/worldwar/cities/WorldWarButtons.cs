@@ -49,7 +49,8 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
 
     public CtlWorldWarUI ctlWorldWarUI => u.ctlWorldWarUI;
 
-    private string mode => isOccupied ? "occupied" : isNearby ? "nearby" : isFavoriate ? "favoriate" : isHomeland ? "homeland" : isMajor ? "major" : isNation ? "nation" : "special";
+    private string mode =>
+        isOccupied ? "occupied" : isNearby ? "nearby" : isFavoriate ? "favoriate" : isHomeland ? "homeland" : isMajor ? "major" : isNation ? "nation" : "special";
 
     public override void OnEnabled() => oldMode = null;
 

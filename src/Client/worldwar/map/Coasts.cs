@@ -78,7 +78,8 @@ public sealed class Coasts
             var cut = IsCut(points[at - 1], point);
             if (at < points.Length && !cut && !OnEdge(point) && Vector2.DistanceSquared(place, last) < Finest * Finest) continue;
             if (at < points.Length) land.LineTo(place.X, place.Y);
-            var seen = !cut && Math.Max(place.X, last.X) > part.Left && Math.Min(place.X, last.X) < part.Right && Math.Max(place.Y, last.Y) > part.Top && Math.Min(place.Y, last.Y) < part.Bottom;
+            var seen = !cut && Math.Max(place.X, last.X) > part.Left && Math.Min(place.X, last.X) < part.Right
+                && Math.Max(place.Y, last.Y) > part.Top && Math.Min(place.Y, last.Y) < part.Bottom;
             if (seen && !drawing) shore.MoveTo(last.X, last.Y);
             if (seen) shore.LineTo(place.X, place.Y);
             (last, drawing) = (place, seen);

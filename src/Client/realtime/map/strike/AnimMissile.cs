@@ -62,7 +62,7 @@ public class AnimMissile : GameBehaviour
         if (angle <= most) return to;
         var across = to - from * Vector3.Dot(from, to);
         // Straight behind it there is no nearer side.
-        across = across.LengthSquared() < 1e-8f ? Vector3.Normalize(Vector3.Cross(from, MathF.Abs(from.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX)) : Vector3.Normalize(across);
-        return from * MathF.Cos(most) + across * MathF.Sin(most);
+        if (across.LengthSquared() < 1e-8f) across = Vector3.Cross(from, MathF.Abs(from.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX);
+        return from * MathF.Cos(most) + Vector3.Normalize(across) * MathF.Sin(most);
     }
 }
