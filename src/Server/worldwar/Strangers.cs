@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -15,7 +16,7 @@ internal sealed class Strangers
 
     private const long Hour = 3_600_000;
 
-    private static readonly Dictionary<string, string[]> neighbours = [];
+    private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
 
     private readonly World world;
     private readonly Dictionary<string, List<PlayerLine>> computers;
@@ -106,12 +107,8 @@ internal sealed class Strangers
     }
 
     /// <summary>The nation's neighbours, itself not among them.</summary>
-    private static string[] Near(string nation)
-    {
-        if (neighbours.TryGetValue(nation, out var near)) return near;
-        var own = GeographyTables.Capital(nation);
-        return neighbours[nation] = [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(own, GeographyTables.Capital(other))).Take(Around)];
-    }
+    private static string[] Near(string nation) => neighbours.GetOrAdd(nation, static nation =>
+        [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(GeographyTables.Capital(nation), GeographyTables.Capital(other))).Take(Around)]);
 
     private static double Distance(BSONObject one, BSONObject other)
     {
