@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>What waits for the player's next heartbeat. Messages go with each one until he confirms them, all else goes once.</summary>
 public sealed partial class Player
 {
-    private const string Mail = "mail";
+    internal const string Mail = "mail";
     private const long OldestLetter = 86_400_000;
 
     /// <summary>

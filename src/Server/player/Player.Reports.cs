@@ -11,7 +11,7 @@ public sealed partial class Player
     /// <summary>The kinds: battles that the player began, and attacks on him.</summary>
     internal const string Attacks = "attackReports", Defences = "defenseReports";
 
-    private const string Reports = "reports";
+    internal const string Reports = "reports";
     private const int MostOpen = 30;
 
     /// <summary>What has become of a report: only attacks on the player wait for a heartbeat that tells them.</summary>

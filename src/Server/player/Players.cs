@@ -97,7 +97,7 @@ public sealed class Players
     /// <summary>For an account that nobody else has met.</summary>
     internal void Remove(Player player)
     {
-        foreach (var section in DatabasePart.All.Select(static part => part.Name).Append(Player.Kind)) world.Store.Remove(section, player.Id);
+        foreach (var kind in (string[])[.. DatabasePart.All.Select(static part => part.Name), Player.Kind, Player.Mail, Player.Reports]) world.Store.Remove(kind, player.Id);
         world.Store.Remove(Names, player.Name.ToLowerInvariant());
         world.Sessions.ForgetOf(player.Id);
         proven.TryRemove(player.Id, out _);

@@ -59,7 +59,7 @@ public sealed class StrangersTests : IDisposable
         }
         Assert.InRange(Count("account"), before + 1, before + 2);
         Assert.Equal((Count("account"), 0), (Count("name"), Count("newcomer") - 1));
-        Assert.InRange(Count("starts"), 1, 3);
+        Assert.All(["starts", "mail", "reports"], kind => Assert.InRange(Count(kind), 1, 3));
         Assert.Equal("success", guest.Ask("ServiceGetRank")["request"].str);
 
         bool Register(int number) =>
