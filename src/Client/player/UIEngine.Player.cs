@@ -14,5 +14,5 @@ public partial class UIEngine
 
     private int prestige => i.d.db.Int("playerInfo", "prestige");
 
-    private static float levelBy(int prestige) => MathF.Sqrt(Math.Max(0, prestige) / 200f);
+    public static float levelBy(long prestige) => MathF.Sqrt(Math.Max(0, prestige) / 200f);
 }

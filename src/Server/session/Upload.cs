@@ -59,7 +59,7 @@ internal static class Upload
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
         // The device works these out and never tells them.
         var info = player["playerInfo"];
-        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)MathF.Sqrt(info["prestige"].n / 200f)));
+        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)UIEngine.levelBy(info["prestige"].n)));
         claims.Bound();
         player.Keep("playerInfo");
         Bound(player, "playerInfo");

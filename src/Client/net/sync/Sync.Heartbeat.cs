@@ -67,7 +67,7 @@ public partial class Sync
             }
         }
 
-        var level = (int)MathF.Sqrt((float)(long)player["prestige"].GetNumber() / 200);
+        var level = (int)UIEngine.levelBy((long)player["prestige"].GetNumber());
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
     }
 
