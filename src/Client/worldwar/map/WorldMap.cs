@@ -121,6 +121,7 @@ public sealed class WorldMap : Graphic, ISizeListener
             return;
         }
         var view = ViewOf(shown, eye);
+        if (!HasTime && !shown.Ready(view)) shown.Finish();
         // One pixel of the pictures is one of the window, unless something around the map grows or shrinks.
         canvas.Scale(1 / shown.Land.Scale);
         if (MathF.Abs(matrix.ScaleX / shown.Land.Scale - 1) < 0.001f && matrix is { SkewX: 0, SkewY: 0 })
@@ -169,18 +170,14 @@ public sealed class WorldMap : Graphic, ISizeListener
         next = drawing;
     }
 
-    /// <summary>Where nothing waits for better pictures, as in tests, they are made at once.</summary>
-    private bool IsReady(MapDrawing drawing, Vector2 at)
-    {
-        if (drawing.Ready(ViewOf(drawing, at))) return true;
-        if (Stage.Sprites.Improved is not null) return false;
-        drawing.Finish();
-        return true;
-    }
+    /// <summary>Where nothing waits for better pictures, as in tests, they are made when somebody draws them, and at once.</summary>
+    private bool HasTime => Stage.Sprites.Improved is not null;
+
+    private bool IsReady(MapDrawing drawing, Vector2 at) => !HasTime || drawing.Ready(ViewOf(drawing, at));
 
     private void Glide(float seconds)
     {
-        if (glide == 0)
+        if (glide == 0 && HasTime)
         {
             // All that lies on the way is made while it moves.
             for (var step = 0; step <= 16; step++) shown.Ready(ViewOf(shown, Vector2.Lerp(from, to, step / 16f)));
