@@ -15,8 +15,8 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
     {
         var player = request.Player;
         var data = request.Tree("playerData");
-        var isNewSession = player.Session != request.Session.Id;
-        if (request.Body.HasField("heartbeatInitSession"))
+        var (isNewSession, opens) = (player.Session != request.Session.Id, request.Body.HasField("heartbeatInitSession"));
+        if (opens)
         {
             if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n || PlayerDatabase.IsReplaced(player, data))
             {
@@ -60,10 +60,13 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             world.Raids.ComeWhenDue(player);
             world.Arena.PassWhenDue(player);
             world.RealTimeArenas.Visit(player, isNewSession);
-            // An older city gets the records of its gifts when it opens, after the first heartbeat.
-            if (!request.Body.HasField("heartbeatInitSession")) world.Gifts.ComeWhenDue(player);
+            if (!opens)
+            {
+                // An older city gets the records of its gifts when it opens, after the first heartbeat.
+                world.Gifts.ComeWhenDue(player);
+                world.CopyWhenDue();
+            }
             Crowd.GrowWhenDue(world);
-            if (!request.Body.HasField("heartbeatInitSession")) world.CopyWhenDue();
             world.Sessions.ForgetWhenDue();
             world.Newcomers.ForgetWhenDue();
             invitations.ThankWhenDue(player);
