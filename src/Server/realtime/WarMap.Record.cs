@@ -15,7 +15,7 @@ internal sealed partial class WarMap
         {
             var row = spoils[place] ?? BSONObject.obj;
             // Half an hour is too short for rare goods.
-            var isMoney = isMatch && row["buffType"]?.str is "gem" or "honor" && isMatch;
+            var isMoney = isMatch && row["buffType"]?.str is "gem" or "honor";
             places[place] = new Place(place)
             {
                 Bonus = isMoney ? "money" : row["buffType"]?.str ?? "", Left = Whole * (isMoney ? MatchMoney : row["resLeft"]?.n ?? 0),
