@@ -94,13 +94,13 @@ public sealed partial class Newcomer
         }
         var work = db["buildings"].list.Where(record => record.Flag("upgrading") && (record.Text("type") is "Palace" or "Barrack" or "EvolutionLab" || player.Int("gem") > Plenty))
             .OrderBy(record => record.Long("upgradeUntil")).FirstOrDefault(record => game.calcTimeToGem(record.Long("upgradeUntil") - game.d.serverTime) is > 2 and var price && price <= player.Int("gem"));
-        if (work is null) return Refill();
+        if (work is null) return null;
         game.gemRequestFinishBuilding("finishBuilding", db["buildings"].keys.First(id => db["buildings"][id] == work), "");
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
     }
 
     /// <summary>Before he goes, gems to spare fill the warehouses again when there is nothing left to build with.</summary>
-    private string Refill() => isLeaving && player.Int("gem") > Plenty && game.getBuildingUpgradeQuota() > 0 && Fullness("material") < 0.5 && game.buyPackage("resource", "materialLarge") ? "refills the warehouses" : null;
+    private string Refill() => !isCounted && isLeaving && player.Int("gem") > Plenty && game.getBuildingUpgradeQuota() > 0 && Fullness("material") < 0.5 && game.buyPackage("resource", "materialLarge") ? "refills the warehouses" : null;
 
     /// <summary>When there is nothing else to do, and the barrack waits for soldiers who are learning all of their scrolls: gems that he has no other use for end the first.</summary>
     private string HurryScroll()

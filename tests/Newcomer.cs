@@ -193,7 +193,7 @@ public sealed partial class Newcomer : IDisposable
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
     /// <summary>The first of what can be done now, if there is anything. A new theme of the game is one more method.</summary>
-    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? Upgrade() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
+    public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? (IsFull("civilizationRes") ? Plan() : null) ?? Upgrade() ?? Refill() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
     /// <summary>What a building waits for, else the first of what can be learned now. Several go on at once.</summary>
     private string Learn()
