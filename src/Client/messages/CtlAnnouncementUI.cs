@@ -10,6 +10,7 @@ public class CtlAnnouncementUI : GameBehaviour
 
     public override void OnEnabled()
     {
+        i.r?.translateAnnouncement();
         infoText.Value = i.r?.announcementMsg.Replace("\\n", "\n");
         // Each of the news stands by itself.
         infoText.Instead = infoText.Value?.Replace("\n", "\n\n");

@@ -21,6 +21,9 @@ public partial class RemoteDatabaseX
     public long announcementValid;
     public volatile string announcementMsg = "";
 
+    /// <summary>The announcement in all its languages.</summary>
+    private volatile BSONObject announced;
+
     /// <summary>The time until the day begins anew on the server.</summary>
     public volatile int refreshHourLeft;
     public volatile int refreshMinuteLeft;
@@ -52,8 +55,16 @@ public partial class RemoteDatabaseX
         xDebug.LogR("服务器公告信息 " + announcement.ToLogString());
         announcementVersion = (int)announcement["announcementVersion"].n;
         announcementValid = announcement["announcementValid"].n;
+        announced = announcement;
+        translateAnnouncement();
+    }
+
+    /// <summary>It comes with the first reply, when nobody knows yet which language the player has chosen: who shows it asks again.</summary>
+    public void translateAnnouncement()
+    {
+        if (announced is not { } all || all["announcementVersion"].n != announcementVersion) return;
         var language = string.IsNullOrEmpty(i.preferLng) ? i.clientLng : i.preferLng;
-        announcementMsg = (announcement["announcementMsg" + language] ?? announcement["announcementMsgEN"]).str;
+        announcementMsg = (all["announcementMsg" + language] ?? all["announcementMsgEN"]).str;
     }
 
     /// <summary>Stops the link after a refusal that gives its reason.</summary>

@@ -152,9 +152,10 @@ public sealed class HandshakeTests : IDisposable
     [Theory, MemberData(nameof(GlobalSettings))]
     public void The_server_s_settings_open_or_close_the_game(string settings, bool open, string hours, string announced)
     {
-        client.Game.preferLng = "DE";
-
         client.Link.updateGlobalSettings(ScriptedServer.Tree($$"""{"globalSettings":{{settings}}}"""));
+        // The player's language is known only with his city.
+        client.Game.preferLng = "DE";
+        client.Link.translateAnnouncement();
 
         Assert.Equal(open, client.Link.globalStatus);
         if (hours != null) Assert.Equal(client.Game.lng.getText("MaintenanceGlobalStatus").Replace("[1]", hours), client.Link.maintenanceMsg);
