@@ -32,7 +32,8 @@ public sealed class Options
         foreach (var (name, _, _) in Known)
             if (environment(Variable(name)) is { Length: > 0 } value) options.chosen[name] = value;
         for (var i = 0; i < arguments.Length && options.Fault is null; i++) options.Take(arguments, ref i);
-        if (options["server"] is { } server && !ServerAddress.TryParse(server, out _)) options.Fault ??= $"--server needs an address as example.org:{ServerAddress.UsualPort}, not {server}";
+        if (options["server"] is { } server && !ServerAddress.TryParse(server, out _))
+            options.Fault ??= $"--server needs an address as example.org:{ServerAddress.UsualPort}, not {server}";
         options.TakeAhead();
         return options;
     }

@@ -20,7 +20,11 @@ public static class Coasts
         var arcs = root.GetProperty("arcs").EnumerateArray().Select(arc =>
         {
             var (x, y) = (0.0, 0.0);
-            return arc.EnumerateArray().Select(Pair).Select(step => new Point((x += step.Longitude) * scale.Longitude + start.Longitude, (y += step.Latitude) * scale.Latitude + start.Latitude)).ToList();
+            return arc.EnumerateArray().Select(Pair).Select(step =>
+            {
+                (x, y) = (x + step.Longitude, y + step.Latitude);
+                return new Point(x * scale.Longitude + start.Longitude, y * scale.Latitude + start.Latitude);
+            }).ToList();
         }).ToList();
         foreach (var land in root.GetProperty("objects").GetProperty("land").GetProperty("geometries").EnumerateArray())
         {
@@ -63,7 +67,10 @@ public static class Coasts
             {
                 var points = new List<(int X, int Y)>();
                 foreach (var point in ring)
-                    if (((int)Math.Round(point.Longitude * Steps), (int)Math.Round(point.Latitude * Steps)) is var place && (points.Count == 0 || points[^1] != place)) points.Add(place);
+                {
+                    var place = ((int)Math.Round(point.Longitude * Steps), (int)Math.Round(point.Latitude * Steps));
+                    if (points.Count == 0 || points[^1] != place) points.Add(place);
+                }
                 if (points.Count > 1 && points[0] == points[^1]) points.RemoveAt(points.Count - 1);
                 if (points.Count < 3) continue;
                 writer.Write7BitEncodedInt(points.Count);

@@ -33,7 +33,8 @@ if (args is ["coasts", var land, var coasts])
     return 0;
 }
 
-// Makes the packaged world tables and texts: Pack WORLD FILEKEY ROWS OUTPUT TEXTS..., a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
+// Makes the packaged world tables and texts: Pack WORLD FILEKEY ROWS OUTPUT TEXTS...,
+// a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])
 {
     Console.Error.WriteLine("usage: Pack WORLD FILEKEY ROWS OUTPUT TEXTS...");

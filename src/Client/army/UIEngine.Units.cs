@@ -99,5 +99,9 @@ public partial class UIEngine
         return unitType switch { "lightInfantry" => "2", "heavyInfantry" => "1", "cavalry" => "3", "longRange" => "4", "airForce" => "19", "navy" => "5", _ => "" };
     }
 
-    private static string soldier(string unitType, int phase) => Names.PhasesOf(unitType) is var soldiers && phase >= 1 && phase <= soldiers.Length ? soldiers[phase - 1] : null;
+    private static string soldier(string unitType, int phase)
+    {
+        var soldiers = Names.PhasesOf(unitType);
+        return phase >= 1 && phase <= soldiers.Length ? soldiers[phase - 1] : null;
+    }
 }

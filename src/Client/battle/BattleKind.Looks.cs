@@ -24,8 +24,8 @@ public partial class BattleKind
     public virtual string getDefenderName(string name) => u.getTypedText(name);
 
     /// <summary>The first word on a victory.</summary>
-    public virtual string tellVictory(XSONObject report) =>
-        hasLoot ? $"{i.lng.getText("WIN")}: {gain(report, "Gold", "oppLootMoneyWithReward")}, {gain(report, "Material", "oppLootMaterialWithReward")}" : i.lng.getText("WIN");
+    public virtual string tellVictory(XSONObject report) => i.lng.getText("WIN")
+        + (hasLoot ? $": {gain(report, "Gold", "oppLootMoneyWithReward")}, {gain(report, "Material", "oppLootMaterialWithReward")}" : "");
 
     private string gain(XSONObject report, string resource, string field) => "+" + DataEngine.grouped(report.Long(field)) + " " + i.lng.getText(resource);
 }

@@ -68,7 +68,8 @@ public partial class DataEngine
     public virtual float getArmyShare(string mode, string id)
     {
         var (seen, units) = (getBattleUnitsInfo(mode, id), getBattleKind(mode).getOppArmy(id).At("units"));
-        return share(armies.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own"))), armies.Sum(type => worth(units.At(type), seen.Long(type + "Nr"))));
+        var own = armies.Sum(type => worth(d.db.At("units", type), d.db.Long("units", type, "own")));
+        return share(own, armies.Sum(type => worth(units.At(type), seen.Long(type + "Nr"))));
     }
 
     /// <summary>The same for soldiers who are to march to a city of the world. Of its garrison only the numbers and the phases are known.</summary>

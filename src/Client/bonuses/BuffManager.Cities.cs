@@ -35,8 +35,8 @@ public partial class BuffManager
     {
         if (i.cityXSON.At(id) is not { } live) return "";
         var city = i.cityData.At(id);
-        var kind = city.Int("buf");
-        var bonus = kind >= 1 && kind <= 2 * Names.Units.Length ? $"{u.getUnitTypeShowName(unitOf(kind))} {i.lng.getText(statOf(kind))} +{cityBonus(city, live, "")}%" : "";
+        var (kind, bonus) = (city.Int("buf"), "");
+        if (kind >= 1 && kind <= 2 * Names.Units.Length) bonus = $"{u.getUnitTypeShowName(unitOf(kind))} {i.lng.getText(statOf(kind))} +{cityBonus(city, live, "")}%";
         return i.isCityInSpecialList(id) ? $"{bonus} | {u.getRedText($"+{i.getSpecialCityScore()} {i.lng.getText("Points")}")}" : bonus;
     }
 

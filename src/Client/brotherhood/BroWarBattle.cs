@@ -37,6 +37,6 @@ public sealed class BroWarBattle : BattleKind
 
     public override void addSides(XSONObject report)
     {
-        if (i.isBrotherhoodInWar() && i.d.db.Text("brotherhood", "oppBro", "ubid") is { Length: > 0 } opponents) report.With(("ubid", i.getUBID()), ("oppUBID", opponents));
+        if (i.isBrotherhoodInWar() && i.getOppUBID() is { Length: > 0 } opponents) report.With(("ubid", i.getUBID()), ("oppUBID", opponents));
     }
 }

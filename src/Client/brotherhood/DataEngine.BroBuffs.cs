@@ -20,7 +20,8 @@ public partial class DataEngine
     public virtual bool broUpgradeBuff(string index)
     {
         var (price, timeSand, kind) = (getBroBuffUpgradeResNr(index), getBroBuffUpgradeTimeSandNr(index), broBuff(index).Int("resType"));
-        if (!getBroBuffUpgradeResCheck(index) || !getBroBuffUpgradeTimeSandCheck(index) || !getBroBuffUpgradeBroLvCheck(index) || isBroBuffMaxLv(index) || !isPresident()) return false;
+        if (isBroBuffMaxLv(index) || !isPresident()) return false;
+        if (!getBroBuffUpgradeResCheck(index) || !getBroBuffUpgradeTimeSandCheck(index) || !getBroBuffUpgradeBroLvCheck(index)) return false;
         var fund = kind switch { 0 => "money", 1 => "material", _ => null };
         if (fund is not null) brotherhood[fund].IncNumber(-price);
         brotherhood["timeSand"].IncNumber(-timeSand);

@@ -14,7 +14,8 @@ public partial class DataEngine
         updateBroCurrentPopulation();
         setDailyTaskNumber("task10", 1);
         orderFromBrotherhood(nameof(r.brotherhoodBorrowUnits), Row.Of(
-            ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population), ("syncKey", Guid.NewGuid().ToString())));
+            ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population),
+            ("syncKey", Guid.NewGuid().ToString())));
         tellSoon();
     }
 

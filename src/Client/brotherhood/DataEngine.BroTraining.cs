@@ -30,7 +30,8 @@ public partial class DataEngine
 
     public virtual bool broTrain(XSONObject trainCostData)
     {
-        if (brotherhood is not { } own || !trainCostData.Flag("resourceCheck") || !trainCostData.Flag("timeSandCheck") || !trainCostData.Flag("populationCheck")) return false;
+        var isMet = trainCostData.Flag("resourceCheck") && trainCostData.Flag("timeSandCheck") && trainCostData.Flag("populationCheck");
+        if (!isMet || brotherhood is not { } own) return false;
         own["money"].IncNumber(-trainCostData.Long("totalResourceCost"));
         own["timeSand"].IncNumber(-trainCostData.Long("totalTimeSandCost"));
         own["barrack"]["currentPopulation"].IncNumber(trainCostData.Long("totalPopulationCost"));

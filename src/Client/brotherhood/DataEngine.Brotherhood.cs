@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>What the player's brotherhood is, and the player's place in it. A heartbeat sets the membership and the record one after the other: for a moment one may be there without the other.</summary>
+/// <summary>
+/// What the player's brotherhood is, and the player's place in it. A heartbeat sets the membership and the record one after the other: for a moment
+/// one may be there without the other.
+/// </summary>
 public partial class DataEngine
 {
     private const string MemberTask = "task8";
@@ -56,8 +59,10 @@ public partial class DataEngine
     {
         var level = record.Int("lv");
         if (level > 99) return 1;
-        var (begin, end) = (brotherhood.Long("BrotherhoodLv", "lv" + level, "totalContribution"), brotherhood.Long("BrotherhoodLv", "lv" + (level + 1), "totalContribution"));
+        var (begin, end) = (contribution(level), contribution(level + 1));
         return end > begin ? (float)(record.Long("totalContribution") - begin) / (end - begin) : 0;
+
+        long contribution(int lv) => brotherhood.Long("BrotherhoodLv", "lv" + lv, "totalContribution");
     }
 
     private static List<XSONObject> members(XSONObject record, MemberComparer order)

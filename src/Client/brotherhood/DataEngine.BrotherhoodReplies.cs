@@ -13,7 +13,8 @@ public partial class DataEngine
     {
         lock (Database.gate)
         {
-            if (newBroData is null || brotherhood is not { } known || newBroData.HasField("ubid") && newBroData.Text("ubid") != getUBID() || r.isBrotherhoodWaiting || isBroOrderWaiting) return;
+            if (newBroData is null || brotherhood is not { } known || r.isBrotherhoodWaiting || isBroOrderWaiting) return;
+            if (newBroData.HasField("ubid") && newBroData.Text("ubid") != getUBID()) return;
             foreach (var name in brotherhoodTables) newBroData.SetField(name, known.HandOver(name));
             d.db.SetField("brotherhood", newBroData);
             u?.ctlBroWantedUI?.needUpdate = true;

@@ -16,7 +16,8 @@ public partial class DataEngine
     {
         if (!r.isQueued(nameof(r.brotherhoodCreate))) foundingKey = Guid.NewGuid().ToString();
         r.brotherhoodCreate(Row.Of(
-            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc), ("syncKey", foundingKey)));
+            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation),
+            ("brotherhoodDesc", brotherhoodDesc), ("syncKey", foundingKey)));
         if (!founding) Run(checkBrotherhoodCreateResult());
     }
 

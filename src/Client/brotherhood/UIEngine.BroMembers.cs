@@ -17,8 +17,8 @@ public partial class UIEngine
     private XSONObject broMember(string id) => brotherhood.At("members", id ?? "");
     private XSONObject oppBroMember(string id) => brotherhood.At("oppBro", "members", id ?? "");
 
-    private string broTitle(XSONObject member) =>
-        member is null ? null : text(member.Int("president") == 1 ? "BroLeader" : member.Int("president") == 0 && member.Int("officer") == 1 ? "BroOfficer" : "BroMember");
+    private string broTitle(XSONObject member) => member is null ? null
+        : text(member.Int("president") == 1 ? "BroLeader" : member.Int("officer") == 1 ? "BroOfficer" : "BroMember");
 
     private string numberOf(XSONObject member, string name) => member is null ? "" : getNumberText(member.Long(name));
 }

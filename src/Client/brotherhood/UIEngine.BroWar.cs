@@ -18,8 +18,13 @@ public partial class UIEngine
 
     public virtual string getBroWarChanceLeftText() => text("BroWarChanceLeft") + " " + brotherhood.Int("members", i.d.uuid, "chanceLeft");
 
-    public virtual string getBrotherhoodWarStatus() =>
-        i.getBrotherhoodWarStatus() switch { BroWarStatus.Peace => text("StatusNotInWar"), BroWarStatus.Searching => text("StatusWarMatching"), BroWarStatus.AtWar => text("StatusInWar"), _ => null };
+    public virtual string getBrotherhoodWarStatus() => i.getBrotherhoodWarStatus() switch
+    {
+        BroWarStatus.Peace => text("StatusNotInWar"),
+        BroWarStatus.Searching => text("StatusWarMatching"),
+        BroWarStatus.AtWar => text("StatusInWar"),
+        _ => null,
+    };
 
     public virtual Sprite getOppBrotherhoodIconImage() => getSprite(oppBro.Text("brotherhoodIcon"));
     public virtual string getOppBrotherhoodNationName() => getCountryFullName(oppBro.Text("brotherhoodNation"));

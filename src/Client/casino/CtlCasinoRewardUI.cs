@@ -28,9 +28,10 @@ public class CtlCasinoRewardUI : GameBehaviour
         lost.Active = false;
         foreach (var cell in (ReadOnlySpan<ResourceCell>)[lostMoney, lostMaterial, lostTimeSand, lostCivRes])
         {
-            var none = ctlCasinoUI.rewards is { } prizes ? new StoreRoom(i, cell.resource).Lost(prizes.list.Where(prize => prize.Text("type") == cell.resource).Sum(static prize => prize.Long("amount"))) : 0;
-            cell.Show(none);
-            lost.Active |= none > 0;
+            var won = ctlCasinoUI.rewards?.list.Where(prize => prize.Text("type") == cell.resource).Sum(static prize => prize.Long("amount")) ?? 0;
+            var noRoom = new StoreRoom(i, cell.resource).Lost(won);
+            cell.Show(noRoom);
+            lost.Active |= noRoom > 0;
         }
         u.ctlAudio?.chestOpen();
         Run(deal());

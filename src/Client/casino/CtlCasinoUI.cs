@@ -42,11 +42,16 @@ public class CtlCasinoUI : LiveView
     {
         shown = default;
         updateVIPBet();
-        foreach (var (label, button) in (ReadOnlySpan<(Text, SceneObject)>)[(goldOnceChance, goldOnceBtn), (goldTenTimesChance, goldTenTimesBtn), (gemOnceChance, gemOnceBtn), (gemTenTimesChance, gemTenTimesBtn), (vipBetChance, vipBetBtn)])
-            label.Value = i.lng.getText("BetChance").Replace("[1]", button.Get<BtnBet>().thingsPercent + "%");
+        tellChance(goldOnceChance, goldOnceBtn);
+        tellChance(goldTenTimesChance, goldTenTimesBtn);
+        tellChance(gemOnceChance, gemOnceBtn);
+        tellChance(gemTenTimesChance, gemTenTimesBtn);
+        tellChance(vipBetChance, vipBetBtn);
         updateUI();
         goldWheel.Play("Spin");
         gemWheel.Play("Spin");
+
+        void tellChance(Text label, SceneObject button) => label.Value = i.lng.getText("BetChance").Replace("[1]", button.Get<BtnBet>().thingsPercent + "%");
     }
 
     /// <summary>Whatever took the casino's place: the prizes are the player's.</summary>

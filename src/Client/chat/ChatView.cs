@@ -58,7 +58,8 @@ public abstract class ChatView : GameBehaviour
         var (count, last) = (said?.Count ?? 0, said is { Count: > 0 } ? said[said.Count - 1] : null);
         if (count != currentMessageCount || !ReferenceEquals(last, newest))
         {
-            var follows = showsNewest || last?["SenderID"]?.str == i.d.uuid || messageScroll.VerticalPosition < 0.01f || messageScroll.Content.Height <= messageScroll.Object.Height;
+            var isAtNewest = messageScroll.VerticalPosition < 0.01f || messageScroll.Content.Height <= messageScroll.Object.Height;
+            var follows = showsNewest || isAtNewest || last?["SenderID"]?.str == i.d.uuid;
             (currentMessageCount, newest, agesAt, showsNewest) = (count, last, minute, false);
             fillMessageList(said);
             // Who reads older lines isn't torn away from them.

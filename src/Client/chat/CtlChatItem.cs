@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated, unless the player wants them as they are.</summary>
+/// <summary>
+/// A line of the world, the nation or the brotherhood. The world speaks many languages: its lines are translated, unless the player wants them as
+/// they are.
+/// </summary>
 public class CtlChatItem : ChatItem
 {
     // What is known of a line stands in its message: it comes up in another row with each new one.

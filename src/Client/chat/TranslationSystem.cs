@@ -70,7 +70,8 @@ public partial class TranslationSystem : Behaviour
         hasFailed = !request.IsCompletedSuccessfully;
         try
         {
-            callback(hasFailed ? request.Exception?.GetBaseException().Message ?? "The translation took too long." : WebUtility.HtmlDecode(Tags().Replace(request.Result, "")));
+            if (hasFailed) callback(request.Exception?.GetBaseException().Message ?? "The translation took too long.");
+            else callback(WebUtility.HtmlDecode(Tags().Replace(request.Result, "")));
         }
         finally
         {
@@ -81,15 +82,16 @@ public partial class TranslationSystem : Behaviour
     private async Task<string> Ask(string text, string to)
     {
         var address = Address(Service) ?? throw new InvalidOperationException("No translation service is set.");
-        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, $"/v2/Http.svc/Translate?text={Uri.EscapeDataString(text)}&from=&to={Uri.EscapeDataString(to)}"));
+        var question = $"/v2/Http.svc/Translate?text={Uri.EscapeDataString(text)}&from=&to={Uri.EscapeDataString(to)}";
+        using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(address, question));
         request.Headers.TryAddWithoutValidation("Authorization", headerValue);
         using var reply = await client.SendAsync(request);
         return await reply.EnsureSuccessStatusCode().Content.ReadAsStringAsync();
     }
 
     /// <summary>Key and texts travel enciphered, or not at all beyond this machine.</summary>
-    private static Uri Address(string preference) =>
-        Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;
+    private static Uri Address(string preference) => Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address)
+        && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;
 
     [GeneratedRegex("<([^>]*)>")]
     private static partial Regex Tags();

@@ -12,14 +12,19 @@ public partial class UIEngine
         ctlRoomUI?.Object.Active = false;
         var stores = i.d.db.At("buildings").keys.Where(id => typeOf(id) == type).OrderBy(getBuildingLvNumberByBID).ToList();
         var growing = stores.Find(id => building(id).Flag("upgrading"));
-        if (stores.Find(id => !building(id).Flag("upgrading") && new UpgradeTerms(i, type, getBuildingLvNumberByBID(id) + 1) is { exists: true, hasPalace: true }) is { } next) openUpgrade(next);
+        if (stores.Find(canGrow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
         // Only a higher palace lets them grow further.
         else if ((stores.FirstOrDefault() ?? palaceObj?.Name) is { } last) openUpgrade(last);
+
+        bool canGrow(string id) => !building(id).Flag("upgrading") && new UpgradeTerms(i, type, getBuildingLvNumberByBID(id) + 1) is { exists: true, hasPalace: true };
     }
 
-    /// <summary>Opens what a building's next level takes and brings, as long as the player may have another building worked on. One that grows already shows what ends that.</summary>
+    /// <summary>
+    /// Opens what a building's next level takes and brings, as long as the player may have another building worked on. One that grows already shows
+    /// what ends that.
+    /// </summary>
     public virtual void openUpgrade(string buildingID)
     {
         if (building(buildingID).Flag("upgrading"))
@@ -54,5 +59,6 @@ public partial class UIEngine
         shop.GetInChildren<ScrollView>().ScrollTo(Stage.Screens.Find("shopBuildingUI/" + type));
     }
 
-    private SceneObject buildingObj(string buildingID) => buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { b: true } building && building.buildingID == buildingID);
+    private SceneObject buildingObj(string buildingID) =>
+        buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { b: true } building && building.buildingID == buildingID);
 }

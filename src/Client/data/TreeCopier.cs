@@ -80,7 +80,13 @@ internal sealed class TreeCopier
     private Slot CopyChild(TreeNode child, TreeNode to, int depth)
     {
         if (exact ? child.IsPlainLeaf && child.server == to.server : !child.IsObject && !child.IsArray)
-            return child.IsNumber ? Slot.Of(child._n ^ child.Key ^ to.Key, child.useInt || !exact) : child.IsNull ? Slot.Null : child.IsBool ? Slot.Of(child._b) : Slot.Of(child._str);
+            return child.type switch
+            {
+                TreeNode.Type.NUMBER => Slot.Of(child._n ^ child.Key ^ to.Key, child.useInt || !exact),
+                TreeNode.Type.NULL => Slot.Null,
+                TreeNode.Type.BOOL => Slot.Of(child._b),
+                _ => Slot.Of(child._str),
+            };
 
         if (exact && child.IsShared)
         {

@@ -48,14 +48,15 @@ public class CtlExpeditionUI : LiveView
         (phase1UI.Active, phase2UI.Active) = (!running, running);
         attackBtn.Allow(i.canStartExpedition());
         attackReason.Say(i.canStartExpedition() ? null : i.lng.getText("BattleNeedTroop"));
+        // Who falls is told when the fight is over, like its end.
+        var isFighting = enemyItemList.Exists(static row => row.isFighting);
         if (running)
         {
-            noticeText.Value = i.lng.getText(!i.isExpeditionOver() || enemyItemList.Exists(row => row.isFighting) ? "ExpeditionUnderWay" : !i.hasExpeditionToLose() ? "ExpeditionDone" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon");
-            if (i.isExpeditionLost() && !enemyItemList.Exists(row => row.isFighting)) noticeText.Value = tellDefeat() + noticeText.Value;
+            var end = !i.hasExpeditionToLose() ? "ExpeditionDone" : i.isExpeditionLost() ? "ExpeditionOver" : "ExpeditionWon";
+            noticeText.Value = isFighting || !i.isExpeditionOver() ? i.lng.getText("ExpeditionUnderWay") : (i.isExpeditionLost() ? tellDefeat() : "") + i.lng.getText(end);
         }
         foreach (var row in enemyItemList) if (row.Object.Active) row.updateUI();
-        // Who falls is told when the fight is over, like its end.
-        if (!enemyItemList.Exists(row => row.isFighting)) showSoldiers();
+        if (!isFighting) showSoldiers();
     }
 
     /// <summary>Runs of an older version don't know how far it was.</summary>

@@ -28,7 +28,8 @@ public partial class DataEngine
     public virtual bool isExpeditionOver() => isExpeditionLost() || getExpeditionFights() >= expeditionOppList.Count;
 
     /// <summary>Soldiers who could fight on, or chests that nobody has opened.</summary>
-    public bool hasExpeditionToLose() => isExpeditionRunning() && (!isExpeditionOver() || run["fights"].list.Any(static fight => fight.Int("stars") > 0 && !fight.Flag("claimed")));
+    public bool hasExpeditionToLose() => isExpeditionRunning()
+        && (!isExpeditionOver() || run["fights"].list.Any(static fight => fight.Int("stars") > 0 && !fight.Flag("claimed")));
 
     public virtual bool canStartExpedition() =>
         !isExpeditionRunning() && isExpeditionAvailable() && Array.Exists(Names.Units, type => expedition.Long("units", type, "own") > 0);

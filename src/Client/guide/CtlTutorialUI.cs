@@ -49,7 +49,8 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
     /// <summary>The page that asks for a place takes any on the land, but none below the city's buttons.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null || Stage.At(pointer.Position, except: Object)?.IsBelow(u.ctlBackLayer.Object) != true) return;
+        if (tutorials[tutorialIndex - 1].GetInChildren<NoticeOfGround>() is null) return;
+        if (Stage.At(pointer.Position, except: Object)?.IsBelow(u.ctlBackLayer.Object) != true) return;
         openBuildingShopUI(pointer);
         if (popupShopBuilding.Active) nextTutorial();
     }

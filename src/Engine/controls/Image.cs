@@ -62,7 +62,8 @@ public sealed class Image : Graphic
         set
         {
             fill = Math.Clamp(value, 0, 1);
-            if (fill == shownFill || (fill is > 0 and < 1 && Object is not null && Math.Abs(fill - shownFill) * (Object.Width + Object.Height) * Stage.View.Scale < 0.5f)) return;
+            if (fill == shownFill) return;
+            if (fill is > 0 and < 1 && Object is not null && Math.Abs(fill - shownFill) * (Object.Width + Object.Height) * Stage.View.Scale < 0.5f) return;
             shownFill = fill;
             Redraw();
         }

@@ -44,10 +44,12 @@ internal sealed class Binder(List<ScreenFault> faults)
         var member = field.Member;
         if (plan.References.Exists(r => r.Member.Name == member.Name)) return;
         var scope = names.In(behaviour.Object);
-        foreach (var (second, first) in scope.Twice) faults.Add((second.Markup ?? first.Markup ?? plan.Source).Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already"));
+        foreach (var (second, first) in scope.Twice)
+            faults.Add((second.Markup ?? first.Markup ?? plan.Source).Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already"));
         var found = scope.First.GetValueOrDefault(field.Name) ?? names.Search(behaviour.Object, field.Name);
         if (found is null && field.Optional) return;
-        if (LeadsOut(behaviour, found) && field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{member.Name}"));
+        if (LeadsOut(behaviour, found) && field.Optional)
+            unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{member.Name}"));
         if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
         else member.Set(behaviour, value);
     }

@@ -78,7 +78,8 @@ internal sealed class ObjectPlan
         {
             try
             {
-                if (attribute.Name != "is" && !part.Read(attribute)) throw new FormatException($"{part.Class.Type.Name} has no such value or event{Guess.Of(attribute.Name, part.Class.Attributes)}");
+                if (attribute.Name != "is" && !part.Read(attribute))
+                    throw new FormatException($"{part.Class.Type.Name} has no such value or event{Guess.Of(attribute.Name, part.Class.Attributes)}");
             }
             catch (FormatException exception)
             {

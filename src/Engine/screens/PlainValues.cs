@@ -15,11 +15,14 @@ internal static class PlainValues
     {
         if (type == typeof(string)) return text;
         if (type == typeof(bool)) return text switch { "true" => true, "false" => false, _ => throw Wrong(text, "true or false") };
-        if (type == typeof(int)) return int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Wrong(text, "a whole number");
-        if (type == typeof(long)) return long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Wrong(text, "a whole number");
+        if (type == typeof(int)) return Whole<int>(text);
+        if (type == typeof(long)) return Whole<long>(text);
         if (type == typeof(float)) return Numbers(text, 1)[0];
         if (type == typeof(double)) return (double)Numbers(text, 1)[0];
-        if (type.IsEnum) return Enum.TryParse(type, text, ignoreCase: true, out var value) && Enum.IsDefined(type, value!) ? value! : throw Wrong(text, $"one of {string.Join(", ", Enum.GetNames(type)).ToLowerInvariant()}");
+        if (type.IsEnum)
+            return Enum.TryParse(type, text, ignoreCase: true, out var value) && Enum.IsDefined(type, value!)
+                ? value!
+                : throw Wrong(text, $"one of {string.Join(", ", Enum.GetNames(type)).ToLowerInvariant()}");
         if (type == typeof(Vector2)) return new Vector2(Numbers(text, 2));
         if (type == typeof(Vector3)) return new Vector3(Numbers(text, 3));
         if (type == typeof(SKColorF)) return Numbers(text, 4) is var parts ? new SKColorF(parts[0], parts[1], parts[2], parts[3]) : default;
@@ -47,6 +50,9 @@ internal static class PlainValues
         for (var i = 0; right && i < count; i++) right = float.TryParse(words[i], NumberStyles.Float, CultureInfo.InvariantCulture, out numbers[i]);
         return right ? numbers : throw Wrong(text, count == 1 ? "a number" : $"{count} numbers");
     }
+
+    private static object Whole<T>(string text) where T : struct, IBinaryInteger<T> =>
+        T.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : throw Wrong(text, "a whole number");
 
     private static Padding Padding(float[] sides) => new(sides[0], sides[1], sides[2], sides[3]);
 

@@ -23,7 +23,8 @@ public sealed partial class ScreenCheck
         busy.Clear();
         Read(screen, new SKRect(0, 0, stage.View.Width, stage.View.Height));
         foreach (var (list, box) in emptyLists)
-            if (!texts.Exists(t => t.Box.IntersectsWith(box)) && !busy.Exists(place => place.IntersectsWith(box))) Add(list.Object, "rect", "the list is empty, and nothing says so");
+            if (!texts.Exists(t => t.Box.IntersectsWith(box)) && !busy.Exists(place => place.IntersectsWith(box)))
+                Add(list.Object, "rect", "the list is empty, and nothing says so");
     }
 
     private void Read(SceneObject item, SKRect window)

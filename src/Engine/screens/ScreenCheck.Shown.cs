@@ -43,7 +43,8 @@ public sealed partial class ScreenCheck
         foreach (var child in item.Children)
         {
             if (!child.ActiveInScene) continue;
-            var (from, to) = (child.LocalPosition - new Vector3(child.Pivot * child.Size, 0), child.LocalPosition + new Vector3((Vector2.One - child.Pivot) * child.Size, 0));
+            var from = child.LocalPosition - new Vector3(child.Pivot * child.Size, 0);
+            var to = from + new Vector3(child.Size, 0);
             var (low, high) = (-item.Pivot * item.Size - new Vector2(Slack), (Vector2.One - item.Pivot) * item.Size + new Vector2(Slack));
             if (from.X >= low.X && from.Y >= low.Y && to.X <= high.X && to.Y <= high.Y) continue;
             Add(item, "rect", $"{child.Name} ({language}) has no room in its {item.Width:0} by {item.Height:0}");

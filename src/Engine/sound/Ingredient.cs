@@ -63,13 +63,15 @@ internal sealed class Tone : Ingredient
     private sealed class Sung(Tone tone, float pitch, float hold) : Ringing(tone.Length(hold))
     {
         private readonly Vector256<float> turn = tone.partials * (MathF.Tau * pitch / Mixer.Rate);
-        private readonly Vector256<float> levels = Vector256.ConditionalSelect(Vector256.LessThan(tone.partials * pitch, Vector256.Create(Mixer.Rate * 0.45f)), tone.levels, Vector256<float>.Zero);
+        private readonly Vector256<float> levels =
+            Vector256.ConditionalSelect(Vector256.LessThan(tone.partials * pitch, Vector256.Create(Mixer.Rate * 0.45f)), tone.levels, Vector256<float>.Zero);
         private readonly bool steady = tone.bend[0] == 0 && tone.vibrato[0] == 0;
         private Vector256<float> sine, cosine = Vector256<float>.One, level, turnSine, turnCosine;
 
         protected override void AddBlock(Span<float> left, Span<float> right, bool last)
         {
-            if (!steady || turnCosine == Vector256<float>.Zero) (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
+            if (!steady || turnCosine == Vector256<float>.Zero)
+                (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
             var next = last ? Vector256<float>.Zero : levels * Loudness();
             var step = (next - level) * (1f / Block);
             // Rounding would let the circles grow or shrink within a long note.

@@ -112,7 +112,8 @@ internal sealed partial class TextLayout
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
             // « French quotes » keep their inner space.
-            if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening) glyph = Glyph.Of(role, Characters.NoBreakSpace);
+            if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening)
+                glyph = Glyph.Of(role, Characters.NoBreakSpace);
             if (letterCount > 0 && size == 1) width += MoveCloser(ref letters[letterCount - 1], glyph);
             letters[letterCount] = new Letter { Glyph = glyph, Index = at, Advance = glyph.Advance * size, Ink = ink, Level = Mixed ? levels[at] : (byte)0 };
             letters[letterCount].Begins = phrases.Begins(rune.Value, at + length < text.Length ? text[at + length] : 0);

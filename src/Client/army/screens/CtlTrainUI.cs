@@ -78,9 +78,10 @@ public class CtlTrainUI : LiveView
         timeSandNumberFinalText.Object.Active = timeSandNumberDeleteLine.Active = reduced;
         timeSandIconImage.Sprite = reduced && i.bm.getTSTrainBuff() == 0 ? u.getSprite("frozenHourglass") : u.getResourceIcon("timeSand");
         if (reduced) (timeSandNumberFinalText.Value, timeSandNumberFinalText.Color) = (cost.Text("totalTimeSandCostStr"), cost.Flag("timeSandCheck") ? Payable : Short);
-        Show(timeSandNumberOriginalText, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
+        var original = timeSandNumberOriginalText;
+        Show(original, timeSandCheckSignImage, cost.Text(reduced ? "totalTimeSandCostOriginalStr" : "totalTimeSandCostStr"), cost.Flag("timeSandCheck"));
         // The line through the old price is as long as that.
-        if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(timeSandNumberOriginalText.PreferredWidth, timeSandNumberOriginalText.Object.Width) + 4, timeSandNumberDeleteLine.Height));
+        if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(original.PreferredWidth, original.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
         // A full camp is why nobody can be trained, even before anybody is chosen.
         // Its two numbers may stand below one another, but none is torn apart.

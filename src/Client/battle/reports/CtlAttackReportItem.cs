@@ -5,6 +5,8 @@ namespace Quorvel.Client;
 /// <summary>An attack in the list.</summary>
 public class CtlAttackReportItem : AttackReport, IPointerDown
 {
+    private static readonly string[] spoils = ["oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem"];
+
     public string urid;
 
     /// <summary>Its place among the reports.</summary>
@@ -37,7 +39,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));
-        msgRewards.Active = new[] { "oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem" }.Any(name => report.Long(name) != 0);
+        msgRewards.Active = Array.Exists(spoils, name => report.Long(name) != 0);
         ShowLoot(report, "+");
         (btnReportInfo.urid, btnReportInfo.mode) = (btnReportDel.urid, btnReportDel.mode) = (urid, "attack");
         var ofSpies = report.Text("mode") == "spyMarch";

@@ -37,8 +37,9 @@ public class CtlDefenseReportUI : DefenseReport
 
         var bonus = report.Int("councilAtkBuff");
         councilBuffPanel.Active = kind.look is { Council: true } && bonus >= 1;
-        // The words bring their own blank, where the language has any.
-        if (councilBuffPanel.Active) (councilBuffNr.Value, councilBuffNr.Instead) = (bonus + "% " + i.lng.getText("CouncilWWBuff"), bonus + "%" + i.lng.getText("CouncilWWBuff"));
+        var words = i.lng.getText("CouncilWWBuff");
+        // They bring their own blank, where the language has any.
+        if (councilBuffPanel.Active) (councilBuffNr.Value, councilBuffNr.Instead) = (bonus + "% " + words, bonus + "%" + words);
         // Each hides again when its side had borrowed none.
         broArmy.Active = broArmy2.Active = true;
     }

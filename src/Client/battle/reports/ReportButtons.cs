@@ -57,9 +57,10 @@ public class BtnLastBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        var last = i.getAllAttackReports().list.LastOrDefault(static report => report.Flag("handled") && report.Text("mode") != "spyMarch");
         if (u.isMatchBattling()) u.toast(i.lng.getText("BattleNeedWait"), "normal");
-        else if (i.getAllAttackReports().list.LastOrDefault(report => report.Flag("handled") && report.Text("mode") != "spyMarch") is { } last) u.openAttackReport(last.Text("urid"));
-        else u.toast(i.lng.getText("NoAttackReports"), "normal");
+        else if (last is null) u.toast(i.lng.getText("NoAttackReports"), "normal");
+        else u.openAttackReport(last.Text("urid"));
     }
 }
 

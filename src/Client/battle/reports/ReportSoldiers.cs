@@ -39,7 +39,8 @@ public abstract class ReportUnit : GameBehaviour
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);
         TypeName.Value = u.getUnitTypeShowName(unitType);
         UnitName.Value = u.getUnitShowNameByTypePhase(unitType, phase);
-        var (own, fallen) = (u.getNumberText(known ? soldiers.Long("own") : 0), u.getNumberText(!known ? 0 : lost is { IsArray: true, Count: > 0 } ? lost[0].Long() : lost.Long(unitType)));
+        var own = u.getNumberText(known ? soldiers.Long("own") : 0);
+        var fallen = u.getNumberText(!known ? 0 : lost is { IsArray: true, Count: > 0 } ? lost[0].Long() : lost.Long(unitType));
         (UnitNr.Value, UnitNr.Instead) = (own + "-" + u.getRedText(fallen), own + u.getRedText(" -" + fallen));
         updateStars(soldiers.Int("star"));
         if (!isBroArmy) Object.ShowPresence(stars, known && soldiers.Long("own") > 0);

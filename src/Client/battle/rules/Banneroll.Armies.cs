@@ -68,7 +68,9 @@ public partial class Banneroll
             foreach (var type in Names.Units) units[type].SetField("own", Round.ToLong(share * units[type].Long("own")));
             lent?.SetField("own", Round.ToLong(share * lent.Long("own")));
         }
-        List<Legion> legions = [.. Enumerable.Range(0, Names.Units.Length).Where(type => units[Names.Units[type]].Long("own") > 0).Select(type => initLegion(units[Names.Units[type]], army, type, Legion.Normal))];
+        List<Legion> legions = [];
+        for (var type = 0; type < Names.Units.Length; type++)
+            if (units[Names.Units[type]] is var soldiers && soldiers.Long("own") > 0) legions.Add(initLegion(soldiers, army, type, Legion.Normal));
         if (lent.Long("own") > 0) legions.Add(initLegion(lent, army, Array.IndexOf(Names.Units, lent.Text("unitType")), Legion.Brotherhood));
         army.legions = [.. legions];
     }

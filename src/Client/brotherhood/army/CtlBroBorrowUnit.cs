@@ -55,7 +55,8 @@ public class CtlBroBorrowUnit : GameBehaviour
     /// <summary>What isn't a number gives way to the count that holds.</summary>
     public virtual void endInputBorrowCount()
     {
-        if (int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed)) take(Math.Clamp(typed, 0, maxBorrowAmount));
+        var isNumber = int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed);
+        if (isNumber) take(Math.Clamp(typed, 0, maxBorrowAmount));
         else showCount();
     }
 

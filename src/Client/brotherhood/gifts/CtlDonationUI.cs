@@ -44,9 +44,12 @@ public class CtlDonationUI : BrotherhoodView
         if (!hasChanged) return;
         hasChanged = false;
         var worth = new GiftWorth(i, donationInfo);
-        (giftCoins.Value, giftPoints.Value, giftMissionPoints.Value) = (u.getNumberText(worth.Coins), u.getNumberText(worth.Points), u.getNumberText(worth.MissionPoints));
+        giftCoins.Value = u.getNumberText(worth.Coins);
+        giftPoints.Value = u.getNumberText(worth.Points);
+        giftMissionPoints.Value = u.getNumberText(worth.MissionPoints);
         missionGain.Active = i.isAnyMissionActive;
-        donateReason.Say(isChosen ? null : i.lng.getText(scrollUI.Active || itemUI.Active || resourceElementList.Exists(row => row.held > 0) ? "DonateWhat" : "DonateNothing"));
+        var hasAnything = scrollUI.Active || itemUI.Active || resourceElementList.Exists(static row => row.held > 0);
+        donateReason.Say(isChosen ? null : i.lng.getText(hasAnything ? "DonateWhat" : "DonateNothing"));
     }
 
     public virtual void loadAllDonatable()

@@ -18,11 +18,19 @@ public readonly struct GiftWorth
     {
         var rules = i.d.db.At("gameSettings", "broControl");
         var resources = gift["resource"];
-        for (var at = 0; at < resources.Count; at++)
-            Points += resources[at].Long() * rules.Int(resources.keys[at] switch { "money" => "moneyMulti", "material" => "materialMulti", "timeSand" => "timeSandMulti", "civilizationRes" => "civResMulti", _ => "" });
+        for (var at = 0; at < resources.Count; at++) Points += resources[at].Long() * rules.Int(factorOf(resources.keys[at]));
         Points += (count(gift["scroll"]) + count(gift["compoundScroll"])) * rules.Int("scrollMulti") + count(gift["item"]) * rules.Int("itemMulti");
         Coins = CoinsFor(Points, rules.Int("donationPerCoin"));
         if (i.isAnyMissionActive) MissionPoints = i.miss.pointsOf(resources);
+
+        static string factorOf(string resource) => resource switch
+        {
+            "money" => "moneyMulti",
+            "material" => "materialMulti",
+            "timeSand" => "timeSandMulti",
+            "civilizationRes" => "civResMulti",
+            _ => "",
+        };
 
         static long count(XSONObject things)
         {

@@ -42,7 +42,8 @@ public class CtlBroManageUI : BrotherhoodView
 
     public virtual void openPromoteConfirm()
     {
-        if (i.isPresident()) ask("promote", "Promote", i.lng.getText("PromoteConfirm").Replace("[1]", u.getGreenText(i.lng.getText(i.isOfficer(targetUUID) ? "BroLeader" : "BroOfficer"))));
+        var rank = i.lng.getText(i.isOfficer(targetUUID) ? "BroLeader" : "BroOfficer");
+        if (i.isPresident()) ask("promote", "Promote", i.lng.getText("PromoteConfirm").Replace("[1]", u.getGreenText(rank)));
     }
 
     public virtual void openDemoteConfirm()

@@ -20,7 +20,9 @@ public class CtlBroWarOpenUI : LockedTile
         if (!unlocked) return;
         var isMember = i.isPlayerInBrotherhood();
         Object.Allow(isMember);
-        broWarPointsText.Value = !isMember ? i.lng.getText("BroWarMembersOnly") : i.isBrotherhoodInWar() ? u.getBrotherhoodWarPoints() + " : " + u.getOppBrotherhoodWarPoints() : u.getBrotherhoodWarStatus();
+        broWarPointsText.Value = !isMember ? i.lng.getText("BroWarMembersOnly")
+            : i.isBrotherhoodInWar() ? u.getBrotherhoodWarPoints() + " : " + u.getOppBrotherhoodWarPoints()
+            : u.getBrotherhoodWarStatus();
     }
 
     protected override void open() => u.setPopupUI(targetUI, "");

@@ -51,7 +51,9 @@ public partial class CtlBuildingAnimation
         var alpha = MathF.Sin(seeds.W + s / 3) / 5 + 0.7f;
         color = new SKColorF(hue.X * t1 * sin + 0.01f, hue.Y * t2 * cos, hue.Z * t3 * sin, alpha);
         // While it looks for its place, only a refusal is coloured.
-        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha) : isMoving ? Pressable.Available.WithAlpha(light(alpha)) : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
+        activeSprite.Color = isColliding ? Colliding.WithAlpha(alpha)
+            : isMoving ? Pressable.Available.WithAlpha(light(alpha))
+            : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
 
         // As it is the colour would hide what is being built.
         static float light(float part) => 0.6f + 0.4f * part;

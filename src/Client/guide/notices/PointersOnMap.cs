@@ -36,7 +36,10 @@ public abstract class NoticeOnMap : NoticePointer
             var (middle, nearest) = (new Vector2(Stage.View.Width, Stage.View.Height) / 2, float.MaxValue);
             var places = u.rtsMap.cityList.Children;
             for (var at = 0; at < places.Count; at++)
-                if (isGoal(places[at]) && Vector2.DistanceSquared(places[at].ScreenPoint(), middle) is var distance && distance < nearest) (goal, nearest) = (places[at], distance);
+            {
+                var distance = Vector2.DistanceSquared(places[at].ScreenPoint(), middle);
+                if (distance < nearest && isGoal(places[at])) (goal, nearest) = (places[at], distance);
+            }
         }
         return goal is not null && canPress(goal) ? goal : null;
     }

@@ -34,7 +34,10 @@ public partial class Sync
     /// <summary>Seconds in which saved changes gather before they are uploaded together.</summary>
     private const float Gathering = 0.5f;
 
-    /// <summary>How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along, and the seconds that one has waited for it.</summary>
+    /// <summary>
+    /// How often something was saved that the server must hear of, how many of these saves a heartbeat has taken along, and the seconds that one has
+    /// waited for it.
+    /// </summary>
     private int saves, uploadedSaves;
     private float gathered;
 
@@ -173,7 +176,7 @@ public partial class Sync
     {
         try
         {
-            i.d.textsOf(() => DatabasePart.Uploaded.Where(part => part.Upload.Fields is null && isDue(part)).Select(part => part.Name), part => part.ToPlainString(), texts =>
+            i.d.textsOf(wholePartsDue, part => part.ToPlainString(), texts =>
             {
                 if (i.r.isQueued(command)) return;
                 // Counted before anything is read: a change that comes later goes with the next one.
@@ -203,6 +206,9 @@ public partial class Sync
             throw;
         }
     }
+
+    /// <summary>Those that go as their own text.</summary>
+    private IEnumerable<string> wholePartsDue() => DatabasePart.Uploaded.Where(part => part.Upload.Fields is null && isDue(part)).Select(part => part.Name);
 
     private BSONObject content(Dictionary<string, string> texts, out Dictionary<string, string> fields)
     {

@@ -105,8 +105,10 @@ public class TimeService
     /// <summary>Fills the stores as large as they are by now: a level that ended meanwhile counts, though the city tells it later.</summary>
     private void earn(string resource, long amount, string store, string room)
     {
-        var grown = buildings().Where(building => building.Text("type") == store && building.Flag("upgrading") && building.Long("upgradeUntil") <= i.d.serverTime).Sum(growth);
+        var grown = buildings().Where(hasGrown).Sum(growth);
         player[resource]["curPoints"].IncNumber(Math.Clamp(new StoreRoom(i, resource).size + grown - i.held(resource), 0, amount));
+
+        bool hasGrown(XSONObject building) => building.Text("type") == store && building.Flag("upgrading") && building.Long("upgradeUntil") <= i.d.serverTime;
 
         long growth(XSONObject building) => i.d.db.At("Buildings", store) is { } levels && levels.At("lv" + (building.Long("lv") + 1)) is { } next
             ? next.Long(room) - levels.Long("lv" + building.Long("lv"), room) : 0;
