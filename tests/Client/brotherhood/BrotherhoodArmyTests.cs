@@ -125,7 +125,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         ui.waiting = false;
 
         own["memberBuff"]["13"].SetField("curLv", 0);
-        own.Set(("lv", 25), ("material", 12_500), ("timeSand", 1250));
+        own.Set(("lv", 38), ("material", 12_500), ("timeSand", 1250));
         game.d.db["buildings"].SetField("foreignMinistryLv", 8);
         Open(ui.broBuffUI);
         var cover = ui.broBuffUI.Get<CtlBroBuffUI>().buffs.Find(buff => buff.index == "13");
