@@ -57,12 +57,7 @@ public partial class RemoteDatabaseX
     private void TakeKeys(BSONObject reply)
     {
         if (reply["request"]?.str is null or "success") setKeys(reply["permKey"].str, reply["memKey"].n);
-        else
-            i.Stage.Post(() =>
-            {
-                i.showErrorInfo(reply);
-                i.openAccountScreens();
-            });
+        else i.Stage.Post(() => i.refuseStoredAccount(reply));
     }
 
     /// <summary>The server doesn't give the file. Without one of the world's tables the game can't start, and says so.</summary>

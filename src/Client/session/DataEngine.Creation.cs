@@ -106,6 +106,15 @@ public partial class DataEngine
         dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
     }
 
+    /// <summary>The server doesn't let the stored account in: the player reads why, and chooses anew.</summary>
+    internal void refuseStoredAccount(BSONObject reply)
+    {
+        if (reply["failReason"]?.str == "authenticationFailed") d.refusedAccount = d.username;
+        else showErrorInfo(reply);
+        if (Database.knownAccounts().Count > 1) loadAccountsUI();
+        openAccountScreens();
+    }
+
     /// <summary>Whoever plays next has been chosen. On the disk at once: the next start goes on with him.</summary>
     private void endAccountChoice()
     {

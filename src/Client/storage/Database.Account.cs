@@ -19,6 +19,9 @@ public partial class Database
     /// <summary>The name of this folder's account while its password can't be read back: a keyring is locked, or a key file is missing. Else null.</summary>
     public string lockedAccount;
 
+    /// <summary>The name of this folder's account while the server doesn't let it in: it plays on another server, or has a new password. Else null.</summary>
+    public string refusedAccount;
+
     /// <summary>The file beside the data folder that keeps the passwords' key where the system has no store for it.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
@@ -37,7 +40,7 @@ public partial class Database
     public virtual void readAuthFromFile()
     {
         auth = new XSONObject(FileIO.readFromFile(AccountFile));
-        (uuid, username, password, lockedAccount) = ("", "", "", null);
+        (uuid, username, password, lockedAccount, refusedAccount) = ("", "", "", null, null);
         var listed = listedAccount();
         if (takeAccount(auth) || takeAccount(listed))
         {
@@ -101,7 +104,7 @@ public partial class Database
     /// <summary>Leads to the folder of the account that is to play, where no other one's files are written over.</summary>
     public virtual void openFolder(string id)
     {
-        lockedAccount = null;
+        lockedAccount = refusedAccount = null;
         var place = folderFor(id, FileIO.FirstAccount);
         if (place == folder) return;
         // Whose password can't be read back now isn't on the list yet.

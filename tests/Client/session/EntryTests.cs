@@ -157,7 +157,8 @@ public sealed class EntryTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow1"), Patience);
         guest.Ask("ServiceBindAccount", "\"username\":\"ben\",\"password\":\"new\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1,\"latitude\":2");
         client.Click("startUI/accountRow1");
-        client.PlayAsGuest();
+        client.Until(() => client.Shows("lockedUI"), Patience);
+        client.Click("startUI/newGuest");
 
         var stranger = EnterCity(client);
         var accounts = new BSONObject(Engine.Preferences.GetText("localAccounts"));
@@ -262,7 +263,7 @@ public sealed class EntryTests : IDisposable
         Play(client =>
         {
             client.Until(() => client.Shows("startUI/loginChoice"), Patience);
-            Assert.Equal(client.Game.lng.getText("authenticationFailed"), client.Text("toaster/toasterText"));
+            Assert.Equal(client.Game.lng.getText("AccountRefused"), client.Text("lockedUI/whatHelps"));
             LogIn(client, "anna", "wrong");
             client.Until(() => !client.UI.waiting, Patience);
             Assert.True(client.Shows("loginUI"));
@@ -280,6 +281,28 @@ public sealed class EntryTests : IDisposable
         client.PlayAsGuest();
         Assert.NotEqual(uuid, EnterCity(client));
         Assert.Contains(uuid, Engine.Preferences.GetText("localAccounts"));
+    }
+
+    [Fact]
+    public void Who_visits_another_server_finds_his_cities_again()
+    {
+        var home = PlayOnce();
+        using var friends = new TestServer();
+        using (var client = new TestClient(server: friends, data: Path.Combine(folder.Path, "player")))
+        {
+            client.Until(() => client.Shows("lockedUI"), Patience);
+            Assert.Equal(client.Game.lng.getText("AccountRefused"), client.Text("lockedUI/whatHelps"));
+            client.PlayAsGuest();
+            Assert.NotEqual(home, EnterCity(client));
+        }
+        Play(client =>
+        {
+            client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+            client.Click("startUI/accountRow1");
+            client.Until(() => client.Shows("lockedUI"), Patience);
+            client.Click("startUI/accountRow0");
+            Assert.Equal(home, EnterCity(client));
+        });
     }
 
     [Fact]

@@ -17,6 +17,7 @@ public class SessionLooks() : Looks(
         for (var at = 3; at < game.accountsItemList.Count; at++) game.accountsItemList[at].Object.Active = false;
     }),
     new("lockedUI", "told", game => game.d.lockedAccount = "Maximilian von Rotenburg"),
+    new("lockedUI", "refused", game => game.d.refusedAccount = "Maximilian von Rotenburg"),
     new("loginUI", "empty"),
     new("loginUI", "full", game => Fill(game, "loginUI/userNameObj", "loginUI/passwordObj")),
     new("registerUI", "waiting", game => game.u.countryArray = null),

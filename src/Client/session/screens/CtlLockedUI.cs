@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells a player whose account is here, but whose password can't be read back, what has happened and what helps.</summary>
+/// <summary>Tells a player whose account is here, but can't be opened, what has happened and what helps.</summary>
 public class CtlLockedUI : GameBehaviour
 {
     [Scene("accountName")] public Text nameText;
@@ -10,7 +10,9 @@ public class CtlLockedUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        nameText.Value = i.d?.lockedAccount ?? "";
-        helpText.Value = i.lng.getText("AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
+        nameText.Value = i.d?.refusedAccount ?? i.d?.lockedAccount ?? "";
+        helpText.Value = i.d?.refusedAccount is not null
+            ? i.lng.getText("AccountRefused")
+            : i.lng.getText("AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
     }
 }

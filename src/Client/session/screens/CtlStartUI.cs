@@ -60,7 +60,7 @@ public class CtlStartUI : GameBehaviour
     {
         initUI.Active = form is null && !i.accountsListed;
         accountsUI.Active = form is null && i.accountsListed;
-        lockedUI.Active = form is null && i.d?.lockedAccount is not null;
+        lockedUI.Active = form is null && (i.d?.lockedAccount ?? i.d?.refusedAccount) is not null;
         registerUI.Active = form == registerUI;
         loginUI.Active = form == loginUI;
     }
