@@ -21,7 +21,12 @@ public partial class DataEngine
 
     public virtual void brotherhoodBorrowUnitsCallback(BSONObject reply)
     {
-        if (endBroOrder(reply) is not { } loan || succeeded(reply)) return;
+        if (endBroOrder(reply) is not { } loan) return;
+        if (succeeded(reply))
+        {
+            u.toast(lng.getText("BroBorowed"), "green");
+            return;
+        }
         // The others were faster: the soldiers never came.
         var (type, amount) = (loan.Text("unitType"), loan.Int("amount"));
         if (d.db.At("units", "broArmy") is { } army && army.Text("unitType") == type)
@@ -34,6 +39,6 @@ public partial class DataEngine
             lender["own"].IncNumber(amount);
             updateBroCurrentPopulation();
         }
-        showErrorInfo(reply);
+        u.toast(lng.getText("BorrowLate"), "red");
     }
 }

@@ -37,6 +37,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Take(1, "8/8");
         client.Until(() => player["broOrders"].Count == 0, 30);
         Assert.Equal(0, db.Int("units", "broArmy", "own"));
+        client.Until(() => client.Text("toaster/toasterText") == game.lng.getText("BorrowLate"), 10);
         client.Until(() => own.Int("units", "lightInfantry", "own") == 3, 60);
 
         OpenLoans();

@@ -54,7 +54,6 @@ public class CtlBroBorrowUI : BrotherhoodView
         if (type == "") return;
         i.borrowBroUnits(type, amount, population);
         Object.Active = false;
-        u.toast(i.lng.getText("BroBorowed"), "green");
     }
 
     public virtual void showHistory() => historyUI.Active = true;
