@@ -138,9 +138,9 @@ public sealed partial class Screens(Stage stage)
         if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
         if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen is named like its file, \"{name}\""));
         var sheet = markup["in"] ?? "screens";
-        var parent = !files.ContainsKey("Root") ? root : Names.Find(root, sheet)
-            // It lies in another screen, or in a part of one ("bankUI/pages"), which may still have to be built.
-            ?? (sheet != name && Open(sheet.Split('/')[0], root, binder) is not null ? Names.Find(root, sheet) : null);
+        // It may lie in another screen, or in a part of one ("bankUI/pages"): that is built first, or else the one of the scene that ends would be found.
+        if (sheet != name) Open(sheet.Split('/')[0], root, binder);
+        var parent = files.ContainsKey("Root") ? Names.Find(root, sheet) : root;
         if (parent is null) faults.Add(markup.FaultAt("in", $"there is no sheet or screen \"{sheet}\"{Guess.Of(sheet, files.Keys)}"));
         return screens[name] = Build(markup, parent ?? root, binder)!;
     }

@@ -69,6 +69,20 @@ public sealed class LogOutTests : IDisposable
         Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
     }
 
+    /// <summary>Those that lie in other windows are built anew with these.</summary>
+    [Fact]
+    public void Whoever_logs_in_without_ending_the_program_has_all_windows()
+    {
+        using var client = Start();
+        Choose(client, first);
+        Find(client, first);
+        LogOut(client);
+        var root = client.Stage.Top.Child("Root");
+        Assert.Empty(client.Stage.Screens.All.Where(screen => !screen.Value.IsBelow(root)).Select(screen => screen.Key));
+        client.Click("startUI/otherAccount");
+        client.Until(() => client.Shows("loginUI"), Patience);
+    }
+
     /// <summary>Seconds between the press on "Play now" and the end of the program.</summary>
     [Theory]
     [InlineData(0)]
