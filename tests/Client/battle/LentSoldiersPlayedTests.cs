@@ -82,6 +82,8 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         var lost = (int)report["defenderBroUnitsLost"][0].n;
         Assert.InRange(lost, 1, Lent);
         Beat();
+        var line = report["stars"].n < 1 ? "NormalDefenseWon" : "NormalDefenseDefeated";
+        client.Until(() => client.Text("toaster/toasterText") == game.lng.getText(line).Replace("[1]", raider.Name), 20);
         Beat();
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }

@@ -10,6 +10,14 @@ public partial class UIEngine
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });
 
+    /// <summary>Whoever is in his city hears at once who has attacked it, and why he has less.</summary>
+    public virtual void tellAttack(XSONObject report)
+    {
+        if (!initFinished || i.getBattleKind(report.Text("mode")).defenseLine is not { } line) return;
+        var won = report.Int("stars") < 1;
+        toast(text(line + (won ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))), won ? "green" : "red");
+    }
+
     /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>
     public virtual void openAttackReport(string urid)
     {

@@ -18,6 +18,7 @@ public partial class Sync
     /// <summary>Takes each report's losses off the player once, and files the report.</summary>
     private void takeDefenseReports(XSONObject[] reports)
     {
+        XSONObject newest = null;
         foreach (var report in reports)
         {
             var urid = report["urid"].str;
@@ -42,9 +43,10 @@ public partial class Sync
                 filed.Remove(old);
                 xDebug.LogError("旧defense report 数据已经删除 ");
             }
-            filed.Add(report);
+            filed.Add(newest = report);
             xDebug.Log($"!@#!@#@!#!@# defenseReport 处理完成 {report.ToLogString()}");
         }
+        if (newest is not null) i.u?.tellAttack(newest);
     }
 
     /// <summary>Nobody loses more than he has. The report then shows what was really taken.</summary>
