@@ -19,7 +19,11 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
 
         // A shield holds off random and chosen attackers alone.
-        services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle => battle.BookHonor());
+        services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
+        {
+            battle.BookHonor();
+            if (!battle.Defender.IsComputer) world.Offers.LetRest(battle.Defender);
+        });
         services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle => battle.BookHonor());
         services.ForBattles(Campaign, (_, _) => true, _ => { });
     }

@@ -62,7 +62,7 @@ internal sealed class MatchServices(World world)
             if (chosen.Count == Alike) return chosen;
         }
         if (world.Players.ComputerCount >= Crowded) chosen.AddRange(taken.Take(Alike - chosen.Count));
-        // Everybody about as strong is shielded, recovers from a battle, or was offered to somebody else.
+        // Everybody else about as strong is shielded, recovers from a battle, or was offered to somebody.
         while (chosen.Count < Alike)
             chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared).Id);
         return chosen;
@@ -92,7 +92,7 @@ internal sealed class MatchServices(World world)
     }
 
     private bool IsFree(string other, Player player) =>
-        !held.TryGetValue(other, out var lately) || lately.By == player.Id || lately.Until <= world.Now;
+        !world.Offers.Rests(other) && (!held.TryGetValue(other, out var lately) || lately.By == player.Id || lately.Until <= world.Now);
 
     private void Unlock(Player player, BSONObject ids)
     {

@@ -15,6 +15,16 @@ internal sealed class Offers(World world)
 
     private const int Newest = 64;
 
+    /// <summary>No search finds somebody who was attacked lately: friends of like strength would empty each other's cities, one after the other.</summary>
+    private const long Rest = 8 * 3_600_000;
+
+    /// <summary>Who was attacked, and until when he is left alone. After a restart nobody is.</summary>
+    private readonly Dictionary<string, long> resting = [];
+
+    public void LetRest(Player attacked) => resting[attacked.Id] = world.Now + Rest;
+
+    public bool Rests(string player) => resting.TryGetValue(player, out var until) && until > world.Now;
+
     /// <summary>A device that looks for more keeps whom it has, as long as the new ones.</summary>
     public void Note(Player player, string mode, params IEnumerable<string> opponents)
     {

@@ -86,6 +86,27 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    /// <summary>Friends on a small server are the nearest in honor to each other.</summary>
+    [Fact]
+    public void Who_was_attacked_is_found_again_some_hours_later()
+    {
+        server.World.Do(() =>
+        {
+            foreach (var (player, honor) in new[] { (raider, 50_000), (victim, 49_990) }) server.World.Players.Find(player.Uuid).Honor = honor;
+            var attacked = server.World.Players.Find(victim.Uuid);
+            attacked["buildings"].SetField("barrackLv", 1);
+            attacked.Keep("buildings");
+        });
+        Assert.True(IsFound());
+        Assert.Equal("success", Attack(victim.Uuid, "normal")["request"].str);
+        server.Now += 4 * 3_600_000;
+        Assert.False(IsFound());
+        server.Now += 5 * 3_600_000;
+        Assert.True(IsFound());
+
+        bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
+    }
+
     [Fact]
     public void A_city_holds_no_more_than_the_tables_allow_whatever_its_device_tells()
     {
