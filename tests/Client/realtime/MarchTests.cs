@@ -80,6 +80,25 @@ public sealed class MarchTests : IDisposable
         Assert.True(march.Destroyed);
     }
 
+    /// <summary>Each number can be read; whoever follows later stands on the road again.</summary>
+    [Fact]
+    public void Armies_that_set_out_together_stand_one_behind_the_other()
+    {
+        game.Choose(2);
+        ShowMap();
+        var band = client.Stage.Templates.Instantiate("RTS/MarchContainer", map.Object.Child("marches")).Get<RTSMarchContainer>();
+        band.setInitPoints(At(0, 0), At(600, 0));
+        var armies = new[] { 0, 500, 900, 20_000 }.Select(later =>
+        {
+            var march = client.Stage.Templates.Instantiate("RTS/MarchObj", band.Object).Get<RTSMarchAnim>();
+            march.initObjs(band.distance, band.forwardAngle, "bro", XSONObject.obj.With(("startTime", map.now - 30_000 + later), ("channelMarchEnd", map.now + 30_000 + later)));
+            return march;
+        }).ToList();
+        Assert.Equal([0, 1, 2, 0], armies.Select(march => march.unitImage.Row));
+        armies[1].initObjs(band.distance, band.forwardAngle, "bro", armies[1].sourceData);
+        Assert.Equal(1, armies[1].unitImage.Row);
+    }
+
     [Fact]
     public void Only_what_was_chosen_last_marches()
     {

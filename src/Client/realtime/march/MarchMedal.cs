@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 /// </summary>
 public sealed class MarchMedal : GameBehaviour
 {
-    private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20;
+    private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20, RowHeight = 22;
 
     /// <summary>The zoom below which it is smaller, and how much.</summary>
     private const float Far = 0.46f, Small = 0.7f;
@@ -29,6 +29,11 @@ public sealed class MarchMedal : GameBehaviour
 
     /// <summary>Where its tip stands, in its march's space.</summary>
     public Vector2 Foot { get; set; }
+
+    /// <summary>Of those that march together, the next ones stand behind the first, so that each number can be read.</summary>
+    public int Row { get; set; }
+
+    internal bool IsOwn => medal == "marchOwn";
 
     /// <summary>The soldier on it.</summary>
     public Sprite Sprite { get => soldier; set => Change(ref soldier, value); }
@@ -69,7 +74,7 @@ public sealed class MarchMedal : GameBehaviour
         if (pin is null || ((unfinished || scale != wanted) && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
         var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);
-        var (x, y) = (foot.X - Middle * scale, foot.Y - Tip * scale);
+        var (x, y) = (foot.X - Middle * scale, foot.Y - (Tip + Row * RowHeight) * scale);
         var (right, top) = (MathF.Round(x + Middle * scale), MathF.Round(y + (Middle - PillHeight / 2) * scale));
         if (canvas.QuickReject(SKRect.Create(x, y, right - x + label.Width, pin.Height))) return;
         canvas.DrawImage(label, right, top, SKSamplingOptions.Default, plain);

@@ -28,7 +28,16 @@ public sealed class MarchMedals : Graphic
         repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
-        foreach (var army in all) army.Draw(canvas, toPixels, size);
+        // Those that stand behind others first, and the player's own over all that cross his way.
+        var last = 0;
+        foreach (var army in all) last = Math.Max(last, army.Row);
+        for (var row = last; row >= 0; row--)
+        {
+            foreach (var army in all)
+                if (army.Row == row && !army.IsOwn) army.Draw(canvas, toPixels, size);
+            foreach (var army in all)
+                if (army.Row == row && army.IsOwn) army.Draw(canvas, toPixels, size);
+        }
         // Who still waits has the next frame.
         if (repainted > RepaintedAtOnce) Redraw();
     }

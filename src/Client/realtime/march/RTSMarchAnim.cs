@@ -10,6 +10,9 @@ public class RTSMarchAnim : GameBehaviour
     /// <summary>How far beside the road the army's sign has its place.</summary>
     private const float IconHeight = 25;
 
+    /// <summary>Armies so close on the same road, in map units, would hide each other.</summary>
+    private const float Close = 30;
+
     private static readonly SKColorF Own = new(0, 0.85f, 0, 1), Brotherhood = new(1, 1, 0, 1), Other = new(0.79f, 0, 0, 1);
 
     [Scene("mask")] public SceneObject maskTrans;
@@ -56,8 +59,13 @@ public class RTSMarchAnim : GameBehaviour
         var isMirrored = angle is > 90 and < 270;
         unitTrans.LocalEuler = unitTrans.LocalEuler with { Y = isMirrored ? -180 : 0 };
         unitTrans.LocalPosition = new Vector3(-distance / 2, isMirrored ? -IconHeight : IconHeight, 0);
+        for (unitImage.Row = 0; isRowTaken();) unitImage.Row++;
         moveOn(progress);
     }
+
+    /// <summary>Friends may have sent their armies at the same moment.</summary>
+    private bool isRowTaken() => band is not null && band.Object.Children.Any(item => item != Object && item.Get<RTSMarchAnim>() is { sourceData: not null } other
+        && other.unitImage.Row == unitImage.Row && Math.Abs(other.progress - progress) * distance < Close);
 
     public virtual void selectUnitType()
     {
