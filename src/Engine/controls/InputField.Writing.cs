@@ -153,6 +153,7 @@ public sealed partial class InputField
     private string Clean(string typed)
     {
         if (typed.Length > LongestPaste) typed = typed[..(char.IsHighSurrogate(typed[LongestPaste - 1]) ? LongestPaste - 1 : LongestPaste)];
+        if (Digits) return string.Concat(typed.Where(char.IsDigit).Select(digit => (int)char.GetNumericValue(digit)));
         if (!typed.Any(char.IsControl)) return typed;
         var clean = new StringBuilder(typed.Length);
         foreach (var character in typed.ReplaceLineEndings("\n"))

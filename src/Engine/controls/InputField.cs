@@ -54,6 +54,9 @@ public sealed partial class InputField : Control
     /// <summary>The most characters that can be written, as players count them; 0 is no limit.</summary>
     public int Limit { get; set; }
 
+    /// <summary>For a number: only digits can be written, those of other scripts as 0 to 9.</summary>
+    public bool Digits { get; set; }
+
     /// <summary>Enter begins a new line.</summary>
     public bool MultiLine
     {

@@ -248,6 +248,19 @@ public class InputFieldTests
         Assert.Equal("first line1\n2\nx\nthird line3", field.Value);
     }
 
+    /// <summary>Also what is pasted with separators, or written with the digits of another script.</summary>
+    [Theory]
+    [InlineData("1a2", "12")]
+    [InlineData("-1,500", "1500")]
+    [InlineData("\uFF13\u0664", "34")]
+    [InlineData("abc", "")]
+    public void A_number_takes_only_digits(string typed, string value)
+    {
+        field.Digits = true;
+        keyboard.Type(typed);
+        Assert.Equal(value, field.Value);
+    }
+
     [Fact]
     public void Each_edit_ends_once_also_when_the_field_is_hidden()
     {
