@@ -162,7 +162,8 @@ public sealed partial class Text
     [GeneratedRegex(@"(?<=\d:)(?=\d(?!\d))")]
     private static partial Regex LoneDigit();
 
-    [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))")]
+    /// <summary>Not within a colour's number.</summary>
+    [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))(?<!#\w*)")]
     private static partial Regex Thousand();
 
     [GeneratedRegex(@"(?<=(?:>|^)\d+[^\d<]+?) ?0[^\d<]+(?=</color>|$)")]

@@ -91,6 +91,7 @@ public class TextTests
     [InlineData("1234567 / 900", "1,234,567 / 900")]
     [InlineData("for <color=#005C00>24 h 0 min</color>", "for 24 h")]
     [InlineData("<color=#005C00>1 h 30 min</color>", "1 h 30 min")]
+    [InlineData("<color=#A12727>1600</color>", "1,600")]
     [InlineData("4 h 0 min", "4 h")]
     [InlineData("4 h 10 min", "4 h 10 min")]
     [InlineData("<color=#005C00>10</color> more", "10 more")]
