@@ -73,7 +73,13 @@ public class CtlExpeditionEnemyUI : GameBehaviour
         screen.updateUI();
     }
 
-    public virtual void claimRewards() => i.claimExpeditionChest(place);
+    /// <summary>His chest can be seen, and nobody has opened it.</summary>
+    public bool hasChest => !isFighting && i.getExpeditionFight(place) is { } fight && fight.Int("stars") > 0 && !fight.Flag("claimed");
+
+    public virtual void claimRewards()
+    {
+        if (i.claimExpeditionChest(place) && screen.enemyItemList.Find(static opponent => opponent.hasChest) is { } next) u.ctlRewardUI.OfferNext(next.claimRewards);
+    }
 
     private void introduce(XSONObject opponent)
     {

@@ -19,10 +19,14 @@ public class CtlRewardUI : GameBehaviour
 
     [Scene("rewardObjList")] public List<CtlRewardUIItem> rewardItemList;
     [Scene("okTitle")] public Text okTitleText;
-    [Scene] public SceneObject rewardWindow;
+    [Scene] public SceneObject rewardWindow, nextButton;
+    [Scene] public Button okButton;
+
+    private Action next;
 
     public override void OnEnabled()
     {
+        OfferNext(null);
         pointer = rewardSourece switch
         {
             "WorldWar" => i.wwRewards,
@@ -71,6 +75,23 @@ public class CtlRewardUI : GameBehaviour
             Stage.Sound.PlayOnce("coin", 0.4f);
             yield return Wait.Seconds(Pause);
         }
+    }
+
+    /// <summary>Who has several chests opens one after another here.</summary>
+    /// <param name="open">Opens the next one, and shows what was in it; null when there is none.</param>
+    public void OfferNext(Action open)
+    {
+        next = open;
+        nextButton.Active = open is not null;
+        okTitleText.Style = okButton.Style = open is null ? "primary" : "steel";
+        Get<Dialog>().Accept = open is null ? okButton : nextButton.Get<Button>();
+    }
+
+    public virtual void openNext()
+    {
+        var open = next;
+        close();
+        open?.Invoke();
     }
 
     /// <summary>The counters behind the window wait until the goods leave it.</summary>

@@ -57,6 +57,9 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Advance(11);
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
+        // The next chest opens from the window of the last one, until none is closed.
+        client.Click("rewardUI/nextButton");
+        Assert.True(game.getExpeditionFight(1).Flag("claimed"));
         client.Click("rewardUI/okTitle");
         var fights = game.getExpeditionFights();
 

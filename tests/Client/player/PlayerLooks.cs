@@ -9,6 +9,11 @@ public class PlayerLooks() : Looks(
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
     }),
+    new("rewardUI", "another chest", game =>
+    {
+        game.GatherArmy();
+        (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
+    }, game => game.u.ctlRewardUI.OfferNext(() => { })),
     new("vipUI", "own level", game => SetPoints(game, 180)),
     new("vipUI", "later level", game => SetPoints(game, 0), game => game.On<CtlVIPUI>("vipUI").plus()),
     new("vipUI", "highest level", game => SetPoints(game, 90_000)),

@@ -55,8 +55,14 @@ public class CtlPlayerItem : GameBehaviour
 
     public virtual void activate()
     {
-        if (!press.Take(i)) return;
-        if (i.usePlayerItem(itemID) && itemType == "unitBuff") u.celebrate(u.drawnPlayerItemDesc(itemID), buffIconImage.SpriteName, "success");
+        if (press.Take(i)) use();
+    }
+
+    private void use()
+    {
+        var used = i.usePlayerItem(itemID);
+        if (used && itemType == "unitBuff") u.celebrate(u.drawnPlayerItemDesc(itemID), buffIconImage.SpriteName, "success");
+        if (used && itemType == "treasureBox" && itemCount > 0) u.ctlRewardUI.OfferNext(use);
         updateUI();
     }
 }
