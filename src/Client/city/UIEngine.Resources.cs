@@ -37,10 +37,10 @@ public partial class UIEngine
     public virtual float getCurrentTimesandPercent() => filled("timeSand");
     public virtual float getCurrentCivilizationResPercent() => filled("civilizationRes");
 
-    public virtual string getCurrentMoneyProduction() => production("Bank", i.bm.getMoneyProductBuff());
-    public virtual string getCurrentMaterialProduction() => production("Factory", i.bm.getMaterialProductBuff());
-    public virtual string getCurrentTimesandProduction() => production("Palace", i.bm.getTimesandProductBuff());
-    public virtual string getCurrentCivilizationResProduction() => production("EvolutionLab", i.bm.getCivResProductBuff());
+    public virtual string getCurrentMoneyProduction() => perHourText(income("money"));
+    public virtual string getCurrentMaterialProduction() => perHourText(income("material"));
+    public virtual string getCurrentTimesandProduction() => perHourText(income("timeSand"));
+    public virtual string getCurrentCivilizationResProduction() => perHourText(income("civilizationRes"));
 
     public virtual Sprite getResourceIcon(string resourceType) => getSprite(known(resourceType, resource => resource.Icon) ?? SpriteLibrary.None);
     public virtual Sprite getResChestIcon(string resourceType) => getSprite(known(resourceType, resource => resource.Chest) ?? SpriteLibrary.None);
@@ -67,8 +67,32 @@ public partial class UIEngine
         return share(record.Long("curPoints"), record.Long("maxPoints"));
     }
 
-    /// <summary>What all buildings of a type bring by the hour, with what speeds them up.</summary>
-    private string production(string buildingType, float buff)
+    /// <summary>When the city will have earned what prices still lack, such as "in 12 min". Null when nothing is lacking, or no waiting helps: the stores are too small, or nothing comes in.</summary>
+    public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)
+    {
+        var seconds = 0.0;
+        foreach (var (resource, price) in prices)
+        {
+            var missing = price - i.held(resource);
+            if (missing <= 0) continue;
+            var hourly = income(resource);
+            if (hourly <= 0 || !new StoreRoom(i, resource).Holds(price)) return null;
+            seconds = Math.Max(seconds, missing * (double)Hour / hourly);
+        }
+        return seconds == 0 ? null : text("InTime").Replace("[1]", roughTime((long)Math.Ceiling(seconds)));
+    }
+
+    /// <summary>What the city earns by the hour, with what speeds it up.</summary>
+    private long income(string resource) => resource switch
+    {
+        "money" => production("Bank", i.bm.getMoneyProductBuff()),
+        "material" => production("Factory", i.bm.getMaterialProductBuff()),
+        "timeSand" => production("Palace", i.bm.getTimesandProductBuff()),
+        "civilizationRes" => production("EvolutionLab", i.bm.getCivResProductBuff()),
+        _ => 0,
+    };
+
+    private long production(string buildingType, float buff)
     {
         var (buildings, sum) = (i.d.db.At("buildings"), 0L);
         for (var id = 1; id <= buildings.Int("buildingCount"); id++)
@@ -76,7 +100,7 @@ public partial class UIEngine
             var building = buildings[id.ToString()];
             if (building.Text("type") == buildingType) sum += perHour(building);
         }
-        return perHourText(Round.ToLong((1 + buff) * sum));
+        return Round.ToLong((1 + buff) * sum);
     }
 
     private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);

@@ -63,7 +63,7 @@ public class CtlCivilizationUI : LiveView
         }
         if (!upgradeNeedUI.Active) return;
         requireCivRes.Show(u.getResourceIcon("civilizationRes"), u.getResourceShowName("civilizationRes") + " " + u.getCivilizationPriceByID(activeIndex),
-            u.getCurrentCivilizationRes(), terms.canPay);
+            u.getCurrentCivilizationRes(), terms.canPay, u.getEarnedIn(("civilizationRes", terms.price)));
         requireLab.Show(u.getBuildingSprite("EvolutionLab", terms.labLv), u.getBuildingNameByType("EvolutionLab") + " Lv. " + terms.labLv,
             "Lv. " + i.d.db.Int("buildings", "evolutionLabLv"), terms.hasLab);
         evolveTime.Value = u.getReadableCountdownText(terms.seconds * 1000);

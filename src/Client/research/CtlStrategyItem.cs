@@ -13,7 +13,8 @@ public class CtlStrategyItem : LiveView
     [Scene("strategyDesc")] public Text strategyDescText;
     [Scene("strategyPower")] public Text strategyPowerText;
     [Scene("strategyPowerProcess")] public Image strategyPowerProcessImage;
-    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI, busy, enlargeButton;
+    [Scene] public SceneObject upgradePanel, upgradingPanel, fullPanel, upgradeButton, coverUI, enlargeButton;
+    [Scene] public Text busy;
     [Scene("resIcon")] public Image resIconImage;
     [Scene("resNumber")] public Text resNumberText;
     [Scene("resCheckSign")] public Image resCheckSignImage;
@@ -63,7 +64,9 @@ public class CtlStrategyItem : LiveView
         upgradeTimeText.Value = u.getReadableCountdownText(terms.seconds * 1000L);
         upgradeButton.Allow(pays && free);
         // What is missing is red, and nothing that can't be pressed stands beside it.
-        (upgradeButton.Active, busy.Active, enlargeButton.Active) = (pays && free, !free, free && tooSmall is not null);
+        (upgradeButton.Active, enlargeButton.Active) = (pays && free, free && tooSmall is not null);
+        busy.Value = !free ? i.lng.getText("OneAtATime") : u.getEarnedIn(("material", terms.material), ("civilizationRes", terms.civRes)) ?? "";
+        busy.Object.Active = busy.Value != "";
         resNumberText.Instead = terms.hasMaterial ? null : u.getRedText(resNumberText.Value);
         civResNumberText.Instead = terms.hasCivRes ? null : u.getRedText(civResNumberText.Value);
     }

@@ -18,6 +18,12 @@ public class CityLooks() : Looks(
         Choose(game, "Palace");
         game.d.db["playerInfo"]["material"].SetField("maxPoints", 134_000);
     }),
+    new("buildingUpgradeUI", "saving", game =>
+    {
+        Choose(game, "Bank");
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 12_345);
+    }),
+    new("shopBuildingUI", "saving", game => game.d.db["playerInfo"]["material"].SetField("curPoints", 12)),
     new("shopBuildingUI", "locked", game => game.d.db["buildings"].SetField("palaceLv", 1)),
     new("shopBuildingUI", "open"),
 ])

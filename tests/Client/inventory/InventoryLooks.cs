@@ -15,6 +15,11 @@ public class InventoryLooks() : Looks(
     }),
     new("inventoryUI", "ready", game => game.FindScrolls(), game => game.Choose("lightInfantry", "scroll18")),
     new("inventoryUI", "missing", null, game => game.Choose("lightInfantry", "scroll22")),
+    new("inventoryUI", "saving", game =>
+    {
+        game.FindScrolls();
+        game.d.db["playerInfo"]["money"].SetField("curPoints", 12);
+    }, game => game.Choose("lightInfantry", "scroll18")),
     new("inventoryUI", "compound", game => game.FindScrolls(), game => game.Choose("heavyInfantry", "compoundScroll1")),
     new("inventoryUI", "activating", game =>
     {

@@ -6,6 +6,11 @@ public class ResearchLooks() : Looks(
 [
     new("civilizationUI", "new city", game => Show(game, 1, known: 0, lab: 1)),
     new("civilizationUI", "open", game => Show(game, 7, known: 6)),
+    new("civilizationUI", "saving", game =>
+    {
+        Show(game, 7, known: 6);
+        game.d.db["playerInfo"]["civilizationRes"].SetField("curPoints", 12);
+    }),
     new("civilizationUI", "learning", game => Show(game, 7, known: 6).Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 1_000_000))),
     new("civilizationUI", "learned", game => Show(game, 6, known: 6)),
     new("civilizationUI", "locked", game => Show(game, 21, known: 6)),
@@ -13,6 +18,11 @@ public class ResearchLooks() : Looks(
     new("researchUI", "new bureau", game => Plan(game, 1)),
     new("researchUI", "growing", game => Plan(game, 6, 120).At("WaterFlank").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 3_200_000))),
     new("researchUI", "mastered", game => Plan(game, 10, 500)),
+    new("researchUI", "saving", game =>
+    {
+        Plan(game, 6, 12);
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 10);
+    }),
     new("researchUI", "poor", game =>
     {
         Plan(game, 10, 300);

@@ -70,7 +70,8 @@ public class CtlBuildingPopupUpgrade : LiveView
     }
 
     private bool showMaterial() =>
-        requireMaterial.Show(u.getResourceIcon("material"), u.getResourceShowName("material") + " " + u.getActiveBuildingUpgradeMaterial(), u.getCurrentMaterial(), u.getActiveBuildingUpgradeMaterialCheck());
+        requireMaterial.Show(u.getResourceIcon("material"), u.getResourceShowName("material") + " " + u.getActiveBuildingUpgradeMaterial(), u.getCurrentMaterial(), u.getActiveBuildingUpgradeMaterialCheck(),
+            u.getEarnedIn(("material", u.getActiveBuildingUpgradePrice())));
 
     private static void hide(params ReadOnlySpan<Requirement> rows)
     {

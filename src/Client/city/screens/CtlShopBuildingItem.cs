@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>A type of building in the shop: how many of it the player has and may have, and what one more takes.</summary>
 public class CtlShopBuildingItem : LiveView, IPointerClick
 {
-    [Scene] public Text buildingName, buildingLimit, info;
+    [Scene] public Text buildingName, buildingLimit, info, earned;
     [Scene] public Image buildingIcon;
     [Scene] public Requirement requireMaterial, requirePalace;
     [Scene] public BtnBuild btnBuild;
@@ -46,6 +46,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
             ready &= requirePalace.Show(u.getBuildingSprite("Palace", needed), i.lng.getText("TownHallLv") + " " + needed, "", terms.hasPalace);
         }
 
+        earned.Value = terms.isFull || !terms.hasPalace ? "" : u.getEarnedIn(("material", terms.price)) ?? "";
         veil.Active = terms.isFull;
         @lock.Active = !terms.isFull && !terms.hasPalace;
         Object.Get<Panel>().ShowReady(ready && !terms.isFull);

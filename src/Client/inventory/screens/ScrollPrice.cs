@@ -12,6 +12,7 @@ public class ScrollPrice : GameBehaviour
     public void ShowPrice(string resource, long price)
     {
         Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
+        if (u.getEarnedIn((resource, price)) is { } earned) title.Instead = title.Value + ": " + earned;
         StoreWay.Show(check, i, resource, price);
     }
 
@@ -20,7 +21,7 @@ public class ScrollPrice : GameBehaviour
         Object.Active = true;
         var met = has >= needs;
         icon.Sprite = picture;
-        title.Value = name;
+        (title.Value, title.Instead) = (name, null);
         needed.Value = (met ? u.getGreenText(u.getNumberText(has)) : u.getRedText(u.getNumberText(has))) + " / " + u.getNumberText(needs);
         check.ShowMet(met);
     }

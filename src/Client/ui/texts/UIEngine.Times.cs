@@ -72,6 +72,9 @@ public partial class UIEngine
         ? seconds / Minute + text("Min") + seconds % Minute + text("Sec")
         : seconds / Hour + text("Hr") + seconds % Hour / Minute + text("Min");
 
+    /// <summary>How long something takes, in minutes or, from an hour on, in hours.</summary>
+    private string roughTime(long seconds) => seconds < Hour ? (seconds + Minute - 1) / Minute + text("Min").TrimEnd() : (seconds + Hour - 1) / Hour + text("Hr").TrimEnd();
+
     /// <summary>How long something works, as one says it: "24 h", but "7 days". No line ends within it.</summary>
     private string getDuration(int seconds)
     {

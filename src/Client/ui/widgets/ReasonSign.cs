@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>In the place of a button that can't be pressed: the reason.</summary>
 public class ReasonSign : GameBehaviour
 {
-    [Scene] public Text words, amount;
+    [Scene] public Text words, amount, until;
     [Scene] public SceneObject lack;
     [Scene] public Image missing;
 
@@ -17,7 +17,7 @@ public class ReasonSign : GameBehaviour
         words.Value = reason ?? "";
     }
 
-    /// <summary>Says how much more of a resource, or of gems, the price takes, if it does.</summary>
+    /// <summary>Says how much more of a resource, or of gems, the price takes, if it does, and when the city will have earned it.</summary>
     public void SayLack(string resource, long price)
     {
         var more = price - (resource == "gem" ? i.d.db.Long("playerInfo", "gem") : i.held(resource));
@@ -25,5 +25,7 @@ public class ReasonSign : GameBehaviour
         if (more <= 0) return;
         (words.Object.Active, lack.Active) = (false, true);
         (missing.Sprite, amount.Value) = (u.getResourceIcon(resource), i.lng.getText("Lacking").Replace("[1]", u.getNumberText(more)));
+        until.Value = u.getEarnedIn((resource, price)) ?? "";
+        until.Object.Active = until.Value != "";
     }
 }

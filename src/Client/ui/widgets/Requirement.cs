@@ -13,12 +13,14 @@ public class Requirement : GameBehaviour
     [Scene(Optional = true)] public Text held;
 
     /// <summary>Fills and shows it, and gives back whether it is met.</summary>
-    public bool Show(Sprite picture, string needs, string has, bool met)
+    /// <param name="earned">When the city will have earned it, if it does.</param>
+    public bool Show(Sprite picture, string needs, string has, bool met, string earned = null)
     {
         Object.Active = true;
         icon.Sprite = picture;
         needed.Value = met ? needs : u.getRedText(needs);
         held?.Value = met ? u.getGreenText(has) : u.getRedText(has);
+        held?.Instead = earned is null ? null : held.Value + "\n" + earned;
         check.ShowMet(met);
         check.Object.LocalScale = met ? new Vector3(0.7f, 0.7f, 1) : Vector3.One;
         return met;
