@@ -15,7 +15,11 @@ public class RTSEntranceUI : GameBehaviour
 
     public virtual void initVars() => listTitleText.Value = i.lng.getText("ArenaList");
 
-    public override void OnEnabled() => initVars();
+    public override void OnEnabled()
+    {
+        initVars();
+        u.battleBoard.PaintAhead();
+    }
 
     public override void OnFrame() => i.renewArenas();
 

@@ -16,6 +16,7 @@ public partial class UIEngine
     /// <summary>Holds what flies over the map.</summary>
     [Scene("RTSOverlay")] public SceneObject rtsOverlayUI;
     [Scene("RTSWorld")] public RTSMap rtsMap;
+    [Scene] public BattleBoard battleBoard;
 
     [Scene] public SceneObject rtsEntranceUI, throneInUI, throneInRTS;
     [Scene("rtsEntranceUI")] public RTSEntranceUI ctlRTSEntranceUI;

@@ -16,19 +16,25 @@ public sealed class BattleBoard : Graphic
     /// <summary>The whole map, for what comes into view faster than it can be painted.</summary>
     private const float Coarse = 0.25f;
 
+    /// <summary>Seconds in which the land appears out of the sea where nothing of it was painted ahead.</summary>
+    private const float Dawn = 0.4f;
+
     private static readonly SKColor Sea = new(0x2F, 0x78, 0xA2);
 
     private readonly BoardPictures coarse = new(Coarse);
     private BoardPictures shown, next;
     private Camera camera;
-    private float wanted, rested;
+    private float wanted, rested, dawned;
     private bool whole;
 
     public override void OnEnabled()
     {
         camera = Object.GetInParents<Layer>().Camera;
-        if (HasTime) coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
+        if (PaintAhead()) dawned = 1;
     }
+
+    /// <summary>Whoever may enter the map soon has the coarse picture made meanwhile, and tells whether it is there.</summary>
+    public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)
     {
@@ -57,6 +63,11 @@ public sealed class BattleBoard : Graphic
         var ready = next is not null || shown.Ready(view);
         if (next is null && ready && scale == shown.Scale) shown.Ready(Around(view));
         shown.Keep(Around(view));
+        if (dawned < 1 && (ready || PaintAhead()))
+        {
+            dawned = Math.Min(1, dawned + Math.Min(seconds, 0.05f) / Dawn);
+            Redraw();
+        }
         if (ready == whole) return;
         whole = ready;
         Redraw();
@@ -67,7 +78,8 @@ public sealed class BattleBoard : Graphic
         canvas.DrawColor(Sea);
         if (!HasTime && canvas is not SKNoDrawCanvas) PaintNow();
         if (shown is null) return;
-        shown.Draw(canvas, View, coarse);
+        if (!HasTime || dawned > 0) shown.Draw(canvas, View, coarse);
+        if (HasTime && dawned < 1) canvas.DrawColor(Sea.WithAlpha((byte)(255 * (1 - dawned))));
     }
 
     public override void OnDestroyed()

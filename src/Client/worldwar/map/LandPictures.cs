@@ -141,7 +141,7 @@ public sealed class LandPictures
     }
 
     /// <summary>Faint lines of latitude and longitude.</summary>
-    private void DrawGrid(SKCanvas canvas, SKPaint paint, SKRect part)
+    public void DrawGrid(SKCanvas canvas, SKPaint paint, SKRect part)
     {
         (paint.Color, paint.StrokeWidth) = (SKColors.White.WithAlpha(20), Scale);
         var step = World > 4000 * Scale ? 10 : 30;

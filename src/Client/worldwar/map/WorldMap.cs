@@ -18,6 +18,9 @@ public sealed class WorldMap : Graphic, ISizeListener
     /// <summary>What lies farther away, in widths of the view, is neared from there.</summary>
     private const float LongestGlide = 5;
 
+    /// <summary>Seconds in which the first picture appears out of the sea.</summary>
+    private const float Dawn = 0.4f;
+
     private static readonly SKColor Sea = new(0x1B, 0x3F, 0x5E);
 
     private IReadOnlyList<MapPlace> places = [];
@@ -25,7 +28,7 @@ public sealed class WorldMap : Graphic, ISizeListener
     private Vector2 eye = new(0.5f, 0.36f), from, to;
     private Vector2? jump;
     private Vector2 middle = new(0.5f, 0.5f);
-    private float glide = 1, glideSeconds;
+    private float glide = 1, glideSeconds, dawned;
     private long night;
     private bool outdated = true;
 
@@ -104,6 +107,9 @@ public sealed class WorldMap : Graphic, ISizeListener
             Redraw();
         }
         if (Gliding) Glide(seconds);
+        if (dawned == 1 || shown is null) return;
+        dawned = HasTime ? Math.Min(1, dawned + Math.Min(seconds, 0.05f) / Dawn) : 1;
+        Redraw();
     }
 
     public override SKRect Area(Vector2 size) => SKRect.Create(size.X, size.Y);
@@ -114,11 +120,17 @@ public sealed class WorldMap : Graphic, ISizeListener
         canvas.Save();
         canvas.ClipRect(SKRect.Create(size.X, size.Y));
         // Until its new pictures are there, a box that has grown shows sea.
-        if (next is not null || shown is null) canvas.DrawColor(Sea);
+        if (next is not null || dawned < 1) canvas.DrawColor(Sea);
+        if (dawned < 1 && (shown ?? next) is { } first) DrawGrid(canvas, first);
         if (shown is null)
         {
             canvas.Restore();
             return;
+        }
+        if (dawned < 1)
+        {
+            using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * dawned)) };
+            canvas.SaveLayer(faint);
         }
         var view = ViewOf(shown, eye);
         if (!HasTime && !shown.Ready(view)) shown.Finish();
@@ -130,6 +142,19 @@ public sealed class WorldMap : Graphic, ISizeListener
         canvas.SetMatrix(matrix);
         for (var at = places.Count - 1; at >= 0; at--)
             if (places[at].Sign is not null) DrawSign(canvas, places[at], view, size);
+        if (dawned < 1) canvas.Restore();
+        canvas.Restore();
+    }
+
+    /// <summary>What is there before the land: the same lines on the sea.</summary>
+    private void DrawGrid(SKCanvas canvas, MapDrawing drawing)
+    {
+        var view = ViewOf(drawing, jump ?? eye);
+        using var paint = new SKPaint();
+        canvas.Save();
+        canvas.Scale(1 / drawing.Land.Scale);
+        canvas.Translate(-view.Left, -view.Top);
+        drawing.Land.DrawGrid(canvas, paint, view);
         canvas.Restore();
     }
 
