@@ -11,7 +11,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         ["task7"] = "n16", ["task8"] = "n17", ["task9"] = "n18", ["task10"] = "n19", ["task11"] = "n20", ["task12"] = "n21",
     };
 
-    /// <summary>It leads to the missions in place of the guide.</summary>
+    /// <summary>It leads to the missions: the guide names nothing.</summary>
     public bool isNormalTask;
 
     public override void OnEnabled() => isNormalTask = false;
@@ -30,7 +30,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
     {
         if (isNormalTask)
         {
-            u.ctlMissionUI.showQuest(u.ctlNormal.questKey);
+            u.setPopupUI(u.missionUI, "");
             return;
         }
         finishNotice("n5");

@@ -36,7 +36,7 @@ public partial class CtlNormal
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         DrawQuest();
         var next = proposal;
-        btnGuideDetails.isNormalTask = hasHint && next == questKey;
+        btnGuideDetails.isNormalTask = next == "";
         if (next != shownKey && guideUI.ActiveInScene) guideSign.Play("Gained");
         if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = i.lng.getText(next + "Name");
         shownKey = next;
@@ -44,7 +44,7 @@ public partial class CtlNormal
         guideUI.Active = !u.moveLock;
         // Until its first task opens it would name the daily reward.
         guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
-        questHint.Active = hasHint && !btnGuideDetails.isNormalTask;
+        questHint.Active = hasHint && next != questKey;
     }
 
     /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at while the player can do something for it.</summary>

@@ -33,8 +33,9 @@ public partial class UIEngine
                 scrollTo(Stage.Screens.Find("researchUI/" + terms.thing));
                 break;
             case "battles" or "gloryMedals":
-                // Without soldiers it tells so.
-                battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+                leadToTask("battle");
+                // A battle of history costs nothing to look for.
+                if (terms.target == "campaignBattleCount" && terms.canBeDone && activePopupUI == battleEntranceUI) i.getCampaignMatch();
                 break;
             case "interact":
                 setPopupUI(terms.brotherhoodPlace, "");
@@ -45,11 +46,16 @@ public partial class UIEngine
         }
     }
 
-    /// <summary>By what a task of the guide asks for.</summary>
+    /// <summary>By what a task of the guide asks for. Without soldiers the way to a battle tells so.</summary>
     public void leadToTask(string target)
     {
         switch (target)
         {
+            case "train" when barrackObj is not null && i.d.db.Int("buildings", "barrackLv") > 0:
+                choose(barrackObj);
+                setPopupUI(barrackTrainUI, activeBuildingID);
+                unsetPopupButtons(false);
+                break;
             case "train" when barrackObj is not null:
                 choose(barrackObj);
                 break;
@@ -67,7 +73,7 @@ public partial class UIEngine
                 setPopupUI(dailyTaskUI, "");
                 break;
             case "palaceLv":
-                choose(palaceObj);
+                leadToBuilding("Palace");
                 break;
             default:
                 offer(char.ToUpperInvariant(target[0]) + target[1..^2]);

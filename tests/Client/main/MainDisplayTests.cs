@@ -94,7 +94,8 @@ public class MainDisplayTests : IDisposable
         Build(1, "bank", "factory", "warehouse", "treasury", "evolutionLab");
         client.Until(() => client.Game.getAvaiableGuideTask() == "task11", 5);
         Lead();
-        Assert.True(client.Shows("buildingPopupButtons/buttonUpgrade"));
+        Assert.True(client.Shows("buildingUpgradeUI"));
+        client.Press(Key.Escape);
 
         // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
         buildings.SetField("palaceLv", 9);
@@ -130,6 +131,9 @@ public class MainDisplayTests : IDisposable
         for (var at = 1; at <= 12; at++) tasks["task" + at].Set(("assigned", 1), ("done", 1), ("rewarded", 0));
         client.Advance(1);
         Assert.Equal(client.Game.lng.getText(client.UI.ctlNormal.questKey + "Name"), client.Text("mainUI/guideTitle"));
+        Assert.Equal("task602", client.UI.ctlNormal.questKey);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("donationUI"));
     }
 
     [Fact]

@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The quest that the main display hints at, in the list of all.</summary>
+/// <summary>The quest that the main display hints at: it leads to where that is done.</summary>
 public class BtnQuestHint : GameBehaviour, IPointerDown
 {
-    public virtual void OnPointerDown(PointerEvent pointer) => u.ctlMissionUI.showQuest(u.ctlNormal.questKey);
+    public virtual void OnPointerDown(PointerEvent pointer) => u.leadTo(u.ctlNormal.questKey);
 }
 
 /// <summary>The quests that the player may work on, those that he can claim on top. Beside them the missions and their ranks have their tabs.</summary>
@@ -24,14 +24,6 @@ public partial class CtlMissionUI : GameBehaviour
 
     [Scene] public CtlMutexContainer tabs, pages;
     [Scene] public SceneObject questTab, questPage;
-
-    /// <summary>Opens the list at a quest.</summary>
-    public void showQuest(string key)
-    {
-        u.setPopupUI(u.missionUI, "");
-        showQuests();
-        if (questItemList.Find(row => row.Object.Active && row.index == key) is { } row) row.Object.GetInParents<ScrollView>().ScrollTo(row.Object);
-    }
 
     private void showQuests()
     {
