@@ -127,13 +127,15 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.Shows("mainUI/guideUI"), 5);
         var tasks = client.Game.d.db["tasks"];
         tasks["task13"].SetField("assigned", 0);
-        tasks["task602"].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
+        for (var at = 0; at < tasks.Count; at++)
+            if (tasks[at].IsObject) tasks[at].SetField("assigned", 0);
+        tasks["task601"].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
         for (var at = 1; at <= 12; at++) tasks["task" + at].Set(("assigned", 1), ("done", 1), ("rewarded", 0));
         client.Advance(1);
         Assert.Equal(client.Game.lng.getText(client.UI.ctlNormal.questKey + "Name"), client.Text("mainUI/guideTitle"));
-        Assert.Equal("task602", client.UI.ctlNormal.questKey);
+        Assert.Equal("task601", client.UI.ctlNormal.questKey);
         client.Click("mainUI/guideUI");
-        Assert.True(client.Shows("donationUI"));
+        Assert.True(client.Shows("broInitUI"));
     }
 
     [Fact]

@@ -15,13 +15,19 @@ public class RTSDeployUI : GameBehaviour
     [Scene("campDeploySourceUI")] public RTSDeploySource campDeploySource;
     [Scene("cityList")] public List<RTSDeploySource> cityItemList;
 
+    /// <summary>The list of ways, which steps aside.</summary>
+    [Scene("cityDeployUI/popup")] public SceneObject ways;
+
     /// <summary>The troops that are shown, as text.</summary>
     private string shown = "";
 
     private IEnumerable<RTSDeploySource> shownSources => cityItemList.Where(static source => source.Object.Active);
 
+    public override void OnDisabled() => ways.Active = true;
+
     public override void OnEnabled()
     {
+        ways.Active = false;
         cityUI.GetInChildren<ScrollView>().VerticalPosition = 1;
         updateUI();
     }

@@ -58,7 +58,10 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>Over the open city it lies high, so that stars and signs stay free. Windows have their titles and tabs there, and the guide may have words.</summary>
+    /// <summary>
+    /// Over the open city it lies high, so that stars and signs stay free. Windows have their titles and tabs there, the battle map its clock and
+    /// standings, and the guide may have words.
+    /// </summary>
     private void findPlace()
     {
         const float High = 56, OverButtons = 84;
@@ -67,7 +70,8 @@ public class ToastMsg : GameBehaviour
         var below = Stage.At(place.ScreenPoint(), except: toaster);
         var inCity = below is not null
             && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
+        if (u.RTSUI.Active) place.Position = new Vector3(view.Width / 2, half + 12, 0);
+        else if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
     }
 
     public override void OnFrame()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -7,10 +8,10 @@ public class KeepsRoom : GameBehaviour, ISizeListener
 {
     public SceneObject box;
 
-    /// <summary>The box never becomes lower than for so much.</summary>
-    public float least;
+    /// <summary>The box never becomes lower than for so much, nor higher: what is longer scrolls.</summary>
+    public float least, most = float.MaxValue;
 
     public override void OnEnabled() => OnSizeChanged();
 
-    public void OnSizeChanged() => box?.Height += Math.Max(least, Object.Height) - Object.Parent.Height;
+    public void OnSizeChanged() => box?.Resize(box.Size + new Vector2(0, Math.Clamp(Object.Height, least, most) - Object.Parent.Height));
 }
