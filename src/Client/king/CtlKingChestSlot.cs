@@ -96,6 +96,12 @@ public class CtlKingChestSlot : GameBehaviour
             i.prepareChest(slotIndex);
             u.ctlNoticeUI?.finishErrand(CtlNoticeUI.FirstChest);
         }
-        else i.emptyChest(slotIndex);
+        else empty(slotIndex);
+    }
+
+    private void empty(int chestID)
+    {
+        i.emptyChest(chestID);
+        if (u.rewardUI.Active && i.getReadyChest() >= 0) u.ctlRewardUI.OfferNext(() => empty(i.getReadyChest()));
     }
 }

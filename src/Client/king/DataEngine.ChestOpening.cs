@@ -58,6 +58,14 @@ public partial class DataEngine
         return waiting && !row.Flag("openingChest");
     }
 
+    /// <summary>The first one that can be emptied; -1 without any.</summary>
+    public int getReadyChest()
+    {
+        for (var chestID = 0; chestID < chests["slotData"].Count; chestID++)
+            if (isChestReadyToActivate(chestID)) return chestID;
+        return -1;
+    }
+
     public virtual bool isChestReadyToActivate(int chestID) => chestAt(chestID).Flag("canActivate");
 
     /// <summary>The chest that is being opened is emptied without a wait.</summary>

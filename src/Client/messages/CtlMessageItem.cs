@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -6,7 +7,8 @@ namespace Quorvel.Client;
 public partial class CtlMessageItem : GameBehaviour
 {
     private const long FillTime = 1000;
-    private const float Height = 60, HeightAboveRewards = 40;
+    private static readonly Vector2 Words = new(680, 60), WordsAboveRewards = new(552, 40);
+    private const float Top = 34, Height = 112, Least = 68, Edge = 10;
 
     public string umid;
 
@@ -97,8 +99,11 @@ public partial class CtlMessageItem : GameBehaviour
         var any = rewards.Count > 0;
         var claimed = message.Flag("rewardClaimed");
         msgRewards.Active = any;
-        msgContentText.Object.Resize(new(msgContentText.Object.Width, any ? HeightAboveRewards : Height));
         claimButton.Active = !claimed && (any || message.HasField("rewardClaimed"));
+        // A row without rewards is as high as its words.
+        var isPlain = !any && !claimButton.Active;
+        msgContentText.Object.Resize(isPlain ? Words : WordsAboveRewards);
+        Object.Resize(new(Object.Width, isPlain ? Math.Clamp(Top + msgContentText.PreferredHeight + Edge, Least, Height) : Height));
         checkButton.Active = claimed && rewards.At("chest") is not null;
         foreach (var (cell, kind) in new[]
             { (rewardMoney, "money"), (rewardMaterial, "material"), (rewardTimeSand, "timeSand"), (rewardCivRes, "civilizationRes"), (rewardGem, "gem"), (rewardChest, "chest") })

@@ -74,11 +74,11 @@ public sealed partial class Text
         if (grow == Grow.Height) GrowBox();
     }
 
-    /// <summary>What is read from the right hangs on the right edge; in a mirrored screen all changes sides.</summary>
+    /// <summary>Sentences that are read from the right hang on the right edge, while a name stays beside its flag; in a mirrored screen all changes sides.</summary>
     private float AlignX => align switch
     {
         Align.Top or Align.Center or Align.Bottom => 0.5f,
-        Align.TopLeft or Align.Left or Align.BottomLeft => Object.Mirrored || (!asTyped && layout.RunsLeft) ? 1 : 0,
+        Align.TopLeft or Align.Left or Align.BottomLeft => Object.Mirrored || (wrap && !asTyped && layout.RunsLeft) ? 1 : 0,
         _ => Object.Mirrored ? 0 : 1,
     };
 

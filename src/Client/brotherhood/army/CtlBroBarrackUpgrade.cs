@@ -26,10 +26,13 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
             materialNeeded.Show(u.getResourceIcon("material"), "- -", "", true);
             timeSandNeeded.Show(u.getResourceIcon("timeSand"), "- -", "", true);
             brotherhoodLvNeeded.Show(u.getBrotherhoodIconImage(), "- -", "", true);
+            // Nothing more is needed, and nothing more can be done.
+            materialNeeded.Object.Active = timeSandNeeded.Object.Active = brotherhoodLvNeeded.Object.Active = upgradeButton.Active = false;
             disableUpgradeButton();
             upgradeReason.Say(null);
             return;
         }
+        upgradeButton.Active = true;
         (buildingLv.Value, buildingNextLv.Value) = (u.getBroBarrackLv(), u.getBroBarrackNextLv());
         upgradeNotice.Value = u.getBroBarrackUpgradeNotice();
         var ready = materialNeeded.Show(u.getResourceIcon("material"), u.getBroBarrackUpgradeMaterial(), u.getBrotherhoodMaterialNumber(), u.getBroBarrackUpgradeMaterialCheck())

@@ -12,7 +12,7 @@ public class CtlBroTrainUI : CtlTrainUI
     internal override XSONObject units => i.brotherhood.At("units");
     internal override long room => i.getBroPopulationLeft();
     protected override bool mayTrain => i.isPresident();
-    protected override string fullness => trainCostData.Text("totalPopulationCostStr");
+    protected override string fullness => u.getNumberText(i.getBroMaxPopulation() - room) + "/" + u.getNumberText(i.getBroMaxPopulation());
 
     protected override void price() => i.getBroTrainCost(trainData, trainCostData);
 

@@ -55,8 +55,8 @@ public class CtlBroApplicantItem : GameBehaviour
         playerName.Value = applicant.Text("applicantName");
         playerLv.Value = u.getPlayerLvByPrestige(applicant.Int("applicantPrestige"));
         playerHonor.Value = applicant.Long("applicantGloryMedals").ToString();
-        acceptButton.Allow(i.isOfficer());
-        declineButton.Allow(i.isOfficer());
+        acceptButton.AllowOrClear(i.isOfficer());
+        declineButton.AllowOrClear(i.isOfficer());
     }
 
     public virtual void accept()
