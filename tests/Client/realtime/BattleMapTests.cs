@@ -199,6 +199,17 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void The_greatest_bomb_slows_time_down_for_a_moment()
+    {
+        Assert.NotNull(UI.palaceObj);
+        client.Stage.Templates.Instantiate("RTS/Particles/Nova", UI.rtsOverlayUI);
+        client.Until(() => client.Stage.Clock.Scale < 1, 2);
+        client.Advance(0.5);
+        Assert.True(client.Stage.Clock.Scale < 1);
+        client.Until(() => client.Stage.Clock.Scale == 1, 1);
+    }
+
+    [Fact]
     public void Whoever_leaves_during_a_strike_finds_no_slow_city()
     {
         var nova = client.Stage.Templates.Instantiate("RTS/Particles/Nova", UI.rtsOverlayUI);

@@ -14,8 +14,8 @@ public class Palace : Building
 
     public override void timerUpdate()
     {
-        // Nothing slows the game for longer than a frame while a palace stands.
-        Stage.Clock.Scale = 1;
+        // Nothing slows a city in view for longer than a frame. Behind the battle map it leaves the time to the strikes there.
+        if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
         // The setting may come after the palace.
         if (staminaRec <= 0) staminaRec = staminaPause;
