@@ -18,6 +18,8 @@ public partial class DataEngine
         string[] others = [.. new[] { Beijing, Tokyo, Taipei }.Where(city => city != neighbour)];
         others = neighbour is null ? [.. d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys.Where(city => city != own)]
             : [Washington, Moscow, London, others[0], Paris, others[1]];
+        // Some cities are asked for before all are known: a later answer brings the rest.
+        if (!cityXSON.HasField(own) || !Array.TrueForAll(others, cityXSON.HasField)) return;
 
         var defence = notice("CityDefendNotification", u.getGreenText(name(own)));
         if (neighbour is null) announce(own, toAll(defence), defence);

@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The ids of the cities that count more than others.</summary>
     public XSONObject specialCityList;
 
-    /// <summary>A city that the table doesn't know, or a capital without a live record, ends the merge there.</summary>
+    /// <summary>A city that the table doesn't know ends the merge there.</summary>
     public virtual void handleCitiesData() => guard(() =>
     {
         takeRecords(nearbyCitiesData);

@@ -136,6 +136,19 @@ public class CityMergeTests
         Assert.Equal(2, banners.Noted.Count);
     }
 
+    [Fact]
+    public void A_held_city_helps_its_soldiers_before_all_capitals_are_known()
+    {
+        game.cityData["bonn"].SetField("buf", 2);
+        Receive("queryCitiesDataByIDsCallback", Row.Of(Held(("bonn", City()))));
+        Work();
+        Assert.Equal(2, game.bm.unitBuff("lightInfantry").Int("atk"));
+        Assert.Empty(banners.Noted);
+        Receive("queryCitiesDataCallback", All().With(Held(("bonn", City()))));
+        Work();
+        Assert.Equal(2, banners.Noted.Count);
+    }
+
     [Theory]
     [InlineData("CN", Beijing, "ea708771 9bc896f1 94a32db2")]
     [InlineData("JP", Tokyo, "a5b8f6b4 9bc896f1 94a32db2")]
