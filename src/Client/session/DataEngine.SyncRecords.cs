@@ -22,7 +22,9 @@ public partial class DataEngine
             foreach (var (path, dec) in reductionsOf(reduce))
                 if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
                 else xDebug.LogError("sync data 未知 " + string.Join('.', path));
-            if (reduce["tsCost"] is { } time) incTimeSand(-(int)time.GetNumber());
+            // Neither a price nor what comes back cuts a stock that was bought above the store.
+            if (reduce.Long("tsCost") is > 0 and var price) player["timeSand"]["curPoints"].SetNumber(held("timeSand") - price);
+            else earn("timeSand", -reduce.Long("tsCost"));
             if (reduce.HasField("units"))
             {
                 updateCurrentPopulation();

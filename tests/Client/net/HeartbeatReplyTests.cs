@@ -161,6 +161,18 @@ public sealed class HeartbeatReplyTests : IDisposable
         Assert.True(game.Heartbeat().HasField("units"));
     }
 
+    [Theory]
+    [InlineData(5000, 300, 4700)]
+    [InlineData(5000, -300, 5000)]
+    [InlineData(900, -300, 1000)]
+    [InlineData(200, 300, -100)]
+    public void Time_sand_that_armies_cost_or_bring_back_leaves_what_was_bought_above_the_store(int held, int cost, int left)
+    {
+        game.At("playerInfo.timeSand").SetField("curPoints", held);
+        game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());
+        Assert.Equal(left, game.Number("playerInfo.timeSand.curPoints"));
+    }
+
     [Fact]
     public void A_record_that_names_something_unknown_is_taken_once_all_the_same_and_keys_live_for_a_day()
     {
