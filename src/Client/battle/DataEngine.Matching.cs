@@ -55,7 +55,8 @@ public partial class DataEngine
     public virtual void randomMatchCallback(BSONObject reply)
     {
         rematching = false;
-        u.waiting = false;
+        // The wait on show is for something else.
+        if (!refilling) u.waiting = false;
         var served = succeeded(reply);
         if (!served) xDebug.LogError("返回匹配的对手失败");
         else if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })

@@ -119,7 +119,9 @@ public class AttackTests
         game.playerMatchList.SetField("validUntil", game.d.serverTime + 1);
         game.getPlayerMatch("rival");
         Assert.True(game.rematching);
+        game.u.waiting = true;
         game.randomMatchCallback(refused);
+        Assert.True(game.u.waiting);
         Assert.Equal((false, game.getMatchTS(), "bazinga1"), (game.rematching, game["playerInfo.timeSand.curPoints"], game.u.ctlBattleUI.oppID));
     }
 
