@@ -176,6 +176,26 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void A_strangers_army_that_has_arrived_is_forgotten_once_nobody_tells_of_it()
+    {
+        var sample = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0];
+        var place = Place(sample.Text("targetCity"));
+        var told = arena["cities"][place.locationID]["marchData"];
+        var march = sample.deepClone();
+        march.SetField("channelMarchEnd", UI.rtsMap.now + 500);
+        told.SetField("strangers", march);
+        UI.rtsMap.refreshUI(place.locationID);
+        var marker = place.otherMarchQueue["strangers"];
+        client.Until(() => marker.Destroyed, 3);
+
+        UI.rtsMap.refreshUI(place.locationID);
+        Assert.Same(marker, place.otherMarchQueue["strangers"]);
+        told.RemoveField("strangers");
+        UI.rtsMap.refreshUI(place.locationID);
+        Assert.DoesNotContain("strangers", place.otherMarchQueue.Keys);
+    }
+
+    [Fact]
     public void A_strike_flies_once_and_leaves_nothing_behind()
     {
         var (camera, city) = (UI.rtsBGCamera.Object, arena["cities"]["moscow"]);

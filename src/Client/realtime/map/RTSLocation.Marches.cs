@@ -8,7 +8,7 @@ public partial class RTSLocation
     /// <summary>Holds the roads of all places, and the armies on them.</summary>
     public SceneObject marchUI;
 
-    /// <summary>The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known.</summary>
+    /// <summary>The player's marches, his brotherhood's and all others by their ids. Those that have arrived stay known while they are told of.</summary>
     public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
 
     /// <summary>A road for each place from which somebody comes.</summary>
@@ -57,6 +57,10 @@ public partial class RTSLocation
         generateMarchAnim(dynCityPointer, "other");
         checkMarchAnim(dynPlayerPointer, "player");
         checkMarchAnim(dynBroPointer, "bro");
+        // Known are strangers that have arrived only as long as somebody may tell of them again.
+        if (dynCityPointer?["marchData"] is not { } strangers) return;
+        foreach (var (id, marker) in otherMarchQueue)
+            if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
     /// <summary>Another arena has other marches and holders.</summary>
