@@ -57,10 +57,12 @@ public partial class DataEngine
 
     public virtual void checkReginResultThread()
     {
+        // Taken at once: the reply to a newer request may come while this one is dealt with.
+        var text = Interlocked.Exchange(ref r.reginResultStr, null);
         reginResult = false;
         try
         {
-            var reply = new BSONObject(r.reginResultStr);
+            var reply = new BSONObject(text);
             if (succeeded(reply))
             {
                 takePlayer(reply["player"]);
@@ -79,7 +81,6 @@ public partial class DataEngine
             ExceptionHandler(exception);
             u.toast(lng.getText("unknownError"), "red");
         }
-        r.reginResultStr = null;
     }
 
     private void takePlayer(BSONObject received)

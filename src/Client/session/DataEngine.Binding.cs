@@ -28,10 +28,11 @@ public partial class DataEngine
 
     public virtual void checkBindAccountResultThread()
     {
+        var text = Interlocked.Exchange(ref r.bindAccountResultStr, null);
         bindResult = false;
         try
         {
-            var reply = new BSONObject(r.bindAccountResultStr);
+            var reply = new BSONObject(text);
             if (succeeded(reply))
             {
                 takeIdentity(reply);
@@ -46,7 +47,6 @@ public partial class DataEngine
             ExceptionHandler(exception);
             u.toast(lng.getText("unknownError"), "red");
         }
-        r.bindAccountResultStr = null;
     }
 
     private void takeIdentity(BSONObject reply)

@@ -107,7 +107,10 @@ public partial class Sync
     }
 
     /// <summary>The server must know at once what has changed. One in flight may have missed it: then another follows its reply.</summary>
-    public virtual void hurry() => (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
+    public virtual void hurry()
+    {
+        lock (Database.gate) (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
+    }
 
     /// <summary>The player's deeds are worth a heartbeat of their own, which takes along what else he does within a moment.</summary>
     internal void noteSave() => Interlocked.Increment(ref saves);

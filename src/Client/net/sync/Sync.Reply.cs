@@ -44,9 +44,12 @@ public partial class Sync
     /// <summary>The next heartbeat follows after the usual time, or at once if somebody waits for it.</summary>
     private void goOn()
     {
-        i.d.timer = hurried ? DataEngine.HeartbeatNow : 0;
-        hurried = false;
-        allowHeartbeat = true;
+        lock (Database.gate)
+        {
+            i.d.timer = hurried ? DataEngine.HeartbeatNow : 0;
+            hurried = false;
+            allowHeartbeat = true;
+        }
     }
 
     private void apply(BSONObject reply)
