@@ -35,7 +35,7 @@ internal static class Crowd
     /// <summary>What somebody who plays has learned by the time he has such an army.</summary>
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
-    /// <summary>They grow slowly: a little each day, so that who plays overtakes them. Nobody waits for all of them: some grow with each look.</summary>
+    /// <summary>They grow slowly: a little each day, until their camps are full, so that who plays overtakes them. Nobody waits for all of them: some grow with each look.</summary>
     public static void GrowWhenDue(World world)
     {
         const long Day = 86_400_000;
@@ -51,14 +51,22 @@ internal static class Crowd
         var growing = last is null ? [] : world.Players.ComputersAfter(last, AtOnce);
         foreach (var player in growing.Select(world.Players.Find))
         {
-            foreach (var name in Names.Units) player["units"][name].SetField("own", player["units"][name]["own"].n * 101 / 100);
-            player.Keep("units");
+            Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
             world.Brotherhoods.Find(player.Brotherhood)?.Honor(player);
         }
         if (growing.Count == AtOnce) crowd.SetField("last", growing[^1]);
         else crowd.RemoveField("last");
         world.Store.Keep("setting", "crowd", crowd);
+    }
+
+    private static void Train(Player player)
+    {
+        var soldiers = Names.Units.Select(name => (Name: name, Unit: player["units"][name])).ToArray();
+        var places = soldiers.Sum(static type => type.Unit["own"].n * GameTables.Population(type.Name));
+        var growth = Math.Min(1.01, GameTables.Places(2 * player.PalaceLevel) / Math.Max(1, places));
+        foreach (var (_, unit) in soldiers) unit.SetField("own", (long)(unit["own"].n * growth));
+        player.Keep("units");
     }
 
     private static readonly string[] begins =

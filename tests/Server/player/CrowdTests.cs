@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -21,5 +22,26 @@ public class CrowdTests
 
         static long Worth(BSONObject other) => Names.Units.Sum(type => other["units"][type]["own"].n * other["units"][type]["price"].n);
         static long Level(BSONObject other) => (long)Math.Sqrt(other["playerInfo"]["prestige"].n / 200.0);
+    }
+
+    /// <summary>They would be stronger than any player after half a year.</summary>
+    [Fact]
+    public void Armies_of_computer_players_grow_until_their_camps_are_full()
+    {
+        using var server = new TestServer(now: 1_900_000_000_000);
+        var player = server.Guest();
+        var (strongest, weaker) = server.World.Do(() => (server.World.Players.Computers()[0], server.World.Players.Computers()[100]));
+        var full = (long)GameTables.Places(2 * GameTables.PalaceLevels);
+        server.World.Do(() => server.World.Players.Find(strongest).Replace("units", Troops.Make(2 * GameTables.PalaceLevels, full)));
+        var before = Places(weaker);
+        for (var beat = 0; beat < 30; beat++)
+        {
+            player.Beat($"\"gem\":{beat}");
+            if (beat % 5 == 0) server.Now += 86_400_000;
+        }
+        Assert.InRange(Places(strongest), full * 0.98, full);
+        Assert.InRange(Places(weaker), before * 1.02, before * 1.06);
+
+        double Places(string id) => server.World.Do(() => Names.Units.Sum(type => server.World.Players.Find(id)["units"][type]["own"].n * GameTables.Population(type)));
     }
 }
