@@ -24,8 +24,9 @@ internal sealed partial class Sessions
 
     private readonly World world;
 
-    /// <summary>The newest sessions of each address, oldest first.</summary>
+    /// <summary>The newest sessions of each address, oldest first. Noted for a day: by then, those in which nobody has logged in go by themselves.</summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
+    private long strangersUntil;
 
     /// <summary>How far the search for forgotten ones has come.</summary>
     private string swept = "";
@@ -135,6 +136,11 @@ internal sealed partial class Sessions
 
     private void Greet(string id, IPAddress from)
     {
+        if (world.Now >= strangersUntil)
+        {
+            strangers.Clear();
+            strangersUntil = world.Now + Day;
+        }
         if (!strangers.TryGetValue(from, out var waiting)) strangers[from] = waiting = [];
         waiting.Enqueue(id);
         if (waiting.Count <= MostStrangers) return;
