@@ -90,12 +90,16 @@ public sealed class TestClient : IDisposable
         for (var left = seconds; left > 1e-9; left -= step) Pass(Math.Min(left, step));
     }
 
-    /// <summary>Lets time pass until something holds, and fails when it still doesn't after so many seconds.</summary>
+    /// <summary>
+    /// Lets time pass until something holds, and fails when it still doesn't after so many seconds. What the server tells by itself comes when the machine
+    /// has time for it: so the last three seconds take ten.
+    /// </summary>
     public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
         for (var passed = 0.0; !condition(); passed += Clock.FrameLength)
         {
-            if (passed > limit) throw new TimeoutException($"After {limit} s there is still no {wanted}");
+            if (passed > limit + 3) throw new TimeoutException($"After {limit} s there is still no {wanted}");
+            if (passed > limit) Thread.Sleep(100);
             Pass(Clock.FrameLength);
         }
     }
@@ -115,7 +119,7 @@ public sealed class TestClient : IDisposable
         if (Stage.Top.Child("Root")?.Get<DataEngine>() is { activeUAID: not null }) server.Server.TellNews();
     }
 
-    private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.rtsX is { isBusy: true }
+    private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.a is { isBusy: true } || game.rtsX is { isBusy: true }
         || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded);
 
     /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>

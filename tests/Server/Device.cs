@@ -13,6 +13,9 @@ public sealed class Device(int port)
 {
     public int Port { get; set; } = port;
 
+    /// <summary>More than a busy machine ever needs for an answer: only a server that has stopped takes longer.</summary>
+    public static TimeSpan Patience { get; } = TimeSpan.FromMinutes(2);
+
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
     public string Session { get; set; }
 
@@ -90,7 +93,7 @@ public sealed class Device(int port)
 
     public static void Until(Func<bool> condition)
     {
-        if (!SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(2))) throw new TimeoutException("The server doesn't answer");
+        if (!SpinWait.SpinUntil(condition, Patience)) throw new TimeoutException("The server doesn't answer");
     }
 
     /// <summary>Sends the bytes as they are and reads until the server ends the connection.</summary>
@@ -99,7 +102,7 @@ public sealed class Device(int port)
         using var client = From is null ? new TcpClient() : new TcpClient(new IPEndPoint(From, 0));
         client.Connect(IPAddress.Loopback, Port);
         var stream = client.GetStream();
-        stream.ReadTimeout = 30_000;
+        stream.ReadTimeout = (int)Patience.TotalMilliseconds;
         stream.Write(bytes);
         client.Client.Shutdown(SocketShutdown.Send);
         using var answer = new MemoryStream();

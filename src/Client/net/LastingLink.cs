@@ -53,8 +53,11 @@ public abstract partial class LastingLink<T>(string name) where T : class
     private Task<TcpClient> opening;
     private System.Threading.Tasks.Task writing;
 
-    /// <summary>The network is at work on a connection or a message.</summary>
-    protected bool isWaiting => opening is { IsCompleted: false } || writing is { IsCompleted: false };
+    /// <summary>The network is at work on a connection or a message, or the server on an answer.</summary>
+    public bool isBusy =>
+        opening is { IsCompleted: false } || writing is { IsCompleted: false } || isAnswerAwaited && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
+
+    protected virtual bool isAnswerAwaited => heartbeatWaiting;
 
     /// <summary>Where the server is; no host until that is known.</summary>
     protected abstract (string Host, int Port) Server { get; }

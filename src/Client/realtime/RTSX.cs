@@ -24,8 +24,7 @@ public class RTSX : LastingLink<RequestData>
 
     protected override void seekServer() => i.r.seekRtsServer();
 
-    /// <summary>The next step is another one when the server has had its time.</summary>
-    public bool isBusy => isWaiting || unanswered > 0 && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
+    protected override bool isAnswerAwaited => unanswered > 0;
 
     public override void init()
     {

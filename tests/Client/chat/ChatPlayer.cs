@@ -14,6 +14,8 @@ public sealed class ChatPlayer : IDisposable
         Chat = new Ear { i = Game };
         Chat.init();
         if (server is null) return;
+        // Here a second passes within milliseconds, in which no server answers: nobody is left for being late.
+        Chat.connectMax = Chat.writeMax = Chat.heartbeatWaitingMax = float.PositiveInfinity;
         (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
         var device = new Device(server.Addresses.Game);
         device.Register();

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Reflection;
 using System.Text;
 using Quorvel.Client;
 using Quorvel.Server;
@@ -77,9 +78,10 @@ public sealed class ChatTests : IDisposable
     [Fact]
     public void A_paid_line_is_heard_once_whenever_the_link_falls()
     {
-        using var anna = new ChatPlayer(server);
+        using var anna = new ChatPlayer(server, "b1");
         using var ben = new ChatPlayer(server);
-        Until(() => anna.IsIn && ben.IsIn, anna, ben);
+        Belongs(anna, "b1");
+        Until(() => anna.IsIn && ben.IsIn && IsHeard("b1"), anna, ben);
         var expected = new List<string>();
         foreach (var steps in new[] { 0, 1, 3, 20 })
         {
@@ -87,9 +89,7 @@ public sealed class ChatTests : IDisposable
             for (var step = 0; step < steps; step++) anna.Chat.update();
             anna.Chat.commandFailed();
             // What was on its way has arrived by then.
-            ben.Say($"free {steps}");
-            Until(() => Texts(ben.Chat.worldMsgReceived).Contains($"free {steps}"), ben);
-            Thread.Sleep(300);
+            Until(() => !IsHeard("b1"), ben);
             Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && Texts(ben.Chat.worldMsgReceived).Contains($"paid {steps}"), anna, ben);
             expected.Add($"paid {steps}");
         }
@@ -102,12 +102,7 @@ public sealed class ChatTests : IDisposable
     {
         using var member = new ChatPlayer(server);
         using var stranger = new ChatPlayer(server, "b1");
-        server.World.Do(() =>
-        {
-            var account = server.World.Players.Find(member.Game.d.uuid);
-            account["interact"].SetField("ubid", "b1");
-            account.Keep("interact");
-        });
+        Belongs(member, "b1");
         Until(() => member.IsIn && stranger.IsIn, member, stranger);
         member.Game.At("interact").SetField("ubid", "b1");
         member.Chat.update();
@@ -187,6 +182,20 @@ public sealed class ChatTests : IDisposable
         var waited = 0;
         for (; player.Chat.timer <= player.Chat.heartbeatTimer && waited < 5000; waited++) player.Chat.update();
         Assert.InRange(waited * 0.02, 32.5, 33.5);
+    }
+
+    private void Belongs(ChatPlayer player, string brotherhood) => server.World.Do(() =>
+    {
+        var account = server.World.Players.Find(player.Game.d.uuid);
+        account["interact"].SetField("ubid", brotherhood);
+        account.Keep("interact");
+    });
+
+    /// <summary>The server knows somebody who listens to that brotherhood's channel, and hasn't read yet that his link has fallen.</summary>
+    private bool IsHeard(string brotherhood)
+    {
+        var chat = typeof(World).GetProperty("Chat", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(server.World);
+        return (bool)chat.GetType().GetMethod("IsHeard").Invoke(chat, [("Brotherhood", brotherhood)]);
     }
 
     private static string Said(string channel, string gid, string text) =>

@@ -14,7 +14,7 @@ public sealed class CrashTests(ITestOutputHelper output)
         var folder = Path.Combine(temporary.Path, "data");
         var random = new Random(1);
         var (hits, duration) = (0, TimeSpan.Zero);
-        for (var round = 0; round < 8; round++)
+        for (var round = 0; round < 8 || (hits == 0 && round < 50); round++)
         {
             long saved;
             using (var process = new SavingProcess(folder))

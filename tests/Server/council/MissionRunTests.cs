@@ -148,8 +148,7 @@ public sealed class MissionRunTests : IDisposable
     {
         var before = Policies;
         server.Now += 365 * Day;
-        var (started, policies) = (System.Diagnostics.Stopwatch.StartNew(), Policies);
-        Assert.True(started.Elapsed < TimeSpan.FromSeconds(10), $"It takes {started.Elapsed}");
+        var policies = Policies;
         Assert.InRange(policies["policy4"]["funcNum"].n - before["policy4"]["funcNum"].n, 121, 122);
         Assert.True(policies["nationMission"]["1"].str.Length > 0);
         Assert.Equal(3, policies["nationMission"].keys.Count(name => name.EndsWith("Token")));

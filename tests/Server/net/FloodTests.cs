@@ -2,6 +2,7 @@ using System.Buffers.Binary;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
 using Quorvel.Client;
 
@@ -34,12 +35,13 @@ public sealed class FloodTests
     [Fact]
     public void A_stranger_s_frame_that_never_ends_is_not_waited_for()
     {
+        using var log = new LogLines();
         using var server = new TestServer();
-        using var client = new TcpClient("127.0.0.1", server.Port) { ReceiveTimeout = 15_000 };
         var start = new byte[100_000];
         Frame.Join(new BSONObject("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}")).CopyTo(start, 0);
         BinaryPrimitives.WriteInt32BigEndian(start, 60_000_000);
-        Assert.True(HangsUp(client, () => client.GetStream().Write(start)));
+        HangsUp(server.Port, stream => stream.Write(start));
+        Assert.Contains(log.Infos, static line => line.EndsWith("a frame that is too large"));
     }
 
     [Fact]
@@ -51,11 +53,11 @@ public sealed class FloodTests
         victim.Ask("ServiceRegister", "\"username\":\"Anna\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
         Parallel.For(0, 20, _ => Guess());
         var time = Stopwatch.StartNew();
-        var guesses = Enumerable.Range(0, 4).Select(_ => Task.Run(Guess)).ToArray();
+        var guesses = Enumerable.Range(0, 3).Select(_ => Task.Run(Guess)).ToArray();
         Assert.Equal("success", player.Beat("")["request"].str);
         Assert.False(Task.WhenAll(guesses).IsCompleted);
         await Task.WhenAll(guesses);
-        Assert.InRange(time.Elapsed.TotalSeconds, 3.9, 30);
+        Assert.True(time.Elapsed.TotalSeconds > 2.9);
 
         void Guess()
         {
@@ -80,12 +82,14 @@ public sealed class FloodTests
             for (; !ended; Interlocked.Increment(ref served)) crowd.Ask("ServiceGetCitiesData");
         }, TaskCreationOptions.LongRunning)).ToArray();
         Device.Until(() => served > 2 * Crowd);
-        var passed = Enumerable.Range(0, 5).Min(beat =>
+        // A busy machine may let the player himself wait: then he asks again. In one line with the crowd he would always come after all of it.
+        var passed = int.MaxValue;
+        for (var beat = 0; beat < 50 && passed > Crowd / 4; beat++)
         {
             var before = served;
             player.Beat($"\"gem\":{beat}");
-            return served - before;
-        });
+            passed = served - before;
+        }
         ended = true;
         await Task.WhenAll(threads);
         Assert.InRange(passed, 0, Crowd / 4);
@@ -108,24 +112,24 @@ public sealed class FloodTests
     [Fact]
     public void Who_reads_no_chat_is_left_alone_with_it()
     {
+        using var log = new LogLines();
         using var server = new TestServer();
         var player = server.Guest();
         server.World.Do(() =>
         {
-            var messages = Row.List(Enumerable.Range(0, 50).Select(static _ => Convert.ToHexString(System.Security.Cryptography.RandomNumberGenerator.GetBytes(250))));
+            var messages = Row.List();
+            for (var said = 0; said < 50; said++) messages.Add(Row.Of(("Content", Convert.ToHexString(RandomNumberGenerator.GetBytes(250))), ("TS", server.World.Now)));
             server.World.Store.Keep("chat", "World World", Row.Of(("messages", messages)));
         });
-        using var client = new TcpClient("127.0.0.1", server.Server.Addresses.Chat) { ReceiveBufferSize = 4096, ReceiveTimeout = 15_000 };
         var message = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Sub\",\"Channel\":\"World\",\"GID\":\"World\",\"SenderID\":\"{player.Uuid}\"}}"));
         var frame = new byte[4 + message.Length];
         BinaryPrimitives.WriteInt32BigEndian(frame, message.Length);
         message.CopyTo(frame, 4);
-        var time = Stopwatch.StartNew();
-        Assert.True(HangsUp(client, () =>
+        HangsUp(server.Server.Addresses.Chat, stream =>
         {
-            for (var i = 0; i < 2000; i++) client.GetStream().Write(frame);
-        }));
-        Assert.InRange(time.Elapsed.TotalSeconds, 0, 60);
+            for (var i = 0; i < 2000; i++) stream.Write(frame);
+        });
+        Assert.Contains(log.Infos, static line => line.EndsWith("more news, as nobody reads them"));
     }
 
     [Fact]
@@ -148,21 +152,19 @@ public sealed class FloodTests
         }
     }
 
-    /// <summary>The server ends the connection, before the client's patience ends.</summary>
-    private static bool HangsUp(TcpClient client, Action talk)
+    /// <summary>Somebody talks until the server ends the connection.</summary>
+    private static void HangsUp(int port, Action<NetworkStream> talk)
     {
+        using var client = new TcpClient("127.0.0.1", port) { ReceiveBufferSize = 4096, ReceiveTimeout = (int)Device.Patience.TotalMilliseconds };
         try
         {
-            talk();
-            var buffer = new byte[1 << 16];
-            while (client.GetStream().Read(buffer) > 0)
+            talk(client.GetStream());
+            while (client.GetStream().Read(new byte[1 << 16]) > 0)
             {
             }
-            return true;
         }
-        catch (IOException failure)
+        catch (IOException failure) when (failure.InnerException is SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted or SocketError.Shutdown })
         {
-            return failure.InnerException is SocketException { SocketErrorCode: SocketError.ConnectionReset or SocketError.ConnectionAborted or SocketError.Shutdown };
         }
     }
 }

@@ -16,7 +16,7 @@ public sealed class ArenaLink : IDisposable
         (this.server, this.device) = (server, device);
         device.Ask("ServiceInitRTSSession", "\"sessionKey\":\"x\"");
         client.Connect(IPAddress.Loopback, server.Server.Addresses.RealTime);
-        client.GetStream().ReadTimeout = 30_000;
+        client.GetStream().ReadTimeout = (int)Device.Patience.TotalMilliseconds;
         Assert.Empty(Say("InitRTSSessionPhase2"));
     }
 

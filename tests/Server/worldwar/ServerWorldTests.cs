@@ -143,7 +143,7 @@ public sealed class ServerWorldTests : IDisposable
         using var client = new TcpClient();
         client.Connect(IPAddress.Loopback, server.Server.Addresses.Chat);
         var stream = client.GetStream();
-        stream.ReadTimeout = 30_000;
+        stream.ReadTimeout = (int)Device.Patience.TotalMilliseconds;
         var subscription = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Sub\",\"GID\":\"World\",\"Channel\":\"World\",\"SenderID\":\"{player.Uuid}\"}}"));
         stream.Write([0, 0, 0, (byte)subscription.Length, .. subscription]);
         Assert.Equal("MsgHistory", Next()["Type"].str);
