@@ -30,6 +30,8 @@ internal sealed class DrawPlan(bool compares)
     {
         for (var at = 0; at < countBefore; at++)
             if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Changed.Add(before[at].Bounds);
+        // What isn't drawn any more may leave the memory.
+        Array.Clear(before, 0, countBefore);
     }
 
     public void Show(Graphic graphic, in SKMatrix matrix) => Add(new(DrawKind.Show, graphic, matrix, graphic.Object.Size, graphic.Shade, graphic.Object.Version));

@@ -38,6 +38,13 @@ public sealed partial class Keyboard
         if (control is not null && Focused == control) Stage.Guard(control, static c => ((Control)c).OnFocusGot());
     }
 
+    /// <summary>Lets go of all controls: their scene has ended.</summary>
+    internal void Forget()
+    {
+        Focus(null);
+        last = null;
+    }
+
     internal void FocusByPointer(SceneObject? hit)
     {
         var control = hit?.GetInParents<Control>();

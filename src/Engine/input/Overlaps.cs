@@ -9,7 +9,8 @@ internal sealed class Overlaps(Stage stage)
     private readonly List<(OverlapBox A, OverlapBox B)> pairs = [];
     private readonly List<(Action<Behaviour> Call, OverlapBox To, OverlapBox Other)> news = [];
     private int seenMoves = -1;
-    private SceneObject other = null!;
+    /// <summary>Whom the news is about that is told.</summary>
+    private SceneObject? other;
 
     public void Add(OverlapBox box)
     {
@@ -35,7 +36,7 @@ internal sealed class Overlaps(Stage stage)
     public void Step()
     {
         if (seenMoves != stage.Moves) Compare();
-        foreach (var (a, b) in pairs) Report(a, b, static x => ((IOverlap)x).OnOverlapStay(x.Stage.Overlaps.other));
+        foreach (var (a, b) in pairs) Report(a, b, static x => ((IOverlap)x).OnOverlapStay(x.Stage.Overlaps.other!));
         // What is told may hide, move or destroy boxes, so it is told last.
         foreach (var (call, to, with) in news)
         {
@@ -44,6 +45,7 @@ internal sealed class Overlaps(Stage stage)
                 if (to.Object.Behaviours[i] is IOverlap and Behaviour { Enabled: true } behaviour) Stage.Guard(behaviour, call);
         }
         news.Clear();
+        other = null;
     }
 
     private void Compare()
@@ -63,7 +65,7 @@ internal sealed class Overlaps(Stage stage)
             pairs.RemoveAt(i);
             a.Overlaps--;
             b.Overlaps--;
-            Report(a, b, static x => ((IOverlap)x).OnOverlapEnd(x.Stage.Overlaps.other));
+            Report(a, b, static x => ((IOverlap)x).OnOverlapEnd(x.Stage.Overlaps.other!));
         }
         foreach (var a in boxes)
         {
@@ -74,7 +76,7 @@ internal sealed class Overlaps(Stage stage)
                 pairs.Add((a, b));
                 a.Overlaps++;
                 b.Overlaps++;
-                Report(a, b, static x => ((IOverlap)x).OnOverlapBegin(x.Stage.Overlaps.other));
+                Report(a, b, static x => ((IOverlap)x).OnOverlapBegin(x.Stage.Overlaps.other!));
             }
         }
         foreach (var box in boxes) box.Moved = false;

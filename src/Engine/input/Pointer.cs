@@ -84,6 +84,14 @@ public sealed partial class Pointer
         while (fingers.Count > 0) Lift(fingers[^1].Number, fingers[^1].Point, click: false);
     }
 
+    /// <summary>Lets go of all objects: their scene has ended.</summary>
+    internal void Forget()
+    {
+        Cancel();
+        SetOver(null);
+        Event.Pressed = Named = previous = pointed = named = spentName = gone = null;
+    }
+
     private void Lift(int finger, Vector2 point, bool click)
     {
         fingers.RemoveAt(Find(finger));

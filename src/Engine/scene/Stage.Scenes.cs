@@ -58,6 +58,8 @@ public sealed partial class Stage
         load.Progress = 0.9f;
         while (!load.Activate) yield return null;
         foreach (var old in Top.Children.Where(c => c != root && c.Name == "Root").ToList()) old.Destroy();
+        Pointer.Forget();
+        Keyboard.Forget();
         root.Active = true;
         load.Progress = 1;
         load.Finished = true;

@@ -31,14 +31,15 @@ internal sealed class Names(bool lists = true)
     {
         var slash = path.IndexOf('/');
         var first = slash < 0 ? path : path[..slash];
-        for (var scope = from; scope is not null; scope = scope.Parent)
+        SceneObject? outermost = null;
+        for (var scope = from; scope is not null; (outermost, scope) = (scope, scope.Parent))
         {
             var found = scope.OpensScope || scope.Parent is null ? Below(scope, first) : null;
-            // While a new "Root" replaces the old one there are two: each sees itself.
+            // While a new "Root" replaces the old one there are two: each sees itself alone.
             if (found is null && scope.Parent is { Parent: null } && scope.Name == first) found = scope;
             // Everything sees all screens, also those inside others, and what else stands on "Root".
             if (found is null && scope.Parent is null)
-                found = scope.Stage.Screens.Screen(first) ?? (scope.Child("Root") is { } root ? Below(root, first) : null);
+                found = scope.Stage.Screens.Screen(first) ?? (outermost?.Name != "Root" && scope.Child("Root") is { } root ? Below(root, first) : null);
             if (found is not null) return slash < 0 ? found : Inside(found, path[(slash + 1)..]);
         }
         return null;

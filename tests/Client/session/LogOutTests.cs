@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -164,6 +165,31 @@ public sealed class LogOutTests : IDisposable
         }
     }
 
+    /// <summary>The forms lie in the start screen, as many windows lie in others: those of the new game, while the old one still waits for its end.</summary>
+    [Fact]
+    public void Who_has_logged_out_can_log_in_by_name_and_the_game_before_leaves_the_memory()
+    {
+        var guest = server.Guest();
+        using var client = Start();
+        var before = PlayAndLogOut(client);
+        client.Click("startUI/newAccount");
+        client.Until(() => client.Shows("registerUI"), Patience);
+        client.Press(Key.Escape);
+        client.Click("startUI/otherAccount");
+        client.Until(() => client.Shows("loginUI"), Patience);
+        client.Type(guest.Name);
+        client.Click("loginUI/passwordObj");
+        client.Type(guest.Password);
+        client.Click("loginUI/loginBtn");
+        client.Until(() => client.UI.initFinished && client.Game.d.uuid == guest.Uuid, Patience);
+        client.Picture().Dispose();
+        Device.Until(() =>
+        {
+            GC.Collect();
+            return !before.TryGetTarget(out _);
+        });
+    }
+
     [Fact]
     public void A_refused_new_account_spoils_no_stored_one()
     {
@@ -185,6 +211,18 @@ public sealed class LogOutTests : IDisposable
         client.Click("mainUI/btnGuide/(Button)");
         client.Click("guideUI/logoutBtn");
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+    }
+
+    /// <summary>Apart from the test, whose own variables would keep the game.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private WeakReference<DataEngine> PlayAndLogOut(TestClient client)
+    {
+        Choose(client, first);
+        Find(client, first);
+        client.Picture().Dispose();
+        var game = new WeakReference<DataEngine>(client.Game);
+        LogOut(client);
+        return game;
     }
 
     private static string PlayAnew(TestClient client)
