@@ -38,32 +38,33 @@ internal static class Operations
                 return null;
             }
             target = item.Behaviours.FirstOrDefault(b => Find(b, name) is not null);
-            if (target is null) return $"{owner} has no operation {name}";
         }
-        if (Find(target, name) is not { } method) return $"{owner} has no operation {name}";
+        return target is not null && Find(target, name) is { } method ? Connect(source, happening, target, method, called, argument) : $"{owner} has no operation {name}";
+    }
 
+    private static string? Connect(Behaviour source, EventInfo happening, Behaviour target, MethodInfo method, string called, string? argument)
+    {
         var parameters = method.GetParameters();
+        object[]? values = null;
         if (argument is not null)
         {
             if (parameters.Length != 1) return $"{called} takes no single value";
             try
             {
-                object[] values = [PlainValues.Parse(argument, parameters[0].ParameterType)];
-                Add(source, happening, () => method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, values, null));
-                return null;
+                values = [PlainValues.Parse(argument, parameters[0].ParameterType)];
             }
             catch (FormatException exception)
             {
                 return exception.Message;
             }
         }
-        if (Delegate.CreateDelegate(happening.EventHandlerType!, target, method, throwOnBindFailure: false) is { } direct)
+        else if (Delegate.CreateDelegate(happening.EventHandlerType!, target, method, throwOnBindFailure: false) is { } direct)
         {
             happening.AddEventHandler(source, direct);
             return null;
         }
-        if (parameters.Length > 0) return $"{called} wants a value that the event doesn't give";
-        Add(source, happening, () => method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, null, null));
+        else if (parameters.Length > 0) return $"{called} wants a value that the event doesn't give";
+        Add(source, happening, () => method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, values, null));
         return null;
     }
 

@@ -73,18 +73,7 @@ internal sealed class Services
         try
         {
             if (name is null || !table.TryGetValue(name, out var entry)) throw new Refusal("serviceUnavailable");
-            id = entry.Proof switch
-            {
-                Proof.Id => body["uuid"]?.str,
-                Proof.Name => await world.Next(from, () => world.Players.Named(body["username"]?.str ?? "")?.Id),
-                _ => null,
-            };
-            if (entry.Proof == Proof.New) request.PasswordHash = await doorman.Hash(from, request.Text("password"));
-            else if (entry.Proof != Proof.None && !await doorman.Prove(from, id, body["password"]?.str))
-            {
-                id = null;
-                throw new Refusal("authenticationFailed");
-            }
+            id = await Identify(request, entry.Proof);
             if (beforehand.TryGetValue(name, out var prepare))
                 (await world.Next(from, () =>
                 {
@@ -132,5 +121,19 @@ internal sealed class Services
                 return reply;
             }
         }
+    }
+
+    /// <summary>The id of the player whose password the request has brought; null at services that anybody may call.</summary>
+    private async Task<string> Identify(Request request, Proof proof)
+    {
+        var id = proof switch
+        {
+            Proof.Id => request.Body["uuid"]?.str,
+            Proof.Name => await world.Next(request.From, () => world.Players.Named(request.Text("username"))?.Id),
+            _ => null,
+        };
+        if (proof == Proof.New) request.PasswordHash = await doorman.Hash(request.From, request.Text("password"));
+        else if (proof != Proof.None && !await doorman.Prove(request.From, id, request.Body["password"]?.str)) throw new Refusal("authenticationFailed");
+        return id;
     }
 }

@@ -48,30 +48,36 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
                 Resync(reply);
                 return;
             }
-            world.Council.Advance();
-            if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
-            {
-                own.Honor(player);
-                world.Wars.Advance(own);
-                world.BrotherhoodLife.Advance(own);
-            }
-            world.Cities.Advance();
-            player.CallOffWhenDue();
-            world.Raids.ComeWhenDue(player);
-            world.Arena.PassWhenDue(player);
-            world.RealTimeArenas.Visit(player, isNewSession);
-            if (!opens)
-            {
-                // An older city gets the records of its gifts when it opens, after the first heartbeat.
-                world.Gifts.ComeWhenDue(player);
-                world.CopyWhenDue();
-            }
-            Crowd.GrowWhenDue(world);
-            world.Sessions.ForgetWhenDue();
-            world.Newcomers.ForgetWhenDue();
-            invitations.ThankWhenDue(player);
+            LetTimePass(player, isNewSession, opens);
             Fill(request, reply);
         }
+    }
+
+    /// <summary>What happens by itself in the world and to the player is made up whenever somebody plays: no timer does it while nobody looks.</summary>
+    private void LetTimePass(Player player, bool isNewSession, bool opens)
+    {
+        world.Council.Advance();
+        if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
+        {
+            own.Honor(player);
+            world.Wars.Advance(own);
+            world.BrotherhoodLife.Advance(own);
+        }
+        world.Cities.Advance();
+        player.CallOffWhenDue();
+        world.Raids.ComeWhenDue(player);
+        world.Arena.PassWhenDue(player);
+        world.RealTimeArenas.Visit(player, isNewSession);
+        if (!opens)
+        {
+            // An older city gets the records of its gifts when it opens, after the first heartbeat.
+            world.Gifts.ComeWhenDue(player);
+            world.CopyWhenDue();
+        }
+        Crowd.GrowWhenDue(world);
+        world.Sessions.ForgetWhenDue();
+        world.Newcomers.ForgetWhenDue();
+        invitations.ThankWhenDue(player);
     }
 
     private void Take(Player player, BSONObject upload)
