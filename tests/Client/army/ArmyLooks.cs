@@ -12,6 +12,11 @@ public class ArmyLooks() : Looks(
         game.GatherArmy();
         game.d.db["playerInfo"].SetField("maxPopulation", game.getCurrentPopulation());
     }),
+    new("barrackTrainUI", "crowded", game =>
+    {
+        game.GatherArmy();
+        game.d.db["playerInfo"].SetField("currentPopulation", game.getMaxPopulation() + 44_138);
+    }),
     new("barrackTrainUI", "cheaper", game =>
     {
         game.GatherArmy();

@@ -47,6 +47,21 @@ public class TrainingTests
         }
     }
 
+    /// <summary>An army back from the world's cities may need more places than there are: the window says so.</summary>
+    [Theory]
+    [InlineData(0, "Your camps are full", false)]
+    [InlineData(-44_138, "Your army takes 44,138 more places than your camps have", true)]
+    public void Whoever_comes_home_to_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
+    {
+        using var client = TestClient.InCity();
+        client.Game.GatherArmy();
+        client.Game.d.db["playerInfo"].SetField("currentPopulation", client.Game.getMaxPopulation() - room);
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.1);
+        var screen = client.UI.trainUI.Get<CtlTrainUI>();
+        Assert.Equal((reason, isExplained), (screen.trainReason.words.Value, screen.homecoming.Object.Active));
+    }
+
     [Fact]
     public void An_order_that_is_too_dear_says_for_how_many_the_purse_is_enough()
     {

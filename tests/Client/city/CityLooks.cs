@@ -7,6 +7,11 @@ public class CityLooks() : Looks(
     .. from type in new[] { "Palace", "Bank", "Barrack", "BlackSuite", "ForeignMinistry" } select new Look("buildingPopupButtons", type, game => Press(game, type)),
     new("buildingPopupButtons", "at work", game => Press(game, "Palace").Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 600_000))),
     .. from building in SampleCity.Buildings select new Look("buildingInfoUI", building.Type, game => Choose(game, building.Type)),
+    new("buildingInfoUI", "crowded", game =>
+    {
+        Choose(game, "Camp");
+        game.d.db["playerInfo"].SetField("currentPopulation", game.getMaxPopulation() + 44_138);
+    }),
     new("buildingInfoUI", "no brotherhood", game =>
     {
         Choose(game, "ForeignMinistry");

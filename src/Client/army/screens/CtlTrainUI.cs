@@ -45,6 +45,11 @@ public class CtlTrainUI : LiveView
     [Scene] public List<CtlTrainItem> trainItems;
     [Scene] public ReasonSign trainReason;
 
+    /// <summary>Why more soldiers may be at home than the camps hold: only the city's army comes back from anywhere.</summary>
+    [Scene(Optional = true)] public Text homecoming;
+
+    private bool isCrowded => homecoming is not null && room < 0;
+
     public override void OnEnabled()
     {
         trainData = XSONObject.obj;
@@ -89,6 +94,7 @@ public class CtlTrainUI : LiveView
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
         trainReason.Say(canTrain ? null : hindrance(wanted));
+        homecoming?.Object.Active = isCrowded;
     }
 
     /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
@@ -96,7 +102,8 @@ public class CtlTrainUI : LiveView
 
     /// <summary>Why nobody can be trained.</summary>
     protected virtual string hindrance(long wanted) =>
-        room <= 0 ? i.lng.getText("TrainFull")
+        isCrowded ? i.lng.getText("TrainCrowded").Replace("[1]", u.getNumberText(-room))
+        : room <= 0 ? i.lng.getText("TrainFull")
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
         : u.getEnoughText(wanted, "money", trainCostData);

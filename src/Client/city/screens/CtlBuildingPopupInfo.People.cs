@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Buildings for soldiers, for spies and for the player's brotherhood.</summary>
 public partial class CtlBuildingPopupInfo
 {
-    [Scene] public SceneObject barrackTitleUI, campPopulationUI, broArmyItem, noBro, inBro;
+    [Scene] public SceneObject barrackTitleUI, campPopulationUI, homecoming, broArmyItem, noBro, inBro;
     [Scene] public Gauge population, populationCurrent, spyPopulation, spyPopulationCurrent;
     [Scene] public Image broIcon, broNation;
     [Scene] public Text broName, broCreatorName, broHonorNumber;
@@ -15,6 +15,7 @@ public partial class CtlBuildingPopupInfo
         showSoldiers(withRoom: true);
         showRoom(population);
         populationCurrent.Show(u.getResourceIcon("population"), u.getCurrentPopulationDesc(), u.getCurrentPopulationPercent());
+        homecoming.Active = i.getCurrentPopulation() > i.getMaxPopulation();
     }
 
     public virtual void showBarrackInfo() => showSoldiers(withRoom: false);
