@@ -138,7 +138,7 @@ public sealed partial class Screens(Stage stage)
         if (!files.TryGetValue(name, out var markup) || markup.Kind != "Screen") return null;
         if (markup["name"] != name) faults.Add(markup.FaultAt("name", $"a screen is named like its file, \"{name}\""));
         var sheet = markup["in"] ?? "screens";
-        // It may lie in another screen, or in a part of one ("bankUI/pages"): that is built first, or else the one of the scene that ends would be found.
+        // It may lie in another screen, or in a part of one ("bankUI/pages"): that is built first.
         if (sheet != name) Open(sheet.Split('/')[0], root, binder);
         var parent = files.ContainsKey("Root") ? Names.Find(root, sheet) : root;
         if (parent is null) faults.Add(markup.FaultAt("in", $"there is no sheet or screen \"{sheet}\"{Guess.Of(sheet, files.Keys)}"));
