@@ -8,6 +8,9 @@ public class RTSEntranceUI : GameBehaviour
     /// <summary>The open arenas; those that are about to begin, each with its time; and those that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
+    /// <summary>Friends agree on a war before this list.</summary>
+    private const long Glance = 10_000;
+
     [Scene] public SceneObject joinConfirmUI;
     [Scene("joinConfirmUI")] public RTSJoinConfirmUI rtsJoinConfirmUI;
     [Scene("listTitle")] public Text listTitleText;
@@ -21,7 +24,7 @@ public class RTSEntranceUI : GameBehaviour
         u.battleBoard.PaintAhead();
     }
 
-    public override void OnFrame() => i.renewArenas();
+    public override void OnFrame() => i.renewArenas(Glance);
 
     public override void OnDisabled() => joinConfirmUI.Active = false;
 

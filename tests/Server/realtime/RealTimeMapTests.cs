@@ -259,6 +259,19 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
+    public void Friends_find_the_same_match_for_some_minutes()
+    {
+        var (friend, late) = (server.Guest(), server.Guest());
+        server.Now += 4 * Minute;
+        var listed = friend.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.First(arena => arena["uaid"].str == match);
+        Assert.Equal((1, 24), (listed["playerCount"].n, listed["maxCount"].n));
+        Assert.Equal(match, Join(friend, match));
+        Assert.Equal(24, server.World.Do(() => server.World.Store.Find("rounds", match)["seats"].Count));
+        server.Now += 2 * Minute;
+        Assert.NotEqual(match, Join(late, match));
+    }
+
+    [Fact]
     public void Soldiers_parked_on_another_map_make_the_next_match_no_easier()
     {
         Still();
