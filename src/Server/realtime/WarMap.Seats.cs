@@ -26,12 +26,16 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Who holds the most points, best first; of equals, who holds more places, then whose army is worth more.</summary>
+    /// <summary>
+    /// Who holds the most points, best first; of equals, who holds more places, then who has had them for longer: clients see this order, too.
+    /// Those without places follow by what their armies are worth.
+    /// </summary>
     public List<string> Ranking()
     {
         var held = places.Values.ToLookup(static place => place.Holder);
         return [.. seats.Keys.OrderByDescending(owner => held[owner].Sum(static place => place.Points)).ThenByDescending(owner => held[owner].Count())
-            .ThenByDescending(owner => Army(owner).Worth(Prices(owner)))];
+            .ThenBy(owner => held[owner].Select(static place => place.Since).DefaultIfEmpty().Max())
+            .ThenByDescending(owner => held[owner].Any() ? 0 : Army(owner).Worth(Prices(owner))).ThenBy(static owner => owner, StringComparer.Ordinal)];
     }
 
     /// <summary>The round is over: its map stays to be looked at, without the armies. Everybody is paid, and players' soldiers go home.</summary>

@@ -158,6 +158,20 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
+    /// <summary>Many hold one place of as many points.</summary>
+    [Fact]
+    public void The_end_names_the_place_that_the_map_has_shown()
+    {
+        Still();
+        Muster(player, 50_000);
+        March("camp", "rallywest", 50_000);
+        March("rallywest", Free(), 50_000);
+        server.Now += 29 * Minute;
+        var shown = Standing.Of(Map().ToXSONObject()).FindIndex(one => one.Holder.Text("uuid") == player.Uuid) + 1;
+        server.Now += 2 * Minute;
+        Assert.Equal(shown.ToString(), Assert.Single(Mail(), static message => message["msgType"]?.str == "RoundEnded")["rank"].str);
+    }
+
     /// <summary>Two march from the same place to the same free city: 200 times the one whose order came first has it, in the same millisecond, too.</summary>
     [Fact]
     public void Who_orders_first_is_first()

@@ -2,9 +2,10 @@ namespace Quorvel.Client;
 
 /// <summary>How somebody stands in an arena: the places that he holds, and the points that they are worth.</summary>
 /// <param name="Holder">As his places name him.</param>
-public readonly record struct Standing(XSONObject Holder, int Places, long Points)
+/// <param name="Since">From when on he has stood so: he took the last of them then.</param>
+public readonly record struct Standing(XSONObject Holder, int Places, long Points, long Since)
 {
-    /// <summary>All who hold places, the best first.</summary>
+    /// <summary>All who hold places, the best first: in the order in which the server pays them.</summary>
     public static List<Standing> Of(XSONObject arena)
     {
         var all = new Dictionary<string, Standing>();
@@ -14,8 +15,8 @@ public readonly record struct Standing(XSONObject Holder, int Places, long Point
             var holder = cities[at]["ownerInfo"];
             if (holder.Text("uuid") is not { Length: > 0 } id) continue;
             var known = all.GetValueOrDefault(id);
-            all[id] = new Standing(holder, known.Places + 1, known.Points + cities[at].Long("points"));
+            all[id] = new Standing(holder, known.Places + 1, known.Points + cities[at].Long("points"), Math.Max(known.Since, holder.Long("occupiedSince")));
         }
-        return [.. all.Values.OrderByDescending(one => one.Points).ThenByDescending(one => one.Places).ThenBy(one => one.Holder.Text("uuid"), StringComparer.Ordinal)];
+        return [.. all.Values.OrderByDescending(one => one.Points).ThenByDescending(one => one.Places).ThenBy(one => one.Since).ThenBy(one => one.Holder.Text("uuid"), StringComparer.Ordinal)];
     }
 }
