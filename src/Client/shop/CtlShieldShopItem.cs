@@ -16,6 +16,7 @@ public class CtlShieldShopItem : LiveView, IPointerDown
     [Scene("timeTitle")] public Text timeTitleText;
     [Scene("icon")] public Image iconImage;
     [Scene("price")] public Text priceText;
+    [Scene] public Text earned;
     [Scene("priceChecksign")] public Image priceChecksignImage;
 
     public override void updateUI()
@@ -24,6 +25,7 @@ public class CtlShieldShopItem : LiveView, IPointerDown
         var terms = new ShieldTerms(i, hours);
         timeTitleText.Value = hours + " " + i.lng.getText("Hours");
         priceText.Value = u.getNumberText(terms.price);
+        earned.Value = u.getEarnedIn(("timeSand", terms.price)) ?? "";
         StoreWay.Show(priceChecksignImage, i, "timeSand", terms.price);
         Get<Button>().Interactable = terms.met;
         iconImage.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;

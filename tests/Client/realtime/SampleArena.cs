@@ -71,7 +71,7 @@ public static class SampleArena
         }
 
         void March(BSONObject places, string source, string target, string id, string name, string nation) => places[target]["marchData"].AddField(id, Army(name, nation, 80, 25).With(
-            ("uaid", Id), ("umid", id), ("sourceCity", source), ("targetCity", target), ("ucid", "normal"), ("startTime", now - 30_000), ("channelMarchEnd", now + 45_000)));
+            ("uaid", Id), ("umid", id), ("sourceCity", source), ("targetCity", target), ("ucid", "normal"), ("startTime", now - 400_000), ("channelMarchEnd", now + 600_000)));
 
         BSONObject Army(string name, string nation, int infantry, int cavalry)
         {

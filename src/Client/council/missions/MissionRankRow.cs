@@ -63,7 +63,7 @@ public class CtlMissionRankPlayerItem : MissionRankRow
         ShowPlace(entry, "nation", u.isPlayer(entry));
         PlayerNameText.Value = entry["username"]?.str;
         Show(BroIconImage, entry["brotherhood"]?["brotherhoodIcon"]?.str is { } icon ? u.getSprite(icon) : null);
-        BroNameText.Value = entry["brotherhood"]?["brotherhoodName"]?.str ?? "- -";
+        BroNameText.ShowBrotherhood(entry["brotherhood"]?["brotherhoodName"]?.str);
         rewardIconImage.Sprite = u.getResourceIcon(i.getConstStr("MISSION_PLAYER_REWARD"));
         if (index < 100) rewardNrText.Value = Reward(4, "MISSION_PLAYER_" + (Medal(index) ?? index switch { < 10 => "4_10", < 50 => "11_50", _ => "51_100" }));
     }

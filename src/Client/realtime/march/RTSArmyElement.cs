@@ -27,7 +27,7 @@ public class RTSArmyElement : GameBehaviour
         playerNameText.Value = sourceData.Text("username");
         playerNationImage.Sprite = u.getSprite(sourceData.Text("nation"));
         var isMember = sourceData.HasField("brotherhoodName");
-        (broNameText.Value, broNameText.Instead) = isMember ? (sourceData.Text("brotherhoodName"), null) : ("- -", "");
+        broNameText.ShowBrotherhood(isMember ? sourceData.Text("brotherhoodName") : null);
         broIconImage.Object.Active = isMember;
         if (isMember) broIconImage.Sprite = u.getSprite(sourceData.Text("brotherhoodIcon"));
         vipNrText.Value = i.getVIPLevelByPoints(sourceData.Int("vipPoints")).ToString();

@@ -14,6 +14,8 @@ public static partial class Punctuation
     {
         // Times that run down are alike everywhere, and change all the time.
         if (!shown.AsSpan().ContainsAnyExceptInRange('0', ':')) return shown;
+        // What isn't there.
+        shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
         // The rest is ordered before it is drawn.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");

@@ -31,7 +31,7 @@ public abstract class CityRow : GameBehaviour
         var brotherhood = who.At("brotherhood");
         broIcon.Object.Active = brotherhood is not null;
         if (brotherhood is not null) broIcon.SpriteName = brotherhood.Text("brotherhoodIcon");
-        broName.Value = brotherhood is null ? "- -" : brotherhood.Text("brotherhoodName");
+        broName.ShowBrotherhood(brotherhood is null ? null : brotherhood.Text("brotherhoodName"));
     }
 
     protected static void tellArmy(XSONObject units, IEnumerable<SoldierCell> cells)
