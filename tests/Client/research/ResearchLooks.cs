@@ -20,7 +20,7 @@ public class ResearchLooks() : Looks(
     new("researchUI", "mastered", game => Plan(game, 10, 500)),
     new("researchUI", "saving", game =>
     {
-        Plan(game, 6, 12);
+        Plan(game, 6, 20);
         game.d.db["playerInfo"]["material"].SetField("curPoints", 10);
     }),
     new("researchUI", "poor", game =>

@@ -12,7 +12,8 @@ public class ScrollPrice : GameBehaviour
     public void ShowPrice(string resource, long price)
     {
         Show(u.getResourceIcon(resource), u.getResourceShowName(resource), i.held(resource), price);
-        if (u.getEarnedIn((resource, price)) is { } earned) title.Instead = title.Value + ": " + earned;
+        // Arabic words stand in the order in which they are drawn: only whole lines can be joined.
+        if (u.getEarnedIn((resource, price)) is { } earned) title.Instead = title.Value + (i.lng.isArabic ? "\n" : ": ") + earned;
         StoreWay.Show(check, i, resource, price);
     }
 
