@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Which battles of the campaign the player has won, and which he may fight.</summary>
+/// <summary>
+/// Which battles of the campaign the player has won, and which he may fight. Nobody asks here: this game's campaign
+/// is <see cref="DataEngine.getCampaignMatch"/>.
+/// </summary>
 public class AI
 {
     private const int Won = 1, Open = 2, Locked = 3;

@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>How much of what a day and a raid bring is left to the player. A setting that is missing gives 0.</summary>
+/// <summary>
+/// How much of what a day and a raid bring is left to the player. A setting that is missing gives 0. No battle of this game asks here: they go by
+/// <see cref="BattleLoot"/> and the day's count in <see cref="DataEngine.getMoneyReduce"/>.
+/// </summary>
 public class GameControl
 {
     private const long Day = 86_400_000;
