@@ -61,49 +61,60 @@ public partial class DataEngine
         if (!served) xDebug.LogError("返回匹配的对手失败");
         else if (u.battleEntranceUI is not { ActiveInScene: true } && u.battleUI is not { ActiveInScene: true })
         {
-            // Nobody looks any more: others may meet these opponents, and the price has shown none of them.
             xDebug.LogError("收到延迟数据，直接返回 ");
-            foreach (var id in (reply["oppPlayers"] ?? BSONObject.obj).keys)
-                if (id != ListEnd && !isComputer(id)) playerUnlockList.Add(id);
-            unlockPassedPlayers();
+            turnAway(reply["oppPlayers"]);
             if (!refilling) returnMatchTS();
             return;
         }
-        var found = served && !ctlBattleUI.emptyTest ? reply["oppPlayers"] : null;
-        for (var at = 0; at < found?.Count; at++)
-        {
-            if (allowDebug) xDebug.Log($"newMatchList # {at} id {found.keys[at]}");
-            playerMatchList.SetField(found.keys[at], found[at].ToXSONObject());
-        }
-        if (allowDebug) xDebug.Log("playerMatchList 总数 " + playerMatchList.Count);
+        else if (!ctlBattleUI.emptyTest) addOpponents(reply["oppPlayers"]);
 
         if (refilling) return;
-        if (served && playerMatchList.Count > 1)
-        {
-            // The player looks at another kind of battle by now.
-            if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
-            {
-                returnMatchTS();
-                unlockUnusedPlayers();
-                return;
-            }
-            ctlBattleUI.mode = "normal";
-            if (!u.battleUI.ActiveInScene)
-            {
-                // Whom the closed screen showed, the player has seen for an earlier price.
-                if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
-                ctlBattleUI.oppID = "";
-                u.setPopupUI(u.battleUI, "");
-            }
-            setPlayerMatchOppID(1);
-            u.ctlNoticeUI?.finishAndStartNotice("n10a", "n25");
-        }
+        if (served && playerMatchList.Count > 1) openMatch();
         else
         {
             returnMatchTS();
             u.toast(lng.getText("matchNotFound"), "red");
             u.ctlNoticeUI?.finishNotice("n10a");
         }
+    }
+
+    /// <summary>Nobody looks any more: others may meet these opponents, and the price has shown none of them.</summary>
+    private void turnAway(BSONObject offered)
+    {
+        foreach (var id in (offered ?? BSONObject.obj).keys)
+            if (id != ListEnd && !isComputer(id)) playerUnlockList.Add(id);
+        unlockPassedPlayers();
+    }
+
+    private void addOpponents(BSONObject offered)
+    {
+        for (var at = 0; at < offered?.Count; at++)
+        {
+            if (allowDebug) xDebug.Log($"newMatchList # {at} id {offered.keys[at]}");
+            playerMatchList.SetField(offered.keys[at], offered[at].ToXSONObject());
+        }
+        if (allowDebug) xDebug.Log("playerMatchList 总数 " + playerMatchList.Count);
+    }
+
+    private void openMatch()
+    {
+        // The player looks at another kind of battle by now.
+        if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
+        {
+            returnMatchTS();
+            unlockUnusedPlayers();
+            return;
+        }
+        ctlBattleUI.mode = "normal";
+        if (!u.battleUI.ActiveInScene)
+        {
+            // Whom the closed screen showed, the player has seen for an earlier price.
+            if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
+            ctlBattleUI.oppID = "";
+            u.setPopupUI(u.battleUI, "");
+        }
+        setPlayerMatchOppID(1);
+        u.ctlNoticeUI?.finishAndStartNotice("n10a", "n25");
     }
 
     /// <summary>Passes over the opponent on show and takes the next one.</summary>
