@@ -57,7 +57,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     public bool isBusy =>
         opening is { IsCompleted: false } || writing is { IsCompleted: false } || isAnswerAwaited && client is not null && !client.Client.Poll(0, SelectMode.SelectRead);
 
-    protected virtual bool isAnswerAwaited => heartbeatWaiting;
+    protected virtual bool isAnswerAwaited => heartbeatWaiting && msgSendQueue.IsEmpty;
 
     /// <summary>Where the server is; no host until that is known.</summary>
     protected abstract (string Host, int Port) Server { get; }
