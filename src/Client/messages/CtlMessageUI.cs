@@ -48,12 +48,18 @@ public class CtlMessageUI : GameBehaviour
         fillDefenseReportList();
     }
 
-    public virtual void fillMessageList() => noMessages.Active = Fill(messageItemList, i.getAllMessages(), (item, index) =>
+    /// <summary>Some come long after they were written: of wars that ended while he was away, when he looks at them.</summary>
+    public virtual void fillMessageList()
     {
-        item.index = index;
-        item.manualUpdate();
-        return true;
-    });
+        var messages = i.getAllMessages();
+        int[] byAge = [.. Enumerable.Range(0, messages.Count).OrderBy(at => messages[at].Long("timeStamp"))];
+        noMessages.Active = Fill(messageItemList, messages, (item, place) =>
+        {
+            item.index = byAge[place];
+            item.manualUpdate();
+            return true;
+        });
+    }
 
     /// <summary>A battle that isn't over yet keeps its place free.</summary>
     public virtual void fillAttackReportList() => noAttackReports.Active = Fill(attackReportItemList, i.getAllAttackReports(), (item, index) =>

@@ -59,6 +59,19 @@ public sealed class MailTests : PlayedGame
         Assert.Equal((true, "news", false), (first.Object.Active, first.umid, client.UI.ctlNoticeSystem.newMsgReceieved));
     }
 
+    /// <summary>The end of a war comes only when somebody looks at it: what he reads first is the latest all the same.</summary>
+    [Fact]
+    public void A_late_message_stands_where_its_time_belongs()
+    {
+        foreach (var (id, hours) in new[] { ("oldest", 9), ("newest", 1), ("late", 5) })
+            db["interact"]["messages"].Add(Prize(id, 10, game.d.serverTime - hours * 3_600_000L));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/mailTab");
+        client.Advance(1.2);
+        Assert.Equal(["newest", "late", "oldest"], client.UI.ctlMessageUI.messageItemList.Where(row => row.Object.Active).Select(row => row.umid));
+    }
+
     [Fact]
     public void What_is_long_out_of_date_is_gone_at_the_next_entry()
     {

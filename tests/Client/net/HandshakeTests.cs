@@ -114,7 +114,7 @@ public sealed class HandshakeTests : IDisposable
         client.Game.d.password = "wrong";
         client.Link.getKeys(null);
         client.Until(() => client.UI.AccountScreens);
-        Assert.Equal(("authenticationFailed", ""), (client.Game.Refused, client.Link.aeskey));
+        Assert.Equal((client.Game.d.username, ""), (client.Game.d.refusedAccount, client.Link.aeskey));
 
         client.Game.d.password = "secret";
         client.Link.getKeys(null);
