@@ -41,12 +41,15 @@ public class CtlRewardUI : GameBehaviour
             "Casino" => i.casinoRewards,
             _ => pointer,
         };
+        // The rarest come first, as three rows are seen at once. What has no colour of its own is rarer than any that has.
+        int[] byWorth = [.. Enumerable.Range(0, pointer?.Count ?? 0)
+            .OrderByDescending(at => Array.IndexOf(Names.Qualities, pointer[at].Text("slotQuality")) is var quality and >= 0 ? quality : Names.Qualities.Length)];
         for (var at = 0; at < rewardItemList.Count; at++)
         {
             var item = rewardItemList[at];
-            item.Object.Active = at < pointer?.Count;
+            item.Object.Active = at < byWorth.Length;
             if (!item.Object.Active) continue;
-            (item.pointer, item.index) = (pointer, at);
+            (item.pointer, item.index) = (pointer, byWorth[at]);
             item.updateUI();
             item.Object.Active = !item.isRepeated;
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
