@@ -19,7 +19,7 @@ public class CtlKingAdvantageUI : KingPanel
     /// <summary>The one of them that gems open next: only that slot has a price.</summary>
     public XSONObject nextForSale;
 
-    /// <summary>What can be raised when the panel opens comes first. Then all stays in its place, under the player's hand.</summary>
+    /// <summary>What works in a slot comes first, then what can be raised when the panel opens. Then all stays in its place, under the player's hand.</summary>
     private readonly List<string> order = [];
 
     /// <summary>The player chooses what shall lie in a slot, and what lies there now.</summary>
@@ -31,7 +31,7 @@ public class CtlKingAdvantageUI : KingPanel
     {
         changing = false;
         order.Clear();
-        order.AddRange(i.kingItemNames(type).OrderByDescending(id => i.canRaiseKingItem(type, id)));
+        order.AddRange(i.kingItemNames(type).OrderByDescending(id => i.isInKingSlot(type, id)).ThenByDescending(id => i.canRaiseKingItem(type, id)));
         base.OnEnabled();
     }
 

@@ -96,6 +96,20 @@ public sealed class KingPlayedTests : PlayedGame
         static bool IsGold(CtlKingAdvantageItem row) => row.Get<Panel>().Style == "rowReady";
     }
 
+    /// <summary>A grown king has ten that could begin and five that strengthen his realm: these he looks for.</summary>
+    [Fact]
+    public void What_works_in_a_slot_stands_before_what_could_be_raised()
+    {
+        game.directUpgardePalaceToLv(2);
+        client.Advance(0.3);
+        var (first, last) = (game.kingItemNames("policy")[0], game.kingItemNames("policy")[^1]);
+        King.SetField("sceptreWhite", 9);
+        foreach (var place in new[] { "1", "2", "3" }) King["policyItems"].SetField(game.getKingAdvantageMainAttrNeedItemID("policy", first, place) + "White", 9);
+        game.changeSlotData("policy", 0, last);
+        client.Click("mainUI/btnMajesty");
+        Assert.Equal([last, first], Policies.advantageItemList.Take(2).Select(row => row.itemID));
+    }
+
     [Fact]
     public void A_thing_that_the_table_does_not_know_stands_behind_the_others()
     {
