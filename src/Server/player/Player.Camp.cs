@@ -11,7 +11,7 @@ internal enum Front { Cities, Arenas }
 /// </summary>
 public sealed partial class Player
 {
-    private const string Away = "away";
+    private const string Away = "away", Left = "left";
     private const long Patience = 600_000;
 
     /// <summary>A record took these soldiers off the stored camp, by their types. Their way to a city was paid with time sand, perhaps gems bought illusions.</summary>
@@ -23,6 +23,24 @@ public sealed partial class Player
         if (this[Away] is null) Replace(Away, BSONObject.obj);
         this[Away].SetField(front.ToString(), ready);
         Keep(Away);
+    }
+
+    /// <summary>An upload has emptied so many places of a camp that held more than anybody is believed: who comes home always finds room. Their order comes behind it.</summary>
+    internal void Depart(long places)
+    {
+        if (this[Away] is null) Replace(Away, BSONObject.obj);
+        this[Away].SetField(Left, places);
+        Keep(Away);
+    }
+
+    /// <summary>The same places, for one order.</summary>
+    internal long Departed()
+    {
+        var places = this[Away]?[Left]?.n ?? 0;
+        if (places == 0) return 0;
+        this[Away].RemoveField(Left);
+        Keep(Away);
+        return places;
     }
 
     /// <summary>How many places of a camp so many soldiers took.</summary>

@@ -67,7 +67,8 @@ internal sealed class Claims
     private void BoundNumber(BSONObject units)
     {
         var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
-        var taken = Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue));
+        var (before, taken) = (Taken(type => army?[type]?["own"]?.n ?? 0), Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue)));
+        if (before > Places(player)) player.Depart(Math.Max(0, before - taken));
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
         foreach (var type in Names.Units)

@@ -97,6 +97,25 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         bool isOwn(XSONObject who) => who.Text("username") == game.d.username;
     }
 
+    /// <summary>Places that a march leaves are filled anew: after some weeks several times as many are at home as the camps hold. All of them may leave together.</summary>
+    [Theory, InlineData(9), InlineData(0)]
+    public void Whoever_came_home_to_full_camps_can_be_sent_again(int answered)
+    {
+        const int army = 60_000;
+        server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"].SetField("own", army));
+        lock (Database.gate) db["units"]["lightInfantry"].SetField("own", army);
+        game.updateCurrentPopulation();
+        Beat();
+        Lose(answered);
+        Assert.True(game.MarchInVain("lightInfantry", army));
+        client.Advance(2);
+        wire.Reply = static reply => [reply];
+        Beat();
+        server.Now += 11 * 60_000;
+        for (var times = 0; times < 3; times++) Beat();
+        Assert.Equal(army, AtHome);
+    }
+
     /// <summary>From now on, all replies but the first ones get lost.</summary>
     private void Lose(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
 
