@@ -24,6 +24,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The battle that it asks for, fought already.</summary>
     public FoughtBefore Battle { get; set; }
 
+    /// <summary>What the world does by itself has failed in this request's turn. It comes once more, without that.</summary>
+    public bool TimeStands { get; set; }
+
     /// <summary>The field's text, "" when it's missing.</summary>
     public string Text(string field) => Body[field]?.str ?? "";
 

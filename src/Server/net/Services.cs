@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Net;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
@@ -80,7 +81,18 @@ internal sealed class Services
                     request.Player = world.Players.Find(id);
                     return prepare(request);
                 }))?.Invoke();
-            return await world.Next(from, () => replies.Once(session, number, () =>
+            try
+            {
+                return await world.Next(from, Turn);
+            }
+            catch (Exception failure) when (request.TimeStands && failure is not DbException)
+            {
+                // One damaged record of the world would keep all players from storing what they do.
+                Log.Error("What the world does by itself has failed", failure);
+                return await world.Next(from, Turn);
+            }
+
+            BSONObject Turn() => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
@@ -89,7 +101,7 @@ internal sealed class Services
                 entry.Service(request, reply);
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
-            }));
+            });
         }
         catch (Refusal refusal)
         {

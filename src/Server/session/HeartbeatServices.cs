@@ -48,14 +48,16 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
                 Resync(reply);
                 return;
             }
-            LetTimePass(player, isNewSession, opens);
+            if (!request.TimeStands) LetTimePass(request, isNewSession, opens);
             Fill(request, reply);
         }
     }
 
     /// <summary>What happens by itself in the world and to the player is made up whenever somebody plays: no timer does it while nobody looks.</summary>
-    private void LetTimePass(Player player, bool isNewSession, bool opens)
+    private void LetTimePass(Request request, bool isNewSession, bool opens)
     {
+        var player = request.Player;
+        request.TimeStands = true;
         world.Council.Advance();
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
         {
@@ -78,6 +80,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         world.Sessions.ForgetWhenDue();
         world.Newcomers.ForgetWhenDue();
         invitations.ThankWhenDue(player);
+        request.TimeStands = false;
     }
 
     private void Take(Player player, BSONObject upload)

@@ -130,6 +130,21 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
+    public void A_damaged_record_of_the_world_keeps_nobody_from_storing_what_he_does()
+    {
+        using var server = new TestServer(now: 1_900_000_000_000);
+        var player = server.Guest();
+        player.Beat("");
+        server.World.Do(() => server.World.Store.Keep("siege", CityPlace.All.Keys.First(), BSONObject.obj));
+        for (var gems = 7; gems < 10; gems++)
+        {
+            server.Now += 60_000;
+            Assert.Equal("success", player.Beat($"\"gem\":{gems}")["request"].str);
+            Assert.Equal(gems, server.World.Do(() => server.World.Players.Find(player.Uuid)["playerInfo"]["gem"].n));
+        }
+    }
+
+    [Fact]
     public void Silent_connections_shut_nobody_out()
     {
         if (OperatingSystem.IsWindows()) return;
