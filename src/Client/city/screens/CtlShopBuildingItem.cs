@@ -14,6 +14,9 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     /// <summary>Lies over what the player has all of, so that it reads as done.</summary>
     [Scene] public SceneObject veil;
 
+    /// <summary>Instead of a price, where no later palace allows one more.</summary>
+    [Scene] public SceneObject allBuilt;
+
     /// <summary>On its picture while a higher palace is missing.</summary>
     [Scene] public SceneObject @lock;
 
@@ -39,7 +42,9 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
         // Of some the last one stands: no palace brings another.
-        requirePalace.Object.Active = buildType != "Palace" && !(terms.isFull && terms.hasPalace);
+        allBuilt.Active = terms.isFull && terms.hasPalace;
+        requireMaterial.Object.Active = !allBuilt.Active;
+        requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;
         if (requirePalace.Object.Active)
         {
             var needed = terms.palaceLv;
