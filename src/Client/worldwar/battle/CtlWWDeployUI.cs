@@ -130,7 +130,8 @@ public partial class CtlWWDeployUI : GameBehaviour
         balance.Active = !i.isCityOwner(ucid);
         troopNotice.Object.Active = !balance.Active;
         showBalance();
-        palace.Object.Active = rows < unitRows.Count;
+        // Beside all six rows there is room for the garrison alone.
+        palace.Object.Active = site.Get<Panel>().Enabled = rows < unitRows.Count;
     }
 
     /// <summary>What the chosen soldiers are worth.</summary>
