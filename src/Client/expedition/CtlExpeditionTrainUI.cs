@@ -16,10 +16,15 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
 {
     [Scene("trainUI")] public CtlExpeditionTrainUI ctlExpeditionTrainUI;
 
-    public override void OnFrame() => Object.Allow(ctlExpeditionTrainUI.canTrain);
+    public override void OnFrame() => Object.Allow(ctlExpeditionTrainUI.canTrain || ctlExpeditionTrainUI.isTooDear);
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        if (ctlExpeditionTrainUI.isTooDear)
+        {
+            ctlExpeditionTrainUI.OrderPayable();
+            return;
+        }
         if (!i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();

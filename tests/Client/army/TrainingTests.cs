@@ -86,6 +86,7 @@ public class TrainingTests
         // A press there orders so many.
         archers.trainCountInputField.Value = "90";
         archers.endInputTrainCount();
+        client.Advance(0.3);
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.1);
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));

@@ -7,7 +7,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
 {
     [Scene("trainUI")] public CtlTrainUI ctlTrainUI;
 
-    public override void OnFrame() => Object.Allow(ctlTrainUI.canTrain);
+    public override void OnFrame() => Object.Allow(ctlTrainUI.canTrain || ctlTrainUI.isTooDear);
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {

@@ -20,11 +20,17 @@ public class CtlTrainUI : LiveView
 
     public bool canTrain;
 
+    /// <summary>The order costs more than there is: a press orders what can be paid.</summary>
+    internal bool isTooDear;
+
     /// <summary>The soldiers that the new ones join.</summary>
     internal virtual XSONObject units => isRTSTrain ? army["units"] : i.d.db["units"];
 
     /// <summary>How many places are left for them.</summary>
     internal virtual long room => army.Long("maxPopulation") - army.Long("currentPopulation");
+
+    /// <summary>Whose purse pays; null for the player's own.</summary>
+    protected virtual XSONObject payer => null;
 
     /// <summary>Whoever looks may also train.</summary>
     protected virtual bool mayTrain => true;
@@ -66,9 +72,9 @@ public class CtlTrainUI : LiveView
     /// <summary>An order that is too dear shrinks to what can be paid.</summary>
     internal void OrderPayable()
     {
+        if (!isTooDear) return;
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
-        if (canTrain || !mayTrain || wanted == 0 || !trainCostData.Flag("populationCheck")) return;
-        var enough = u.getEnough(wanted, "money", trainCostData);
+        var enough = u.getEnough(wanted, "money", trainCostData, payer);
         foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
 
@@ -93,6 +99,7 @@ public class CtlTrainUI : LiveView
         Show(populationNumberText, populationCheckSignImage, (room > 0 ? cost.Text("totalPopulationCostStr") : fullness).Replace("/", " / "), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;
+        isTooDear = !canTrain && mayTrain && wanted > 0 && cost.Flag("populationCheck");
         trainReason.Say(canTrain ? null : hindrance(wanted));
         homecoming?.Object.Active = isCrowded;
     }
@@ -106,7 +113,7 @@ public class CtlTrainUI : LiveView
         : room <= 0 ? i.lng.getText("TrainFull")
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
-        : u.getEnoughText(wanted, "money", trainCostData);
+        : u.getEnoughText(wanted, "money", trainCostData, payer);
 
     protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 

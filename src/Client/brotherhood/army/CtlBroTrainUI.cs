@@ -11,6 +11,7 @@ public class CtlBroTrainUI : CtlTrainUI
 
     internal override XSONObject units => i.brotherhood.At("units");
     internal override long room => i.getBroPopulationLeft();
+    protected override XSONObject payer => i.brotherhood;
     protected override bool mayTrain => i.isPresident();
     protected override string fullness => u.getNumberText(i.getBroMaxPopulation() - room) + "/" + u.getNumberText(i.getBroMaxPopulation());
 
@@ -37,7 +38,7 @@ public class CtlBroTrainUI : CtlTrainUI
         : room <= 0 ? i.lng.getText("BroBarrackFull")
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
-        : u.getEnoughText(wanted, "money", trainCostData, i.brotherhood);
+        : u.getEnoughText(wanted, "money", trainCostData, payer);
 }
 
 /// <summary>One type of them. Its screen fills it when the brotherhood's record has changed.</summary>
@@ -68,11 +69,17 @@ public class BtnDoBroTrain : GameBehaviour, IPointerDown
 
     private bool isReady => ctlBroTrainUI.canTrain && i.isPresident();
 
-    public override void OnFrame() => Object.Allow(isReady);
+    public override void OnFrame() => Object.Allow(isReady || ctlBroTrainUI.isTooDear);
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!isReady || u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
+        if (ctlBroTrainUI.isTooDear) ctlBroTrainUI.OrderPayable();
+        else if (isReady) train();
+    }
+
+    private void train()
+    {
+        if (u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("BroTroopsTrained"), "green");
         u.ctlAudio?.selBarrack();
         // The next press finds what the funds still hold.
