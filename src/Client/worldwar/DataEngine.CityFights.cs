@@ -14,12 +14,21 @@ public partial class DataEngine
         if (hasOwnArmy(now)) besieged.Add(ucid);
         else besieged.Remove(ucid);
         if (before is null) return;
+        tellDefence(ucid, before, now);
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
         if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now)) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+    }
+
+    /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>
+    private void tellDefence(string ucid, XSONObject before, XSONObject now)
+    {
+        if (ownDefences(now).LastOrDefault() is not { } last || last.Long("validTimestamp") <= ownDefences(before).LastOrDefault().Long("validTimestamp")) return;
+        var held = last.Int("stars") < 1;
+        u.toast(lng.getText(held ? "CityDefended" : "CityDefenceLost").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(last.Text("attackerPlayerInfo", "username"))), held ? "green" : "red");
     }
 
     private void tellEnd(string ucid, XSONObject city, bool won)
@@ -33,8 +42,15 @@ public partial class DataEngine
     /// <summary>An army of the player's waits there for its fight.</summary>
     internal bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
 
-    private IEnumerable<XSONObject> ownFights(XSONObject city) =>
-        city.At("battleHistory") is { Count: > 0 } fights ? fights.list.Where(fight => isOwn(fight["attackerPlayerInfo"])) : [];
+    /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
+    internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;
+
+    private IEnumerable<XSONObject> ownFights(XSONObject city) => fightsOf(city, "attackerPlayerInfo");
+
+    private IEnumerable<XSONObject> ownDefences(XSONObject city) => fightsOf(city, "defenderPlayerInfo");
+
+    private IEnumerable<XSONObject> fightsOf(XSONObject city, string side) =>
+        city.At("battleHistory") is { Count: > 0 } fights ? fights.list.Where(fight => fight[side] is { } face && isOwn(face)) : [];
 
     private bool isOwn(XSONObject face) => face.Text("username") == player.Text("username");
 }

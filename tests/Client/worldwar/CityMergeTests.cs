@@ -116,6 +116,28 @@ public class CityMergeTests
     }
 
     [Fact]
+    public void Whose_soldiers_guard_a_city_hears_of_the_last_attack()
+    {
+        game.d.db["playerInfo"].SetField("username", "Anna");
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        game.UI.Toasts.Clear();
+        foreach (var stars in new[] { 1, 0 })
+        {
+            var rome = City().With(("battleHistory", new BSONObject($$"""
+                [{"stars":1,"validTimestamp":{{5 - stars}},"attackerPlayerInfo":{"username":"Ben"},"defenderPlayerInfo":{"username":"Anna"} },
+                 {"stars":{{stars}},"validTimestamp":{{9 - stars}},"attackerPlayerInfo":{"username":"Ben"},"defenderPlayerInfo":{"username":"Anna"} }]
+                """)));
+            for (var look = 0; look < 2; look++)
+            {
+                Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome.Copy())))));
+                Work();
+            }
+        }
+        Assert.Equal(["red CityDefenceLost", "green CityDefended"], game.UI.Toasts);
+    }
+
+    [Fact]
     public void Nations_are_at_war_while_one_holds_the_others_capital()
     {
         Receive("queryCitiesDataCallback", All());

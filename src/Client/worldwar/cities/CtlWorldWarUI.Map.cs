@@ -44,7 +44,7 @@ public partial class CtlWorldWarUI
     private IEnumerable<MapPlace> armies()
     {
         for (var at = 0; at < i.cityXSON.Count; at++)
-            if (i.hasOwnArmy(i.cityXSON[at])) yield return place(i.cityXSON.keys[at]) with { Sign = "mapArmy" };
+            if (i.hasOwnArmy(i.cityXSON[at]) || i.isUnderAttack(i.cityXSON[at])) yield return place(i.cityXSON.keys[at]) with { Sign = "mapArmy" };
     }
 
     private MapPlace place(string id)
