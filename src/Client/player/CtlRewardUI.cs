@@ -9,6 +9,9 @@ public class CtlRewardUI : GameBehaviour
 {
     private const float Opening = 0.2f, Pause = 0.07f;
 
+    /// <summary>So many are seen at once.</summary>
+    private const int MostRows = 3;
+
     private Routine dealing;
 
     /// <summary>Where it came from: names one of the game state's lists.</summary>
@@ -54,8 +57,7 @@ public class CtlRewardUI : GameBehaviour
             item.Object.Active = !item.isRepeated;
             u.ctlNormal.getTally(item.type)?.Await(float.PositiveInfinity);
         }
-        // Three of its rows are seen at once.
-        rewardWindow.Height = 172 + 122 * Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, 3) - 6;
+        rewardWindow.Height = heightOf(Math.Clamp((rewardItemList.Count(static item => item.Object.Active) + 3) / 4, 1, MostRows));
         u.ctlAudio?.chestOpen();
         dealing?.Stop();
         dealing = Run(deal());
@@ -86,6 +88,7 @@ public class CtlRewardUI : GameBehaviour
     {
         next = open;
         nextButton.Active = open is not null;
+        if (open is not null) rewardWindow.Height = heightOf(MostRows);
         okTitleText.Style = okButton.Style = open is null ? "primary" : "steel";
         Get<Dialog>().Accept = open is null ? okButton : nextButton.Get<Button>();
     }
@@ -95,7 +98,11 @@ public class CtlRewardUI : GameBehaviour
         var open = next;
         close();
         open?.Invoke();
+        // The button stays below the pointer.
+        rewardWindow.Height = heightOf(MostRows);
     }
+
+    private static int heightOf(int rows) => 166 + 122 * rows;
 
     /// <summary>The counters behind the window wait until the goods leave it.</summary>
     public virtual void close()
