@@ -2,10 +2,10 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>The children of a node in order, seen in place: empty for a node that has none.</summary>
+/// <summary>The children of a node in order, seen in place: empty for a node that has none, and where there is no node.</summary>
 public readonly struct NodeList<T>(TreeNode<T> node) : IReadOnlyList<T> where T : TreeNode<T>, new()
 {
-    public int Count => Math.Max(node.Count, 0);
+    public int Count => Math.Max(node?.Count ?? 0, 0);
     public T this[int index] => node[index];
 
     public Enumerator GetEnumerator() => new(node);
@@ -19,7 +19,7 @@ public readonly struct NodeList<T>(TreeNode<T> node) : IReadOnlyList<T> where T 
         public readonly T Current => node[at];
         readonly object IEnumerator.Current => Current;
 
-        public bool MoveNext() => ++at < node.Count;
+        public bool MoveNext() => ++at < node?.Count;
         public void Reset() => at = -1;
         public readonly void Dispose() { }
     }

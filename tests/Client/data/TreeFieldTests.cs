@@ -20,6 +20,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
         Assert.Equal(-1, TreeNode<T>.Create(TreeNode.Type.NUMBER).Count);
         Assert.Equal("0", TreeNode<T>.Create(TreeNode.Type.NUMBER).ToString());
         Assert.Empty(TreeNode<T>.nullJO.list);
+        Assert.Empty(((T)null)?.list ?? []);
         Assert.NotSame(TreeNode<T>.nullJO, TreeNode<T>.nullJO);
         Assert.True(TreeNode<T>.CreateBakedObject("[1,2]") is { IsObject: true, isContainer: false });
         Assert.Equal(-1, TreeNode<T>.CreateBakedObject("[1,2]").Count);

@@ -97,6 +97,23 @@ public sealed class BattleMapTests : IDisposable
         Assert.False(client.Shows("cityMenusUI"));
     }
 
+    [Fact]
+    public void Who_has_no_brotherhood_reads_who_stands_at_a_place()
+    {
+        client.Game.d.db["interact"].SetField("ubid", "");
+        var armies = arena["player"]["cities"]["timbuktu"];
+        UI.rtsMap.activeLocationID = "timbuktu";
+        foreach (var own in new[] { 0, 30 })
+        {
+            armies.SetField("marchData", XSONObject.obj);
+            armies.SetField("deployData", own == 0 ? XSONObject.obj : XSONObject.obj.With(("units", XSONObject.obj.With(("lightInfantry1", XSONObject.obj.With(("unitType", "lightInfantry"), ("unitPhase", 1), ("own", own)))))));
+            UI.rtsMap.setPopupUI(client.Find("cityInfoUI"));
+            Assert.Equal((own > 0, own == 0), (client.Shows("cityInfoUI/broArmyTitle"), client.Shows("cityInfoUI/nobodyHere")));
+            UI.rtsMap.unsetPopupUI();
+            client.Advance(0.5);
+        }
+    }
+
     /// <summary>Title and standings lie over the map, too.</summary>
     [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("kinshasa", 480, 72)]
     public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
