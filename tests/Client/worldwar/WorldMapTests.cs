@@ -144,17 +144,18 @@ public sealed class WorldMapTests : IDisposable
     [Fact]
     public void In_a_window_other_threads_make_its_pictures_and_the_old_ones_stay_until_then()
     {
+        using var atOnce = new WorldMapTests();
+        atOnce.map.LookAt(0, 0);
+        atOnce.Draw();
+        var land = atOnce.picture.GetPixel(480, 420);
+
         stage.Sprites.Improved = () => { };
         map.LookAt(0, 0);
-        Draw();
-        var sea = picture.GetPixel(480, 420);
-        SpinWait.SpinUntil(() =>
+        Assert.True(SpinWait.SpinUntil(() =>
         {
             Draw();
-            return picture.GetPixel(480, 420) != sea;
-        }, TimeSpan.FromSeconds(60));
-        var before = picture.GetPixel(480, 420);
-        Assert.NotEqual(sea, before);
+            return picture.GetPixel(480, 420) == land;
+        }, TimeSpan.FromSeconds(60)));
 
         // Who leaves before they are ready finds them later.
         map.LookAt(0, 180);
@@ -164,7 +165,7 @@ public sealed class WorldMapTests : IDisposable
         Assert.True(SpinWait.SpinUntil(() =>
         {
             Draw();
-            return picture.GetPixel(480, 420) != before;
+            return picture.GetPixel(480, 420) != land;
         }, TimeSpan.FromSeconds(60)));
     }
 
