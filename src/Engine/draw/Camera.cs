@@ -37,20 +37,4 @@ public sealed class Camera : Behaviour
         var eye = Object.Position;
         return new Vector3((point.X - PixelWidth / 2) / zoom + eye.X, (point.Y - PixelHeight / 2) / zoom + eye.Y, point.Z + eye.Z);
     }
-
-    /// <summary>
-    /// Place in the part of the picture that every window shows: 0, 0 is its lower left corner, 1, 1 its upper right.
-    /// What lies in it on one machine does so on all.
-    /// </summary>
-    public Vector3 WorldToViewport(Vector3 point)
-    {
-        var eye = Object.Position;
-        return new Vector3((point.X - eye.X) * zoom / View.DesignWidth + 0.5f, (point.Y - eye.Y) * zoom / View.DesignHeight + 0.5f, point.Z - eye.Z);
-    }
-
-    public Vector3 ViewportToWorld(Vector3 point)
-    {
-        var eye = Object.Position;
-        return new Vector3((point.X - 0.5f) * View.DesignWidth / zoom + eye.X, (point.Y - 0.5f) * View.DesignHeight / zoom + eye.Y, point.Z + eye.Z);
-    }
 }

@@ -75,19 +75,6 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Moves it below another parent, keeping its place relative to the parent, or its place in the world.</summary>
-    public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
-    {
-        parent ??= Stage.Top;
-        if (parent == Parent || Destroyed) return;
-        for (var above = parent; above is not null; above = above.Parent)
-            if (above == this) throw new ArgumentException($"{Path} can't be put below itself");
-        var position = Position;
-        Parent?.Detach(this);
-        parent.Attach(this);
-        if (keepWorldPosition) Position = position;
-    }
-
     public T Add<T>() where T : Behaviour, new() => Add(new T());
 
     public T Add<T>(T behaviour) where T : Behaviour

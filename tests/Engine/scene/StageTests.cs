@@ -147,8 +147,8 @@ public class StageTests
         var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
         var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
         Assert.True(Vector3.Distance(new(100, 70, 5), child.Position) < 0.001f, child.Position.ToString());
-        child.SetParent(null, keepWorldPosition: true);
-        Assert.True(Vector3.Distance(new(100, 70, 5), child.LocalPosition) < 0.001f, child.LocalPosition.ToString());
+        child.Position = new(100, 70, 0);
+        Assert.True(Vector3.Distance(new(10, 0, 0), child.LocalPosition) < 0.001f, child.LocalPosition.ToString());
     }
 
     [Fact]
@@ -191,19 +191,6 @@ public class StageTests
         var screen = camera.WorldToScreen(new(100, 40, 0));
         Assert.Equal(new Vector3(480, 340, 10), screen);
         Assert.Equal(new Vector3(100, 40, 0), camera.ScreenToWorld(screen));
-        Assert.Equal(new Vector3(0.5f, 0.53125f, 10), camera.WorldToViewport(new(100, 40, 0)));
-    }
-
-    [Fact]
-    public void Every_window_agrees_about_what_lies_in_the_viewport()
-    {
-        var camera = new SceneObject(stage, "camera").Add<Camera>();
-        foreach (var (width, height) in new[] { (960, 640), (2560, 1080), (800, 1200) })
-        {
-            stage.View.Resize(width, height);
-            Assert.Equal(new Vector3(1, 0, 3), camera.WorldToViewport(new(480, -320, 3)));
-            Assert.Equal(new Vector3(480, -320, 3), camera.ViewportToWorld(new(1, 0, 3)));
-        }
     }
 
     [Theory]
