@@ -42,6 +42,7 @@ public sealed partial class SceneObject
         get => active;
         set
         {
+            if (value && Destroyed) Log.Error($"{Path} is gone and can't be shown");
             if (active == value || Destroyed) return;
             active = value;
             UpdateActive();
