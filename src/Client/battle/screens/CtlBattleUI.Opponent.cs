@@ -94,9 +94,17 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
-        // Whoever comes home to full stores spends first, and attacks then.
-        var isFull = loot is not null && (new StoreRoom(i, "money").free == 0 || new StoreRoom(i, "material").free == 0);
+        // Whoever comes home to full stores spends first, and attacks then. What finds hardly any room is pale.
+        var isFull = isLost(lootMoneyUI, "money", "oppLootMoney") | isLost(lootMaterialUI, "material", "oppLootMaterial");
         lootTitle.Value = i.lng.getText("BattlePrize") + (isFull ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
+
+        bool isLost(ResourceCell cell, string store, string field)
+        {
+            var won = loot.Long(field);
+            var isLost = won > 0 && new StoreRoom(i, store).Fitting(won) < won / 10;
+            cell.number.Alpha = cell.icon.Alpha = isLost ? 0.45f : 1;
+            return isLost;
+        }
     }
 
     private void ShowArmy()
