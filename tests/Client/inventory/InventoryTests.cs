@@ -52,6 +52,19 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/buyButton"));
     }
 
+    /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
+    [Fact]
+    public void It_opens_at_the_soldiers_who_can_learn_something()
+    {
+        db["units"]["heavyInfantry"].SetField("unitPhase", 1);
+        Open();
+        Assert.Equal("heavyInfantry", screen.unitType);
+        client.Click("inventoryUI/closeButton");
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        Open();
+        Assert.Equal(("lightInfantry", "scroll18"), (screen.unitType, Gold().Single()));
+    }
+
     [Fact]
     public void What_grows_meanwhile_opens_the_button()
     {

@@ -136,8 +136,10 @@ public class CtlInventoryUI : GameBehaviour
         foreach (var cell in scrollElementList)
             if (cell.Object.Active) cell.Object.Get<Button>().ShowReady(activates && i.canActivateScroll(cell.itemType, cell.itemIndex));
         foreach (var category in categories)
-            category.ready.Active = activates && Array.Exists(Kinds, kind => ScrollsFor(category.unitType, kind).Any(id => i.canActivateScroll(kind, id)));
+            category.ready.Active = activates && hasReady(category.unitType);
     }
+
+    private bool hasReady(string soldiers) => Array.Exists(Kinds, kind => ScrollsFor(soldiers, kind).Any(id => i.canActivateScroll(kind, id)));
 
     public virtual void fillItems()
     {
@@ -193,6 +195,8 @@ public class CtlInventoryUI : GameBehaviour
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
         // A newcomer begins with soldiers whom he has.
         var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
+        // Whoever follows the mark on the inventory's button finds what can be activated.
+        if (mode == 0 && type == "scroll") first = Array.Find(Names.Units, hasReady) ?? first;
         loadInventory(type, first);
     }
 
