@@ -45,8 +45,11 @@ public class RTSLocationInfo : GameBehaviour
     /// <summary>Only the holder can write there.</summary>
     [Scene] public SceneObject memoPanel;
 
-    /// <summary>Its defense, what it gives and whose it is: nobody takes a rally point.</summary>
-    [Scene] public SceneObject cityFacts;
+    /// <summary>What it is, gives and whose it is: of a rally point, its name says all.</summary>
+    [Scene] public SceneObject head;
+
+    /// <summary>Who is here takes the room that is left.</summary>
+    [Scene] public SceneObject armies;
 
     [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
@@ -71,15 +74,18 @@ public class RTSLocationInfo : GameBehaviour
         nationIconImage.Sprite = u.getSprite(staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
         var type = dynCityPointer.Text("cityType");
         cityTypeText.Value = $"{i.lng.getText("CityType")} : {i.lng.getText(type switch { "" or "normal" => "NormalCity", "base" => "PlayerBase", _ => type })}";
-        cityFacts.Active = !UIEngine.isRallyPoint(rtsMap.activeLocationID);
+        head.Active = !UIEngine.isRallyPoint(rtsMap.activeLocationID);
         showBonus();
         attackDiffTitleText.Value = i.lng.getText("AttackDifficulty");
         updateStars(Math.Clamp((dynCityPointer.Int("deployTotal") + 2 * (dynCityPointer["battleKeys"]?.Count ?? 0) + 1) / 2, 0, diffStars.Length));
         showOwner();
         memoText.Value = dynCityPointer.Text("memo");
+        memoText.Instead = memoText.Value == "" ? i.lng.getText("MemoHint") : null;
         memoBtnTitleText.Value = i.lng.getText("BtnAnnounce");
         memoBtnCtl.Object.Active = memoBtnCtl.Interactable = owner == i.d.uuid;
         memoPanel.Active = memoBtnCtl.Interactable || memoText.Value != "";
+        var above = (head.Active ? 116 : 0) + (memoPanel.Active ? 50 : 0);
+        armies.PlaceBox(0, above, armies.Width, armies.Parent.Height - above, Anchor.TopLeft);
         showArmies();
         OnFrame();
     }
@@ -120,6 +126,7 @@ public class RTSLocationInfo : GameBehaviour
         bonusTitleText.Value = i.lng.getText("Buff");
         bonusTitleText.Instead = i.lng.getText("PlaceBonus");
         pointsBonusNrText.Value = $"+{u.getNumberText(dynCityPointer.Int("points"))} {i.lng.getText("Medal")}";
+        pointsBonusNrText.Instead = $"{i.lng.getText("Medal")} +{u.getNumberText(dynCityPointer.Int("points"))}";
         foreach (var (kind, row) in new[]
         {
             ("money", moneyBonusUI), ("material", materialBonusUI), ("civilizationRes", civilizationResBonusUI), ("gem", gemBonusUI), ("honor", honorBonusUI),

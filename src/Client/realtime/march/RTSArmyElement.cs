@@ -28,7 +28,7 @@ public class RTSArmyElement : GameBehaviour
         playerNationImage.Sprite = u.getSprite(sourceData.Text("nation"));
         var isMember = sourceData.HasField("brotherhoodName");
         broNameText.ShowBrotherhood(isMember ? sourceData.Text("brotherhoodName") : null);
-        broIconImage.Object.Active = isMember;
+        broIconImage.Object.Parent.Active = isMember;
         if (isMember) broIconImage.Sprite = u.getSprite(sourceData.Text("brotherhoodIcon"));
         vipNrText.Value = i.getVIPLevelByPoints(sourceData.Int("vipPoints")).ToString();
         unitItemList.ShowTroops(sourceData["units"], (row, name, soldiers) => row.unitType = soldiers.Text("unitType"));
