@@ -11,7 +11,7 @@ public class CtlCivilizationUI : LiveView
 
     [Scene] public Image civIcon, upgradingBar;
     [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
-    [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton;
+    [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton, allLearned;
     [Scene] public Requirement requireCivRes, requireLab;
 
     internal CivilizationTerms terms => new(i, "civilization" + activeIndex);
@@ -22,7 +22,7 @@ public class CtlCivilizationUI : LiveView
     public override void OnEnabled()
     {
         described = null;
-        if (terms.isKnown) goOn();
+        allLearned.Active = terms.isKnown && !goOn();
         base.OnEnabled();
         // Its cards find their places first.
         Stage.Post(showActive);
@@ -34,11 +34,12 @@ public class CtlCivilizationUI : LiveView
         card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
-    /// <summary>To what the people learn now, else to the first that they can learn, or to what comes once the lab is larger.</summary>
-    private void goOn()
+    /// <summary>To what the people learn now, else to the first that they can learn, or to what comes once the lab is larger. False when they know everything.</summary>
+    private bool goOn()
     {
         var unknown = Enumerable.Range(1, CivilizationTerms.Names.Length).Where(number => new CivilizationTerms(i, number) is { exists: true, isKnown: false }).ToList();
         if (unknown.Count > 0) activeIndex = unknown.MinBy(distance).ToString(CultureInfo.InvariantCulture);
+        return unknown.Count > 0;
 
         int distance(int number) => new CivilizationTerms(i, number) switch { { isBeingLearned: true } => 0, { isWithinReach: true } => 1, { isOpen: true } => 2, _ => 3 };
     }
