@@ -128,6 +128,13 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void Who_waits_for_a_silent_server_is_told_so() => server.Restart(() =>
+    {
+        using var client = Start();
+        client.Until(() => client.Shows("waitUI") && client.Text("waitUI/notice") == client.Game.lng.getText("ServerSilent"), Patience);
+    });
+
+    [Fact]
     public void Two_accounts_share_a_device()
     {
         var ben = "";

@@ -11,5 +11,11 @@ public class CtlWaitUI : GameBehaviour
 
     public override void OnEnabled() => noticeText.Value = getQuote();
 
+    /// <summary>Whoever waits for nothing may look at his connection, or at the address that he has given.</summary>
+    public override void OnFrame()
+    {
+        if (i.r is { isCutOff: true }) noticeText.Value = i.lng.getText("ServerSilent");
+    }
+
     public virtual string getQuote() => i.lng.getText("Quote" + (Round.ToInt(Stage.Random.NextDouble() * (LastQuote - 1)) + 1));
 }
