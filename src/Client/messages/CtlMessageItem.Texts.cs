@@ -30,7 +30,8 @@ public partial class CtlMessageItem
             case "CitiesLost":
                 return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => City(city.str))));
             case "CityRankRewards":
-                return Texts(type, City(message.Text("ucid")));
+                var (share, thanks) = Texts(type, City(message.Text("ucid")));
+                return (share, message.HasField("fallen") ? $"{thanks}\n{i.lng.getText(message.Int("fallen") == 1 ? "CityHasFallen" : "CityHasHeld")}" : thanks);
             case "BroCityRewards":
                 return Texts(type, message.Text("winnerName"), City(message.Text("ucid")));
             case "NationMission":

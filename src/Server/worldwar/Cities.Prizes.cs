@@ -5,10 +5,10 @@ namespace Quorvel.Server;
 /// <summary>What a window's end brings, by mail.</summary>
 internal sealed partial class Cities
 {
-    private void PayFighters(CityPlace place, BSONObject scores, long at)
+    private void PayFighters(CityPlace place, BSONObject scores, long at, bool falls)
     {
         foreach (var id in scores.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]), at);
+            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]).With(("fallen", falls ? 1 : 0)), at);
     }
 
     /// <summary>What the player's row among the city's fighters has promised.</summary>

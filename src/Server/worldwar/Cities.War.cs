@@ -157,9 +157,10 @@ internal sealed partial class Cities
         siege.SendHelpersHome();
         var scores = city["battleScore"];
         var best = scores.keys.OrderByDescending(player => scores[player]["score"].n).ToList();
-        PayFighters(place, scores, at);
         var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
-        if (siege.IsLost && conquerors.Count > 0)
+        var falls = siege.IsLost && conquerors.Count > 0;
+        PayFighters(place, scores, at, falls);
+        if (falls)
         {
             Take(place, city, conquerors, at);
             TellConquest(place, conquerors, at);

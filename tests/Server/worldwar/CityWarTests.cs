@@ -50,7 +50,9 @@ public sealed class CityWarTests : IDisposable
         // His share of the brotherhood's spoils comes with the news.
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
-        var prize = mail.Single(message => message["msgType"]?.str == "CityRankRewards")["rewards"];
+        var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
+        Assert.Equal(1, share["fallen"].n);
+        var prize = share["rewards"];
         var settings = GameSettings.All["worldWarSettings"];
         Assert.Equal(Math.Min(score * settings["moneyValueRatio"].n / 100, settings["th1MaxValue"].n), prize["money"].n);
         Assert.True(prize["chest"].n >= 1);
