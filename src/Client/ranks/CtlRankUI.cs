@@ -74,8 +74,7 @@ public class CtlRankUI : GameBehaviour
     {
         var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
         honorRankTitle.Value = $"{i.lng.getText("Honor")} {i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
-        // Its medal stands before it.
-        honorRankTitle.Instead = $"{i.lng.getText("Rank")} {(rank > 0 ? rank : "–")}";
+        honorRankTitle.Instead = $"{i.lng.getText("Honor")} : {i.lng.getText("Rank")} {(rank > 0 ? rank : "–")}";
         honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
     }
 
