@@ -52,8 +52,9 @@ public class RTSArenaListElement : GameBehaviour
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "Join");
         enterBtn.Allow(true);
-        // Whoever is in none yet begins with a quick war.
-        var isNext = isJoined || sourceData.Text("arenaType") == "Match" && u.ctlRTSEntranceUI.playerArenas.Count == 0;
+        // Whoever is in none yet begins with a quick war: the first one, where friends may be already.
+        var entrance = u.ctlRTSEntranceUI;
+        var isNext = isJoined || sourceData.Text("arenaType") == "Match" && entrance.playerArenas.Count == 0 && entrance.arenaList[0]?.Text("uaid") == uaid;
         (enterBtn.Get<Button>().Style, enterBtnTitleText.Style) = isNext ? ("primary", "onGold") : ("steel", "lightHeading");
         Get<Panel>().ShowReady(isJoined);
         arenaType = sourceData.Text("arenaType");
