@@ -38,7 +38,7 @@ public sealed class TestClient : IDisposable
         Until(() => load.Finished, 10);
         if (load.Failure is not null) ExceptionDispatchInfo.Throw(load.Failure);
         Advance(0.1);
-        if (online) Platform.Options["server"] = "127.0.0.1:" + server.Port;
+        if (online) (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + server.Port, "");
         else if (Game.enableFinished) UI.manualLoad();
         Advance(0.1);
     }

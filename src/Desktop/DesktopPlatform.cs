@@ -39,6 +39,7 @@ internal sealed unsafe class DesktopPlatform(Options options, string dataFolder,
     public string? Option(string name) => name switch
     {
         "server" when server is not null => server.Address,
+        "ownServer" => server is null ? null : "",
         "serverFault" => server?.Fault,
         _ => options[name],
     };

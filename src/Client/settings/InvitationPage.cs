@@ -15,6 +15,6 @@ public class InvitationPage : LiveView
         invitationForm.Active = inviter == "";
         acceptedInvitation.Object.Active = inviter != "";
         if (inviter != "") acceptedInvitation.Value = i.lng.getText("InviteAccepted").Replace("[1]", u.getTypedText(inviter));
-        ownServerHint.Active = i.gatewayAddr is "127.0.0.1" or "localhost" or "::1";
+        ownServerHint.Active = Stage.Platform.Option("ownServer") is not null;
     }
 }

@@ -29,7 +29,8 @@ public interface IPlatform
     IClipboard Clipboard { get; }
 
     /// <summary>
-    /// What the program was started with ("server"), or null. "serverFault" names the text that tells why the program's own server can't start.
+    /// What the program was started with ("server"), or null. "ownServer" is there when that is the program's own server, which nobody else reaches;
+    /// "serverFault" names the text that tells why it can't start.
     /// </summary>
     string? Option(string name);
 
