@@ -53,10 +53,12 @@ internal sealed class MatchServices(World world)
         return chosen;
     }
 
+    /// <param name="others">Who is offered already.</param>
     private List<string> Choose(Player player, long honor, HashSet<string> others)
     {
+        var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
         var (chosen, taken) = (new List<string>(), new List<string>());
-        foreach (var other in world.Players.IdsNear(player, honor, honor + Above).Where(other => !others.Contains(other)).Take(Seen))
+        foreach (var other in world.Players.IdsNear(player, honor, honor + Above).Where(other => !others.Contains(other) && !brothers.HasField(other)).Take(Seen))
         {
             (IsFree(other, player) ? chosen : taken).Add(other);
             if (chosen.Count == Alike) return chosen;

@@ -119,7 +119,7 @@ internal sealed class BrotherhoodLife(World world)
         var members = Computers(own);
         if (members.Count == 0) return Day;
         var victim = Any(members);
-        if (world.Players.Near(victim, victim.Honor).FirstOrDefault(other => other.IsComputer) is not { } raider) return Day;
+        if (world.Players.Near(victim, victim.Honor).FirstOrDefault(other => other.IsComputer && other.Brotherhood != own.Id) is not { } raider) return Day;
         var face = Row.Of(("uuid", raider.Id), ("nation", raider.Nation));
         if (world.Brotherhoods.Badge(raider.Brotherhood) is { } badge)
             foreach (var field in badge.keys) face.AddField(field, badge[field]);

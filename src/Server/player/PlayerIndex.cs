@@ -35,15 +35,14 @@ internal sealed class PlayerIndex
         world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
-    /// <summary>Who may be attacked now by that brotherhood and has no more honor than that, nearest first; a palace level counts as 100 honor.</summary>
-    public IEnumerable<string> Near(long honor, int palace, long most, string brotherhood)
+    /// <summary>Who may be attacked now and has no more honor than that, nearest first; a palace level counts as 100 honor.</summary>
+    public IEnumerable<string> Near(long honor, int palace, long most)
     {
         for (var ring = 1; ring < distances.Length; ring++)
             foreach (var id in Ask("""
                 SELECT id, abs(honor - $0) + 100 * abs(palace - $1) AS distance FROM playerRows
-                WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND min($0 + $4, $5) AND distance >= $3 AND distance < $4
-                    AND (brotherhood = '' OR brotherhood <> $6) ORDER BY distance, id
-                """, honor, palace, world.Now, distances[ring - 1], distances[ring], most, brotherhood))
+                WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND min($0 + $4, $5) AND distance >= $3 AND distance < $4 ORDER BY distance, id
+                """, honor, palace, world.Now, distances[ring - 1], distances[ring], most))
                 yield return id;
     }
 

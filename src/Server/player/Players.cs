@@ -27,10 +27,10 @@ public sealed class Players
     public Player Named(string name) =>
         world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
 
-    /// <summary>Whom the player may attack now, the nearest by honor and palace first: nobody of his own brotherhood. No more are looked up than are taken.</summary>
+    /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Find);
 
-    internal IEnumerable<string> IdsNear(Player player, long honor, long most = long.MaxValue) => index.Near(honor, player.PalaceLevel, most, player.Brotherhood).Where(id => id != player.Id);
+    internal IEnumerable<string> IdsNear(Player player, long honor, long most = long.MaxValue) => index.Near(honor, player.PalaceLevel, most).Where(id => id != player.Id);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);

@@ -104,6 +104,12 @@ public sealed class UnfairTests : IDisposable
         server.Now += 5 * 3_600_000;
         Assert.True(IsFound());
 
+        // Brothers don't attack each other.
+        var oak = raider.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        victim.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{oak}\"");
+        Assert.Equal("success", raider.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{victim.Uuid}\"")["request"].str);
+        Assert.False(IsFound());
+
         bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
     }
 

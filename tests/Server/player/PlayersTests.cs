@@ -44,7 +44,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_a_shield_no_barrack_or_the_same_brotherhood_is_no_opponent()
+    public void Who_has_a_shield_or_no_barrack_is_no_opponent()
     {
         var other = server.Guest();
         Do(() => Guest.Honor = High);
@@ -55,17 +55,6 @@ public sealed class PlayersTests : IDisposable
         Assert.False(IsOffered());
         Change("battles", "protectUntil", server.World.Now - 1);
         Assert.True(IsOffered());
-        Join(device);
-        Assert.True(IsOffered());
-        Join(other);
-        Assert.False(IsOffered());
-
-        void Join(Device member) => Do(() =>
-        {
-            var player = server.World.Players.Find(member.Uuid);
-            player["interact"].SetField("ubid", "oak");
-            player.Keep("interact");
-        });
 
         bool IsOffered() => server.World.Do(() => server.World.Players.Near(server.World.Players.Find(other.Uuid), High).First().Id == device.Uuid);
     }
