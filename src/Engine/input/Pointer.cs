@@ -14,7 +14,11 @@ public sealed partial class Pointer
     /// <summary>Movement that still counts as holding still.</summary>
     private const float Slack = 6;
 
+    /// <summary>Seconds.</summary>
+    private const double LeftAfter = 15;
+
     private readonly Stage stage;
+    private double lastUsed;
     private readonly List<Finger> fingers = new(10);
 
     internal Pointer(Stage stage) => this.stage = stage;
@@ -27,8 +31,8 @@ public sealed partial class Pointer
     /// <summary>Grows with every press and release, keys that press a control included: whoever shows what they may change looks again.</summary>
     public int Touches { get; private set; }
 
-    /// <summary>When a mouse or finger last did anything, by the stage's clock.</summary>
-    public double LastUsed { get; private set; }
+    /// <summary>No mouse or finger has done anything for so long that the player may be elsewhere.</summary>
+    public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
     /// <summary>Told of every press before anything handles it; blocks none.</summary>
     public event Action<PointerEvent>? Pressed;
@@ -40,7 +44,7 @@ public sealed partial class Pointer
     {
         // A release that never came, as when it happened outside the window.
         if (Find(finger) >= 0) Lift(finger, point, click: false);
-        LastUsed = stage.Clock.Seconds;
+        lastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
         fingers.Add(new Finger(finger, point));
         Touches++;
@@ -54,7 +58,7 @@ public sealed partial class Pointer
 
     public void Move(Vector2 point, int finger = Mouse)
     {
-        LastUsed = stage.Clock.Seconds;
+        lastUsed = stage.Clock.Seconds;
         if (finger == Mouse) mouse = point;
         strayed |= Vector2.Distance(point, Event.PressPosition) >= Slack;
         if (gone is not null && Vector2.Distance(point, goneFrom) >= Slack) gone = null;

@@ -67,7 +67,7 @@ public sealed class Particles : Graphic
         }
     }
 
-    /// <summary>What never ends, as dust below a roof, is slow: every second frame is enough, and the window may rest between them.</summary>
+    /// <summary>What never ends, as dust below a roof, is slow: some of the frames are enough, and the window may rest between them.</summary>
     private bool IsCalm => Duration <= 0 && Rate > 0;
 
     private bool Throwing => Running && Rate > 0 && (Duration <= 0 || elapsed < Duration);
@@ -105,7 +105,7 @@ public sealed class Particles : Graphic
 
     public override void OnLateFrame()
     {
-        if (IsCalm && Stage.Clock.Frames % 2 == 0) Move(2 * Stage.Clock.Step);
+        if (IsCalm && Stage.Clock.IsCalmFrame) Move(Stage.Clock.CalmPause * Stage.Clock.Step);
     }
 
     private void Move(float seconds)

@@ -28,6 +28,9 @@ public sealed class Clock
 
     public long Frames { get; internal set; }
 
-    /// <summary>Every second one, for what moves so slowly that nobody sees more. All of it moves at once, and the window may rest between.</summary>
-    public long CalmFrames => Frames / 2;
+    /// <summary>What moves so slowly that nobody sees more does so in these frames. All of it moves at once, and the window may rest between.</summary>
+    public bool IsCalmFrame => Frames % CalmPause == 0;
+
+    /// <summary>Frames from one of them to the next: two, or four while the player does nothing.</summary>
+    public int CalmPause { get; internal set; } = 2;
 }

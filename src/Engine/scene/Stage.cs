@@ -86,6 +86,7 @@ public sealed partial class Stage
         untilFixed += seconds;
         untilFrame += seconds;
         var start = Clock.Seconds;
+        Clock.CalmPause = Pointer.IsLeft ? 4 : 2;
         while (untilFixed >= Clock.FixedLength - 1e-9)
         {
             untilFixed -= Clock.FixedLength;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Quorvel.Engine;
+using SkiaSharp;
 
 namespace Quorvel.Tests;
 
@@ -111,6 +112,37 @@ public class MotionTests
         for (var i = 0; i < 11; i++) stage.Advance(0.1);
         Assert.InRange(spring.Alive, expected - 1, expected * 1.1 + 1);
         Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
+    }
+
+    /// <summary>A chimney smokes at the same pace, whoever looks on, but costs a quarter of the frames when nobody does.</summary>
+    [Fact]
+    public void Smoke_moves_in_fewer_frames_while_the_player_is_elsewhere()
+    {
+        new SceneObject(stage, "sheet").Add<Layer>();
+        var smoke = new SceneObject(stage, "smoke", stage.Find("sheet")).Add(new Particles { Rate = 3, Life = 5, Limit = 60 });
+        using var surface = SKSurface.Create(new SKImageInfo(960, 640));
+        Pass(10);
+        var alive = smoke.Alive;
+        stage.Pointer.Move(new(480, 320));
+        Assert.InRange(Pass(10), 149, 151);
+        Assert.InRange(smoke.Alive, alive - 5, alive + 5);
+        Pass(6);
+        Assert.InRange(Pass(10), 74, 76);
+        Assert.InRange(smoke.Alive, alive - 5, alive + 5);
+
+        // How often it was drawn.
+        int Pass(int seconds)
+        {
+            var drawn = 0;
+            for (var i = 0; i < seconds * 30; i++)
+            {
+                stage.Advance(Clock.FrameLength);
+                if (!stage.NeedsDrawing) continue;
+                stage.DrawChanges(surface.Canvas);
+                drawn++;
+            }
+            return drawn;
+        }
     }
 
     [Fact]

@@ -17,7 +17,6 @@ public partial class CtlBuildingAnimation
 
     private Vector3 hue;
     private Vector4 seeds;
-    private long shimmered;
 
     private void beginWork()
     {
@@ -41,8 +40,7 @@ public partial class CtlBuildingAnimation
     private void shimmer()
     {
         beginWork();
-        if (!isMoving && shimmered == Stage.Clock.CalmFrames) return;
-        shimmered = Stage.Clock.CalmFrames;
+        if (!isMoving && !Stage.Clock.IsCalmFrame) return;
         var s = (float)Stage.Clock.Seconds;
         var (sin, cos) = (MathF.Abs(MathF.Sin(s)), MathF.Abs(MathF.Cos(s)));
         var t1 = MathF.Sin(s + seeds.X) * 0.5f + 0.7f;

@@ -14,9 +14,6 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     /// <summary>Of the bars below a building: short ones hold the time alone.</summary>
     private const float LongBar = 168, Bar = 112, ShortBar = 76;
 
-    /// <summary>A player who has done nothing for so long may be elsewhere: then the city rests, and nothing has to be drawn.</summary>
-    private const double RestAfter = 15;
-
     [Scene] public Image plot, growth;
     [Scene] public Particles income;
     [Scene("activeChild")] public Image activeSprite;
@@ -138,6 +135,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
             upgradePanel.Width = brief ? ShortBar : Bar;
             namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
         }
+        // Texts for all of a large city's clocks in each frame would be garbage.
+        else if (!Stage.Clock.IsCalmFrame) return;
         upgradePanel.Active = isUpgrading;
         if (isUpgrading)
         {
@@ -154,10 +153,10 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         workProcessImage.Fill = building.workProcess;
     }
 
-    /// <summary>What the building has just brought flies up from it.</summary>
+    /// <summary>What the building has just brought flies up from it. While the player is elsewhere the city rests, and nothing has to be drawn.</summary>
     public void showIncome(string resource, int pieces)
     {
-        if (Stage.Platform.Quality == 0 || (pieces == 1 && Stage.Clock.Seconds - Stage.Pointer.LastUsed > RestAfter)) return;
+        if (Stage.Platform.Quality == 0 || (pieces == 1 && Stage.Pointer.IsLeft)) return;
         income.SpriteName = u.getResourceIcon(resource).Name;
         income.Throw(pieces);
     }
