@@ -104,9 +104,10 @@ static class Memory
 
     private static string Megabytes(long bytes) => $"{bytes >> 20,4} MB";
 
+    private static readonly float[] heard = new float[Mixer.Rate / 50 * 2];
+
     private static void Listen(Mixer mixer)
     {
-        var heard = new float[Mixer.Rate / 50 * 2];
         // On a busy machine the next moment may be due before this one is over.
         lock (mixer) mixer.Mix(heard);
     }
