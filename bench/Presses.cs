@@ -1,0 +1,186 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings or, with "map", on the battle map. In between he types,
+/// drags, logs out, goes on from another device, and the game is killed or sleeps for hours. Promise: no exception, no wait without an end, and
+/// nothing that device and server know differently once the player rests.
+/// </summary>
+sealed partial class Presses : PlayedGame
+{
+    /// <summary>Seconds.</summary>
+    private const double LongestWait = 40, Rest = 45;
+
+    private const int Hour = 3_600_000;
+
+    /// <summary>They end the game, or give the account another password, which an earlier device doesn't know.</summary>
+    private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind"];
+
+    private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
+
+    /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
+    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys"];
+
+    private readonly Random random;
+    private readonly bool onMap;
+    private readonly Dictionary<string, int> pressed = [];
+    private readonly Queue<string> last = [];
+    private readonly HashSet<string> faults = [];
+
+    private Presses(int seed, bool onMap)
+    {
+        (random, this.onMap) = (new Random(seed), onMap);
+        var buildings = db["buildings"];
+        buildings.SetField("buildingCount", SampleCity.Buildings.Length);
+        foreach (var (at, (type, lv, x, y)) in SampleCity.Buildings.Index())
+        {
+            buildings.Set((Building.counter(type, "Nr"), 1), (Building.counter(type, "Lv"), lv));
+            buildings.SetField($"{at + 1}", new XSONObject($$"""
+                {"type":"{{type}}","lv":{{lv}},"x":{{x}},"y":{{y}},"z":0,"upgrading":false,"upgradeUntil":0,"printing":false,"harvestTime":0,"harvestMoney":0,
+                 "training":false,"marching":false,"marchUntil":0,"marchValue":0,"marchSpy":0,"summoning":false,"summonUntil":0,"totalLoot":0,"auto":100,"currentAmount":4,"maxUnitQuene":20}
+                """));
+        }
+        player["prestige"].SetNumber(60_000);
+        Grow(palace: 8, barrack: 10, soldiers: 300);
+        // The buildings stand at the next start.
+        KillAndStart();
+    }
+
+    public static int Run(string[] args)
+    {
+        var numbers = args.Where(static arg => arg != "map").Select(int.Parse).ToArray();
+        var (times, seed) = (numbers.ElementAtOrDefault(0) is > 0 and var given ? given : 3000, numbers.ElementAtOrDefault(1));
+        using var log = new LogLines();
+        using var player = new Presses(seed, args.Contains("map"));
+        for (var time = 1; time <= times; time++) player.Go(time, log);
+        Console.WriteLine($"{times} deeds, {player.pressed.Count} things pressed, {player.faults.Count} faults");
+        return player.faults.Count == 0 ? 0 : 1;
+    }
+
+    private void Go(int time, LogLines log)
+    {
+        if (time % 50 == 1) Fill();
+        if (onMap && !client.UI.RTSUI.Active) EnterMap();
+        last.Enqueue(Act());
+        if (last.Count > 12) last.Dequeue();
+        try
+        {
+            client.Until(() => !client.UI.waiting, LongestWait);
+        }
+        catch (TimeoutException)
+        {
+            Tell("A wait without an end");
+            client.UI.waiting = false;
+        }
+        foreach (var line in log.Errors.Where(static line => line.Contains("Exception:"))) Tell(line);
+        if (time % 100 == 0 && !client.UI.RTSUI.Active) Compare();
+    }
+
+    private string Act()
+    {
+        var place = new Vector2(random.Next(960), random.Next(640));
+        switch (random.Next(300))
+        {
+            case 0:
+                KillAndStart(random.Next(3) * Hour, device: random.Next(2));
+                return "killed";
+            case 1:
+                game.needRestart = true;
+                client.Until(() => client.Stage.Screens.Find("startUI/accountRow0") is { ActiveInScene: true }, LongestWait);
+                client.Click("startUI/accountRow0");
+                client.Until(() => client.UI is { initFinished: true, sceneLoaded: true } && game.itemCacheBuilt, LongestWait);
+                return "logged out and in";
+            case 2:
+                server.Now += random.Next(1, 9) * Hour;
+                client.Advance(3);
+                return "slept";
+            case < 12:
+                client.Advance(random.Next(1, 15));
+                return "waited";
+            case < 40 when !client.Shows("quitUI"):
+                var key = keys[random.Next(keys.Length)];
+                client.Press(key);
+                return $"{key}";
+            case < 60:
+                client.Stage.Pointer.Press(place);
+                client.Stage.Pointer.Move(place * 0.5f);
+                client.Advance(0.1);
+                client.Stage.Pointer.Release(place * 0.5f);
+                return $"dragged from {place}";
+        }
+        // The least known first.
+        if (Within(client.Stage.Top).MinBy(item => pressed.GetValueOrDefault(item.Path) + 3 * random.NextDouble()) is not { } chosen)
+        {
+            client.Press(Key.Escape);
+            return "found nothing";
+        }
+        pressed[chosen.Path] = pressed.GetValueOrDefault(chosen.Path) + 1;
+        var (path, isField) = (chosen.Path, chosen.Get<InputField>() is not null);
+        for (var clicks = random.Next(10) == 0 ? 2 : 1; clicks > 0; clicks--) client.Click(chosen.ScreenPoint());
+        if (isField) client.Type(random.Next(2) == 0 ? "12" : "abc");
+        client.Advance(random.Next(3) * 0.3);
+        return path;
+    }
+
+    /// <summary>All that a player could press now.</summary>
+    private IEnumerable<SceneObject> Within(SceneObject parent) => parent.Children.Where(static item => item.Active && !forbidden.Contains(item.Name))
+        .SelectMany(item => CanBePressed(item) ? Within(item).Prepend(item) : Within(item));
+
+    private bool CanBePressed(SceneObject item) =>
+        (item.Get<Control>() is not null || item.Get<Building>() is not null || item.Get<ScrollView>() is null && item.Behaviours.Any(static part => part is IPointerClick or IPointerDown))
+        && !(onMap && item.Name is "quitArena" or "goHome") && item.OutOfReach is null;
+
+    private void EnterMap()
+    {
+        CloseScreen();
+        client.Until(() => game.rtsX.isConnected, LongestWait);
+        client.Advance(0.5);
+        client.Click("mainUI/battleButtonInner");
+        client.Until(() => game.initRTSDataReceieved, LongestWait);
+        client.Advance(0.5);
+        client.Click("battleEntranceUI/battleMapTile");
+        client.Until(() => client.UI.ctlRTSEntranceUI.arenaList is { Count: > 0 }, LongestWait);
+        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(static arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, LongestWait);
+    }
+
+    /// <summary>Enough for whatever has a price.</summary>
+    private void Fill()
+    {
+        foreach (var store in (string[])["money", "material", "timeSand", "civilizationRes"]) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
+        player.SetField("gem", 20_000);
+        game.syncLocalDB();
+    }
+
+    private void Compare()
+    {
+        client.Advance(Rest);
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, LongestWait);
+        var here = DatabasePart.Uploaded.Where(static part => part.Name != "interact").Select(static part => part.Name).Append("playerInfo").ToDictionary(name => name, name => db[name].ToBSONObject());
+        server.World.Do(() =>
+        {
+            foreach (var (name, part) in here) Differ(name, part, server.World.Players.Find(game.d.uuid)[name]);
+        });
+    }
+
+    private void Differ(string path, BSONObject here, BSONObject there)
+    {
+        if (here is null || there is null || here.ToString() == there.ToString() || path.EndsWith("curPoints")) return;
+        if (here.keys is not { Count: > 0 }) Tell($"{path} is {here} here and {there} on the server");
+        else foreach (var name in here.keys.Except(untold)) Differ($"{path}.{name}", here[name], there[name]);
+    }
+
+    /// <summary>Each fault once, whatever numbers it names.</summary>
+    private void Tell(string fault)
+    {
+        if (faults.Add(Digits().Replace(fault[..Math.Min(500, fault.Length)], "#"))) Console.WriteLine($"{fault}\n   after {string.Join(", ", last)}\n");
+    }
+
+    [GeneratedRegex("[0-9a-f-]*[0-9][0-9a-f-]*")]
+    private static partial Regex Digits();
+}
