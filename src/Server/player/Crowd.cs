@@ -62,10 +62,9 @@ internal static class Crowd
 
     private static void Train(Player player)
     {
-        var soldiers = Names.Units.Select(name => (Name: name, Unit: player["units"][name])).ToArray();
-        var places = soldiers.Sum(static type => type.Unit["own"].n * GameTables.Population(type.Name));
-        var growth = Math.Min(1.01, GameTables.Places(2 * player.PalaceLevel) / Math.Max(1, places));
-        foreach (var (_, unit) in soldiers) unit.SetField("own", (long)(unit["own"].n * growth));
+        var units = player["units"];
+        if (Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name)) >= GameTables.Places(2 * player.PalaceLevel)) return;
+        foreach (var name in Names.Units) units[name].SetField("own", units[name]["own"].n * 101 / 100);
         player.Keep("units");
     }
 

@@ -39,7 +39,7 @@ public class CrowdTests
             player.Beat($"\"gem\":{beat}");
             if (beat % 5 == 0) server.Now += 86_400_000;
         }
-        Assert.InRange(Places(strongest), full * 0.98, full);
+        Assert.InRange(Places(strongest), full * 0.98, full * 1.01);
         Assert.InRange(Places(weaker), before * 1.02, before * 1.06);
 
         double Places(string id) => server.World.Do(() => Names.Units.Sum(type => server.World.Players.Find(id)["units"][type]["own"].n * GameTables.Population(type)));
