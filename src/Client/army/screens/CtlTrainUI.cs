@@ -75,6 +75,8 @@ public class CtlTrainUI : LiveView
         if (!isTooDear) return;
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         var enough = u.getEnough(wanted, "money", trainCostData, payer);
+        // Where there isn't enough for one, the reason goes on saying so.
+        if (enough < 1) return;
         foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
 
