@@ -72,6 +72,8 @@ public sealed class Sprite
         var matrix = canvas.TotalMatrix;
         var device = MathF.Max(MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY),
             MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX));
+        // What grows begins as nothing. No picture serves that size, and each time another one would be made.
+        if (device == 0) return;
         var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
         float across = target.Width / Width, down = target.Height / Height;
         if (PictureAt(sliced ? device : device * MathF.Max(across, down)) is not { } picture) return;

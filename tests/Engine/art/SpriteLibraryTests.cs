@@ -158,6 +158,17 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
+    /// <summary>The guide's ring begins anew every other second.</summary>
+    [Fact]
+    public void What_begins_as_nothing_leaves_no_pictures_behind()
+    {
+        var sprites = Library("");
+        using var surface = SKSurface.Create(new SKImageInfo(8, 8));
+        surface.Canvas.Scale(0);
+        for (var i = 0; i < 3; i++) sprites.Get("none").Draw(surface.Canvas, new(0, 0, 8, 8), SKColors.White);
+        Assert.Equal(0, sprites.MemoryUsed);
+    }
+
     [Fact]
     public void A_panel_that_grows_with_each_frame_takes_no_memory()
     {
