@@ -77,7 +77,7 @@ public sealed class TestServer : IDisposable
         var port = Port;
         Server.Dispose();
         meanwhile();
-        Server = Start(port);
+        Server = SamePort.Start(() => Start(port));
     }
 
     /// <summary>A device with a new guest's account, to whom nothing comes by itself.</summary>

@@ -65,7 +65,7 @@ public sealed class ChatTests : IDisposable
 
         var ports = server.Addresses;
         server.Dispose();
-        server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = ports.Game, ChatPort = ports.Chat });
+        server = SamePort.Start(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = ports.Game, ChatPort = ports.Chat }));
         using var carl = new ChatPlayer(server);
         Until(() => Texts(carl.Chat.worldMsgReceived) == "hello 'world'", carl);
 

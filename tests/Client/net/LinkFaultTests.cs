@@ -181,7 +181,7 @@ public sealed class LinkFaultTests : IDisposable
         client.Link.ping(1);
         client.Until(() => client.Link.failedTimes == 3);
 
-        using var next = new ScriptedServer(server);
+        using var next = SamePort.Start(() => new ScriptedServer(server));
         client.Until(() => client.Game.Pings.Count == 1);
         Assert.True(client.Link.globalStatus);
     }

@@ -58,7 +58,7 @@ public sealed class LiveServerTests : IDisposable
         client.Link.autoRegister();
         client.Until(() => client.Link.failedTimes == 2);
 
-        server = new GameServer(new ServerSettings { Folder = folder.Path, GamePort = game, ChatPort = chat, RealTimePort = realTime });
+        server = SamePort.Start(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = game, ChatPort = chat, RealTimePort = realTime }));
         client.Until(() => client.Link.reginResultStr != null);
 
         Assert.Equal("success", ScriptedServer.Tree(client.Link.reginResultStr)["request"].str);

@@ -1,0 +1,24 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// For servers that come back where they were. While nobody is on their port, the system may give it to another test, which returns it at its end.
+/// </summary>
+public static class SamePort
+{
+    public static T Start<T>(Func<T> server)
+    {
+        for (var since = Stopwatch.StartNew(); ; Thread.Sleep(50))
+        {
+            try
+            {
+                return server();
+            }
+            catch (SocketException failure) when (failure.SocketErrorCode == SocketError.AddressAlreadyInUse && since.Elapsed < Device.Patience)
+            {
+            }
+        }
+    }
+}
