@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>A kind of battle, as its theme enters it. The fight itself follows the rules that the device has, too.</summary>
-/// <param name="MayAttack">Whom a player may attack. Opponents without an account are null.</param>
+/// <param name="MayAttack">Whom a player may attack; asked by the attack alone, as it uses up the offer of the opponent. Opponents without an account are null.</param>
 /// <param name="Follow">What a battle changes in the world. Soldiers and goods are booked by both players' devices.</param>
 internal sealed record BattleRule(Func<Player, Player, bool> MayAttack, Action<Fought> Follow);
 
