@@ -44,6 +44,17 @@ public sealed class LngManagerTests : IDisposable
             lng.arrange(received.Replace("[1]", $" <color=#1BE800FF>{gold} +5</color>"), typed: false));
     }
 
+    /// <summary>No text of one word and a place for a value, such as "from [1]", takes the number and the next words for that value.</summary>
+    [Theory]
+    [InlineData("CouncilWWBuff")]
+    [InlineData("BuffInTotal")]
+    [InlineData("Reduce")]
+    public void A_number_before_Arabic_words_stands_on_their_right(string key)
+    {
+        var lng = Speak("AR");
+        Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));
+    }
+
     /// <summary>They are known by their words alone: a better word in the table has to be known, too.</summary>
     [Theory]
     [InlineData("MainAttr")]
