@@ -73,8 +73,9 @@ public class CtlRankUI : GameBehaviour
     private void showHonorRank()
     {
         var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
-        honorRankTitle.Value = $"{i.lng.getText("Honor")} {i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
-        honorRankTitle.Instead = $"{i.lng.getText("Honor")} : {i.lng.getText("Rank")} {(rank > 0 ? rank : "–")}";
+        var place = $"{i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
+        // Side by side the two words would read as one.
+        (honorRankTitle.Value, honorRankTitle.Instead) = ($"{i.lng.getText("Honor")} {place}", $"{i.lng.getText("Honor")}: {place}");
         honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
     }
 

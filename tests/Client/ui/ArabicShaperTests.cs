@@ -27,6 +27,7 @@ public sealed class ArabicShaperTests
     [InlineData("abc FC 04 (de)", "(ed) FC 04 cba")]
     [InlineData("abc [1] de [2]", "[2] ed [1] cba")]
     [InlineData("[2][1] a", "a [1][2]")]
+    [InlineData("abc [1]/100: de", "ed :[1]/100 cba")]
     [InlineData("abc CLUB (WEST) de", "ed CLUB (WEST) cba")]
     [InlineData("ab «c»!", "!«c» ba")]
     [InlineData("ab\nCLUB!\n\ncd", "ba\nCLUB!\n\ndc")]

@@ -36,7 +36,7 @@ public static partial class ArabicShaper
         }
 
         var drawn = Switch(result, tags, ref colour, 0).ToString();
-        return drawn.Contains('[') ? SignOfHole().Replace(drawn, "${right}${left}") : drawn;
+        return drawn.Contains('[') ? SignOfHole().Replace(drawn, "${right}${line}${left}") : drawn;
     }
 
     private static void AppendLine(
@@ -103,8 +103,8 @@ public static partial class ArabicShaper
         return length;
     }
 
-    /// <summary>A sign keeps its side of the number that will be put in.</summary>
-    [GeneratedRegex(@"(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
+    /// <summary>A sign keeps its side of the number that will be put in, and "3/100" its order.</summary>
+    [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
     private static partial Regex SignOfHole();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>|</color>)")]
