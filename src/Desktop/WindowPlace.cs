@@ -19,7 +19,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
         return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height));
     }
 
-    /// <summary>The text form's place, or null when it is none or can't be reached on these displays any more.</summary>
+    /// <summary>The text form's place, or null when it is none or can't be reached on these displays any more. From larger displays it comes back in its first size.</summary>
     public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
     {
         var parts = text.Split(' ');
@@ -28,11 +28,14 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
         for (var i = 0; i < numbers.Length; i++)
             if (!int.TryParse(parts[i], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out numbers[i]) || Math.Abs((long)numbers[i]) > 100_000) return null;
         var box = SKRectI.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
+        var all = displays.Aggregate(SKRectI.Empty, SKRectI.Union);
         foreach (var display in displays)
         {
             var seen = SKRectI.Intersect(box, display);
             // Enough of its upper edge to drag it by.
-            if (seen.Width >= 100 && seen.Height >= 100 && box.Top >= display.Top) return new(box, numbers[4] == 1, numbers[5] == 1);
+            if (seen.Width < 100 || seen.Height < 100 || box.Top < display.Top) continue;
+            if (box.Width > all.Width || box.Height > all.Height) box = First(display, 1).Box;
+            return new(box, numbers[4] == 1, numbers[5] == 1);
         }
         return null;
     }

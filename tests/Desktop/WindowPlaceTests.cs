@@ -20,6 +20,17 @@ public class WindowPlaceTests
     public void Comes_back_only_where_it_can_be_reached(string text, bool back) =>
         Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second])?.ToString());
 
+    /// <summary>The large display was unplugged.</summary>
+    [Theory]
+    [InlineData("0 25 1920 1080 0 0")]
+    [InlineData("100 100 1280 900 1 0")]
+    public void What_filled_a_larger_display_fits_this_one(string text)
+    {
+        var place = WindowPlace.Parse(text, [Laptop])!.Value;
+        Assert.True(Laptop.Contains(place.Box));
+        Assert.Equal(text[^3..], place.ToString()[^3..]);
+    }
+
     [Theory]
     [InlineData(1, 960, 640)]
     [InlineData(2, 2400, 1600)]
