@@ -235,7 +235,7 @@ internal sealed partial class Arenas
             else if (prize > 0) mail.AddField("rewards", Row.Of(("gem", prize)));
             if (isMatch && prize > 0) wars.SetField("prizes", wars["prizes"].n + 1);
             player.Keep(Wars);
-            player.Send(mail);
+            player.Send(mail, map.Until);
         }
         if (isMatch) return;
         var best = BSONObject.obj;
