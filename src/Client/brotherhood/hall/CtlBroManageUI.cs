@@ -42,8 +42,10 @@ public class CtlBroManageUI : BrotherhoodView
 
     public virtual void openPromoteConfirm()
     {
-        var rank = i.lng.getText(i.isOfficer(targetUUID) ? "BroLeader" : "BroOfficer");
-        if (i.isPresident()) ask("promote", "Promote", i.lng.getText("PromoteConfirm").Replace("[1]", u.getGreenText(rank)));
+        var leads = i.isOfficer(targetUUID);
+        var question = i.lng.getText("PromoteConfirm").Replace("[1]", u.getGreenText(i.lng.getText(leads ? "BroLeader" : "BroOfficer")));
+        if (leads) question += "\n" + i.lng.getText("LeadPasses").Replace("[1]", u.getTypedText(u.getBroMemberName(targetUUID)));
+        if (i.isPresident()) ask("promote", "Promote", question);
     }
 
     public virtual void openDemoteConfirm()
