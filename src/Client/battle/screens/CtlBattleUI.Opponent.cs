@@ -95,7 +95,8 @@ public partial class CtlBattleUI
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
         // Whoever comes home to full stores spends first, and attacks then. What finds hardly any room is pale.
-        var isFull = isLost(lootMoneyUI, "money", "oppLootMoney") | isLost(lootMaterialUI, "material", "oppLootMaterial");
+        var isFull = isLost(lootMoneyUI, "money", "oppLootMoney") | isLost(lootMaterialUI, "material", "oppLootMaterial")
+            | isLost(lootCivResUI, "civilizationRes", "oppLootCivRes");
         lootTitle.Value = i.lng.getText("BattlePrize") + (isFull ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
 
         bool isLost(ResourceCell cell, string store, string field)
