@@ -86,6 +86,8 @@ public partial class DataEngine
         var levels = battles.Select(group => group.Key).Order().ToArray();
         var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].ToArray();
         var drawn = random.Next(0, candidates.Length);
+        // The next opponent is never the one that was just there.
+        if (candidates[drawn] == campaignBattleID) drawn = (drawn + 1) % candidates.Length;
         if (allowDebug) xDebug.Log($"ai candidates.Count {candidates.Length} 选中的index {drawn}");
         return candidates[drawn];
     }

@@ -76,6 +76,22 @@ public class FirstBattleTests
     }
 
     [Fact]
+    public void The_next_battle_of_history_is_another_one()
+    {
+        using var client = TestClient.InCity();
+        client.Game.MeetOpponents();
+        client.Game.getCampaignMatch();
+        for (var press = 0; press < 12; press++)
+        {
+            client.Advance(0.1);
+            var shown = client.Text("battleUI/campaignName");
+            client.Click("battleUI/normalMatchButton");
+            client.Advance(0.1);
+            Assert.NotEqual(shown, client.Text("battleUI/campaignName"));
+        }
+    }
+
+    [Fact]
     public void A_second_attack_is_refused_before_it_costs_anything()
     {
         using var client = TestClient.InCity();
