@@ -85,7 +85,10 @@ public class CtlKingAdvantageItem : GameBehaviour
     public override void OnFrame()
     {
         if (ctlKingAdvantageUI is null) return;
+        var worked = mainUpgrading;
         mainUpgrading = i.isKingAdvantageItemMainAttrUpgrading(type, itemID);
+        // Its time takes the place of what the next level needs.
+        if (mainUpgrading != worked) updateUI();
         attchUpgrading = i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
         var (working, changing) = (mainUpgrading || attchUpgrading, ctlKingAdvantageUI.changing);
         var free = i.isKingAdvantageAllowUpgrade(type);
