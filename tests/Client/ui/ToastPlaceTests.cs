@@ -23,6 +23,23 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
+    /// <summary>Who plays fast opens the next window while the last deed is still being praised.</summary>
+    [Fact]
+    public void A_window_that_opens_below_a_message_can_be_read_at_once()
+    {
+        var place = client.Find("toaster/toastPlace");
+        client.UI.celebrate("A great moment", "btnKing", "success");
+        client.Until(() => client.UI.ctlMoment.Object.Active, 20);
+        client.UI.setPopupUI(client.UI.missionUI, "");
+        client.Advance(0.1);
+        Assert.Equal(("A great moment", false), (client.UI.toastMsg.currentToast, client.UI.ctlMoment.Object.Active));
+        Assert.True(client.Find("missionUI/title").ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y);
+
+        client.UI.unsetPopupUI();
+        client.Advance(0.1);
+        Assert.InRange(client.Stage.View.Height - place.ScreenPoint(0, 1).Y, 50, 60);
+    }
+
     /// <summary>What is said in the chat lies there, too: it waits, and nothing jumps.</summary>
     [Fact]
     public void A_message_keeps_its_place_while_somebody_speaks()

@@ -37,6 +37,9 @@ public class ToastMsg : GameBehaviour
 
     private double passedAt = double.MinValue;
 
+    /// <summary>What lies open below the shown message; null for the city.</summary>
+    private SceneObject window;
+
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
@@ -65,6 +68,7 @@ public class ToastMsg : GameBehaviour
     private void findPlace()
     {
         const float High = 56, OverButtons = 84;
+        window = u.activePopupUI;
         var (view, half) = (Stage.View, place.Height / 2);
         place.Position = new Vector3(view.Width / 2, view.Height - High - half, 0);
         var below = Stage.At(place.ScreenPoint(), except: toaster);
@@ -74,11 +78,19 @@ public class ToastMsg : GameBehaviour
         else if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
     }
 
+    /// <summary>Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
+    private void makeRoom()
+    {
+        if (u.activePopupUI is not null) u.ctlMoment.Object.Active = false;
+        findPlace();
+    }
+
     public override void OnFrame()
     {
         if (toastQueue.Count > 0 && !isDelaying && !u.tellsNews) TakeUp(toastQueue[0]);
         if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
         if (!isToasting) return;
+        if (u.activePopupUI != window) makeRoom();
 
         toastCountdown--;
         var last = toastQueue.Count == 1 || u.tellsNews;
