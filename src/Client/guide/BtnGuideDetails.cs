@@ -40,7 +40,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         if (key == "") return;
         // An army that was lost has to be trained first.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
-        if (key == Task.DailyReward) u.leadTo(u.ctlNormal.proposal);
+        if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);

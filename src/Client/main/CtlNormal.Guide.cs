@@ -26,9 +26,12 @@ public partial class CtlNormal
 
     /// <summary>
     /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
-    /// soldiers are missing, or the day's tasks have something for him.
+    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, the quests that are done have their rewards ready.
     /// </summary>
-    public string proposal => taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+    public string proposal => isPalaceGrowing ? "task4" : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+
+    /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
+    public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
 
     private void ShowGuide()
     {

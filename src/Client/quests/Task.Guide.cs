@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The first quests lead a new player through the building of his city, one after the other; and each day brings its own.</summary>
 public partial class Task
 {
-    public const string DailyReward = "task13";
+    public const string LargerPalace = "task11", DailyReward = "task13";
 
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 

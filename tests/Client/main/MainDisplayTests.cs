@@ -97,6 +97,13 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
+        // While the palace grows, nobody is told to raise it.
+        client.Game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", client.Game.d.serverTime + 60_000));
+        client.Until(() => client.Text("mainUI/guideTitle") == "Look at your quests", 5);
+        Lead();
+        Assert.True(client.Shows("missionUI"));
+        client.Press(Key.Escape);
+
         // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
