@@ -103,7 +103,7 @@ internal static class Game
         var code = load.Failure is null ? 0 : 1;
         if (code != 0) platform.Quit();
         if (options.Has("quit-after-first-screen")) code = WaitForScreen(stage, loop, platform);
-        for (var rest = new Rest(loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
+        for (var rest = new Rest(stage, loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
         window.Hide();
         stage.Sound.Paused = true;

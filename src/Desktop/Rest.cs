@@ -4,17 +4,21 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>When the player leaves the game alone for some seconds, it gives back the memory that loading, screens and maps have left free.</summary>
-internal sealed class Rest(Loop loop, Speaker speaker)
+internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromMinutes(2);
 
+    /// <summary>Bytes. Who has just opened many screens leaves so much behind, and while nothing moves nobody sees that the program stands still for a moment.</summary>
+    private const long Much = 32 << 20;
+
     private long? last;
+    private long made;
 
     /// <summary>To be called between the loop's turns.</summary>
     public void TakeIfDue()
     {
-        if (loop.Calm < Calm || (last is { } before && Stopwatch.GetElapsedTime(before) < Pause)) return;
+        if (loop.Calm < Calm || (last is { } before && Stopwatch.GetElapsedTime(before) < Pause && !(stage.Rests && GC.GetTotalAllocatedBytes() - made > Much))) return;
         speaker.PlayAlone(Collector.GiveBack);
-        last = Stopwatch.GetTimestamp();
+        (last, made) = (Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
     }
 }
