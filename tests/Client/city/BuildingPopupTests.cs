@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -195,6 +196,22 @@ public sealed class BuildingPopupTests : IDisposable
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.False(client.Shows("shopBuildingUI"));
         Assert.True(client.UI.moveLock);
+    }
+
+    /// <summary>Whoever presses beside a building in a finished city doesn't mean the shop, which has nothing for him.</summary>
+    [Fact]
+    public void The_land_opens_the_shop_until_everything_is_built()
+    {
+        var ground = new Vector2(700, 480);
+        client.Click(ground);
+        Assert.True(client.Shows("shopBuildingUI"));
+        client.Press(Key.Escape);
+
+        var buildings = client.Game.d.db["buildings"];
+        buildings.SetField("palaceLv", 10);
+        foreach (var type in UIEngine.BuildingTypes) buildings.SetField(Building.counter(type, "Nr"), Math.Max(1, new BuildTerms(client.Game, type).limit));
+        client.Click(ground);
+        Assert.False(client.Shows("shopBuildingUI"));
     }
 
     /// <summary>A help button takes the place of the open popup, at its own page.</summary>

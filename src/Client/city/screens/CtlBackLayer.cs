@@ -17,10 +17,10 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
         if (i.isGreenBG) Get<Image>().Sprite = u.getSprite("bgGreen");
     }
 
-    /// <summary>Who presses a message doesn't mean the land behind it.</summary>
+    /// <summary>Who presses a message doesn't mean the land behind it, and who has built everything only closes something.</summary>
     public virtual void OnPointerClick(PointerEvent pointer)
     {
-        if (!u.toastMsg.isAt(pointer.Position)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
+        if (!u.toastMsg.isAt(pointer.Position) && (u.activePopupButtons is not null || !isComplete)) press(u.buildingCamera.ScreenToWorld(new Vector3(pointer.Position, 0)));
     }
 
     /// <summary>Does what a press on that place of the world would.</summary>
@@ -49,6 +49,9 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     }
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
+
+    /// <summary>No palace brings another building.</summary>
+    private bool isComplete => UIEngine.BuildingTypes.All(type => new BuildTerms(i, type) is { isFull: true, hasPalace: true });
 
     private void press(Vector3 place)
     {
