@@ -43,10 +43,10 @@ internal sealed class BrotherhoodIndex
 
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
-    /// <summary>Enemies for a war, the best match first: members like the own ones in honor and number. Who searches, or who has no player to ask.</summary>
+    /// <summary>Enemies for a war, the best match first: members like the own ones in honor and number. The best one who searches, or a few who have no player to ask.</summary>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
-        ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT 1
+        ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {(searching ? 1 : 3)}
         """, own.Id, own.Tree["gloryMedals"].n / own.Members.Count, own.Members.Count, world.Now);
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values) => world.Store.Ask(question, static row => row.GetString(0), values);

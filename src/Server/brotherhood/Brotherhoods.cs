@@ -48,8 +48,9 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The nation has one at least.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
-    /// <summary>The best enemy for a war among those who search one, or among those of computer players; null for none.</summary>
-    public Brotherhood Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Find).FirstOrDefault();
+    /// <summary>The best enemy for a war among those who search one, or one of the best among those of computer players: with whom the last war is longest ago. Null for none.</summary>
+    public Brotherhood Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Find).MinBy(enemy =>
+        own.Tree["warReports"].list.Where(report => report["oppBro"]["brotherhoodName"].str == enemy.Name).Select(static report => report["timeStamp"].n).DefaultIfEmpty(0).Max());
 
     public bool HaveOtherPlayers(Brotherhood own) => index.OfPlayers().Exists(id => id != own.Id);
 

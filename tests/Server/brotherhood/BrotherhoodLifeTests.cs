@@ -164,6 +164,25 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
     }
 
+    /// <summary>Whoever fights every day meets another enemy each time, as long as there are some like him.</summary>
+    [Fact]
+    public void Wars_in_a_row_have_different_enemies()
+    {
+        var own = Found(player, "Oak");
+        var enemies = new List<string>();
+        for (var war = 0; war < 3; war++)
+        {
+            player.Ask("ServiceBrotherhoodRandomMatch");
+            server.Now += Minute;
+            Beat();
+            enemies.Add(Record(own)["oppBro"]["ubid"].str);
+            server.Now += Day + Minute;
+            Beat();
+            Assert.Equal(0, Record(own)["warStatus"].n);
+        }
+        Assert.Equal(3, enemies.Distinct().Count());
+    }
+
     /// <summary>Who wins his three battles wins most wars, who stays away few.</summary>
     [Fact]
     public void Three_battles_of_a_player_decide_most_wars()
