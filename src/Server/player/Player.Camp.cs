@@ -23,24 +23,20 @@ public sealed partial class Player
         if (this[Away] is null) Replace(Away, BSONObject.obj);
         this[Away].SetField(front.ToString(), ready);
         Keep(Away);
+        Departed = Math.Max(0, Departed - PlacesOf(soldiers));
     }
 
-    /// <summary>An upload has emptied so many places of a camp that held more than anybody is believed: who comes home always finds room. Their order comes behind it.</summary>
-    internal void Depart(long places)
+    /// <summary>Places that uploads have emptied in a camp that held more than anybody is believed, as who comes home always finds room. Orders for their soldiers come behind.</summary>
+    internal long Departed
     {
-        if (this[Away] is null) Replace(Away, BSONObject.obj);
-        this[Away].SetField(Left, places);
-        Keep(Away);
-    }
-
-    /// <summary>The same places, for one order.</summary>
-    internal long Departed()
-    {
-        var places = this[Away]?[Left]?.n ?? 0;
-        if (places == 0) return 0;
-        this[Away].RemoveField(Left);
-        Keep(Away);
-        return places;
+        get => this[Away]?[Left]?.n ?? 0;
+        set
+        {
+            if (value == Departed) return;
+            if (this[Away] is null) Replace(Away, BSONObject.obj);
+            this[Away].SetField(Left, value);
+            Keep(Away);
+        }
     }
 
     /// <summary>How many places of a camp so many soldiers took.</summary>

@@ -68,7 +68,7 @@ internal sealed class Claims
     {
         var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
         var (before, taken) = (Taken(type => army?[type]?["own"]?.n ?? 0), Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue)));
-        if (before > Places(player)) player.Depart(Math.Max(0, before - taken));
+        if (before > Places(player)) player.Departed = Math.Min(before, player.Departed + Math.Max(0, before - taken));
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
         foreach (var type in Names.Units)

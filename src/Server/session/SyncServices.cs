@@ -38,7 +38,7 @@ internal static class SyncServices
         var after = Camp(player);
         var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue) : before[type] - after[type]);
         var front = data.HasField("tsCost") ? Front.Cities : Front.Arenas;
-        if (isUploaded && Player.PlacesOf(gone) + player.PlacesReady(front) > Claims.Places(player) + player.Departed()) throw Refusal.To(player, "armies that his camps never held");
+        if (isUploaded && Player.PlacesOf(gone) + player.PlacesReady(front) > Claims.Places(player) + player.Departed) throw Refusal.To(player, "armies that his camps never held");
         if (!player.HasTimeToTrain(Player.PlacesOf(gone))) throw Refusal.To(player, "more armies than he could train");
         player.Muster(front, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
     }

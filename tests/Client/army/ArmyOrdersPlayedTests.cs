@@ -98,8 +98,8 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     }
 
     /// <summary>Places that a march leaves are filled anew: after some weeks several times as many are at home as the camps hold. All of them may leave together.</summary>
-    [Theory, InlineData(9), InlineData(0)]
-    public void Whoever_came_home_to_full_camps_can_be_sent_again(int answered)
+    [Theory, InlineData(9, 1), InlineData(0, 1), InlineData(9, 2)]
+    public void Whoever_came_home_to_full_camps_can_be_sent_again(int answered, int armies)
     {
         const int army = 60_000;
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"].SetField("own", army));
@@ -107,7 +107,7 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         game.updateCurrentPopulation();
         Beat();
         Lose(answered);
-        Assert.True(game.MarchInVain("lightInfantry", army));
+        for (var sent = 0; sent < armies; sent++) Assert.True(game.MarchInVain("lightInfantry", army / armies));
         client.Advance(2);
         wire.Reply = static reply => [reply];
         Beat();
