@@ -69,7 +69,7 @@ public class CtlTrainUI : LiveView
         foreach (var item in trainItems) item.resetSlider();
     }
 
-    /// <summary>An order that is too dear shrinks to what can be paid.</summary>
+    /// <summary>An order that is too dear shrinks to what can be paid; if that is nobody, it stays and says so.</summary>
     internal void OrderPayable()
     {
         if (!isTooDear) return;
