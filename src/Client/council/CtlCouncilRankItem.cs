@@ -18,10 +18,14 @@ public class CtlCouncilRankItem : GameBehaviour
     /// <summary>1 while a brotherhood sits there.</summary>
     public int real;
 
+    /// <summary>The player's brotherhood sits there.</summary>
+    internal bool isOwn;
+
     public virtual void updateUI()
     {
         var member = real == 1 ? i.getCouncilMembers()[index] : null;
-        row.ShowReady(member is not null && member.Text("ubid") == i.getUBID());
+        isOwn = member is not null && member.Text("ubid") == i.getUBID();
+        row.ShowReady(isOwn);
         foreach (var part in new[] { broIcon, broNation }) part.Object.Active = member is not null;
         if (member is null)
         {

@@ -24,6 +24,14 @@ public class CtlCouncilUI() : RecordView("councils")
         u.ctlAudio?.councilOpen();
         if (i.d.db.Int("tasks", Visit, "assigned") == 1) i.finishTask(Visit);
         base.OnEnabled();
+        // Its rows find their places first.
+        Stage.Post(showOwnSeat);
+    }
+
+    /// <summary>The last seats stand below what the list shows at once.</summary>
+    private void showOwnSeat()
+    {
+        if (memberItemList.Find(static seat => seat.isOwn) is { } own) own.Object.GetInParents<ScrollView>().ScrollTo(own.Object);
     }
 
     public override void updateUI()
