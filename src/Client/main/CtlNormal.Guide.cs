@@ -26,9 +26,9 @@ public partial class CtlNormal
 
     /// <summary>
     /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
-    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, the quests that are done have their rewards ready.
+    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time.
     /// </summary>
-    public string proposal => isPalaceGrowing ? "task4" : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+    public string proposal => isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
@@ -50,16 +50,21 @@ public partial class CtlNormal
         questHint.Active = hasHint && next != questKey;
     }
 
-    /// <summary>As long as the guide leads, it has the word alone. Then a quest is hinted at while the player can do something for it.</summary>
+    /// <summary>As long as the guide leads, it has the word alone. Then, and while the palace grows, a quest is hinted at that the player can do something for.</summary>
     private void DrawQuest()
     {
-        if (taskKey != Task.DailyReward || !guideContainer.Active) questKey = null;
+        if (taskKey != Task.DailyReward && !isPalaceGrowing || !guideContainer.Active) questKey = null;
         else if (questKey is null || i.isQuestFinished(questKey) || !canStillBeDone())
         {
+            var before = KindOf(questKey);
             questKey = i.getAvaiableQuestsNotice();
+            // Another kind of deed is a welcome change, if there is one.
+            for (var draw = 0; draw < 4 && KindOf(questKey) is { } kind && kind == before; draw++) questKey = i.getAvaiableQuestsNotice();
             NameQuest();
         }
     }
+
+    private string KindOf(string quest) => quest is null or "" ? null : i.getQuestInfo(quest)?.Text("category");
 
     /// <summary>Asked once a second.</summary>
     private bool canStillBeDone()

@@ -37,6 +37,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     public bool canBeDone => kind switch
     {
         "buildings" => canRaise(building),
+        "guide" when target == "palaceLv" => canRaise(building),
         "scrolls" => i.canActivateScroll("scroll", thing),
         "compoundScrolls" => i.canActivateScroll("compoundScroll", thing),
         "civilizations" => new CivilizationTerms(i, thing).met,

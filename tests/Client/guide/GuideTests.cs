@@ -440,6 +440,8 @@ public sealed class GuideTests : IDisposable
     /// <summary>What the server announces is shown from now on.</summary>
     private void Announce()
     {
+        // The palace may have been ready while he looked at what else there is to build.
+        if (client.UI.activePopupUI is not null) client.Press(Key.Escape);
         (client.Game.r.announcementVersion, client.Game.r.announcementValid, client.Game.r.announcementMsg) = (7, long.MaxValue, "News");
         client.Until(() => client.Shows("announcementUI"), 5);
         client.Click("announcementUI/okButton");

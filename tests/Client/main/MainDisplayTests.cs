@@ -97,13 +97,6 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("buildingUpgradeUI"));
         client.Press(Key.Escape);
 
-        // While the palace grows, nobody is told to raise it.
-        client.Game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", client.Game.d.serverTime + 60_000));
-        client.Until(() => client.Text("mainUI/guideTitle") == "Look at your quests", 5);
-        Lead();
-        Assert.True(client.Shows("missionUI"));
-        client.Press(Key.Escape);
-
         // Then it keeps to the day's reward, and one of the quests is hinted at until it is done.
         buildings.SetField("palaceLv", 9);
         Build(2, "camp");
@@ -126,6 +119,21 @@ public class MainDisplayTests : IDisposable
             foreach (var type in types) buildings.SetField(type + "Nr", count);
             client.Game.updateQuests();
         }
+    }
+
+    /// <summary>Nobody is told to raise it once more.</summary>
+    [Fact]
+    public void While_the_guide_waits_for_the_palace_the_banner_leads_to_a_quest()
+    {
+        var (db, display) = (client.Game.d.db, client.UI.ctlNormal);
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        db["tasks"][Quorvel.Client.Task.LargerPalace].SetField("done", 0);
+        client.Game.bestBuilding("Palace").Set(("upgrading", true), ("upgradeUntil", client.Game.d.serverTime + 60_000));
+        client.Until(() => display.questKey is not (null or ""), 5);
+        Assert.NotEqual(Quorvel.Client.Task.LargerPalace, display.questKey);
+        Assert.Equal(client.Game.lng.getText(display.questKey + "Name"), client.Text("mainUI/guideTitle"));
+        client.Click("mainUI/guideUI");
+        client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
     [Fact]
