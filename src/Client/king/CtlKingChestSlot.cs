@@ -67,9 +67,13 @@ public class CtlKingChestSlot : GameBehaviour
     /// <summary>What is left of the opening, and what ending it would cost.</summary>
     public override void OnFrame()
     {
-        if (!occupied || !isOpening || i.getChestOpenCountdown() is var left && left / 1000 == second) return;
-        second = left / 1000;
+        if (!occupied || !isOpening) return;
+        var left = i.getChestOpenCountdown();
+        // Its hundredths run.
+        if (left / 1000 == second && left >= UIEngine.LastSpan) return;
         u.showCountdown(opensHere ? countdownNumberText : cooldownNumberText, left, i.getChestOpenCountdownStr());
+        if (left / 1000 == second) return;
+        second = left / 1000;
         openPriceText.Value = i.getChestOpenPrice().ToString();
     }
 

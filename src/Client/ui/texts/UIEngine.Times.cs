@@ -8,7 +8,7 @@ public partial class UIEngine
     private const int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 
     /// <summary>From here on countdowns show hundredths.</summary>
-    private const int LastSpan = 30 * Minute * 1000;
+    internal const int LastSpan = 30 * Minute * 1000;
 
     public virtual string getCountdownText(long span) => getCountdownDenseText(span);
 
