@@ -122,7 +122,7 @@ public class CtlQuestItem : LiveView
         {
             "scrolls" => (u.getGreenText(u.getInventoryItemName("scroll", "scroll" + target)), power),
             "compoundScrolls" => (u.getGreenText(u.getInventoryItemName("compoundScroll", "compoundScroll" + target)), power),
-            "civilizations" => (u.getGreenText(i.lng.getText("civilizationName" + target)), null),
+            "buildings" => (u.getBuildingUpgradeNoticeByType(new QuestTerms(i, index).building), null),
             "battles" => (u.getRedText(number), BattleKind(target)),
             "gloryMedals" => (u.getGreenText(number), null),
             "strategy" => (u.getGreenText(i.lng.getText(target + "Name")), u.getGreenText(u.getBuildingNameByType("Intelligence"))),
