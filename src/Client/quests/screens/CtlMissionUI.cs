@@ -34,6 +34,8 @@ public partial class CtlMissionUI : GameBehaviour
     public override void OnEnabled()
     {
         i.finishTask("task4");
+        // Who knows the way needs nobody to point at it.
+        if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n22");
         u.ctlNoticeSystem?.taskChecked();
         fillQuestList();
         // The mark that led here is that of the topmost ones, whatever was looked at last.
