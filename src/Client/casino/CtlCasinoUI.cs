@@ -118,6 +118,6 @@ public class CtlCasinoUI : LiveView
         // While an account leaves, its city is no more.
         if (i?.d?.db is null || rewards is null) return;
         var won = i.claimPrizes().list.Where(static prize => prize.Text("type") is "money" or "material").Sum(static prize => prize.Long("amount"));
-        if ((oneReward.Close() || tenRewards.Close()) && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");
+        if ((oneReward.Close() || tenRewards.Close()) && staked > 0 && won > staked) u.celebrate(i.lng.getText("BetWon"), "btnCasino", "success");
     }
 }
