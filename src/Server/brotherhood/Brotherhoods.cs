@@ -88,10 +88,21 @@ internal sealed class Brotherhoods(World world)
         applicants.SetField(player.Id, Row.Of(
             ("applicantNation", player.Nation), ("applicantName", player.Name),
             ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
+        if (!player.IsComputer) PutPeopleFirst(applicants);
         // Every member gets the list.
         if (applicants.Count > MostApplicants) applicants.RemoveField(applicants.keys.MinBy(id => applicants[id]["applicantGloryMedals"].n));
         brotherhood.Keep();
         Remember(player, brotherhood);
+    }
+
+    private void PutPeopleFirst(BSONObject applicants)
+    {
+        foreach (var id in applicants.keys.Where(id => world.Players.Find(id) is { IsComputer: true }).ToList())
+        {
+            var applicant = applicants[id];
+            applicants.RemoveField(id);
+            applicants.AddField(id, applicant);
+        }
     }
 
     /// <summary>The player has asked to join it. A computer player does so once.</summary>

@@ -72,6 +72,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Beat();
         var applicants = Record(id)["applicants"].keys.ToList();
         Assert.Equal(5, applicants.Count);
+        var friend = server.Guest();
+        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        Assert.Equal([friend.Uuid, .. applicants], Record(id)["applicants"].keys);
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{friend.Uuid}\"");
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{first}\"");
         foreach (var applicant in applicants.Skip(1)) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
         server.Now += 20 * Day;
