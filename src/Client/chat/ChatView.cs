@@ -15,7 +15,7 @@ public abstract class ChatView : GameBehaviour
     [Scene("messageList")] public List<ChatItem> messageItemList;
     [Scene("messageScroll")] public ScrollView messageScroll;
     [Scene("msgInput")] public InputField msgInputField;
-    [Scene] public SceneObject noMessages;
+    [Scene] public SceneObject noMessages, connecting;
     [Scene] public ReasonSign sendReason;
 
     /// <summary>What the player has written, once he has left the field.</summary>
@@ -74,6 +74,7 @@ public abstract class ChatView : GameBehaviour
         if (wasConnected == isConnected) return;
         wasConnected = isConnected;
         ShowLink();
+        ShowEmpty();
     }
 
     /// <summary>Another conversation is shown, from its newest line on.</summary>
@@ -85,7 +86,7 @@ public abstract class ChatView : GameBehaviour
     public virtual void fillMessageList(BSONObject messageArray)
     {
         var at = (messageArray?.Count ?? 0) - 1;
-        noMessages.Active = at < 0;
+        ShowEmpty();
         foreach (var item in messageItemList)
         {
             item.Object.Active = at >= 0;
@@ -93,6 +94,13 @@ public abstract class ChatView : GameBehaviour
             item.index = at--;
             item.manualUpdate();
         }
+    }
+
+    /// <summary>Without a link nobody knows whether anything was said.</summary>
+    private void ShowEmpty()
+    {
+        var isEmpty = messages is not { Count: > 0 };
+        (noMessages.Active, connecting.Active) = (isEmpty && isConnected, isEmpty && !isConnected);
     }
 
     public virtual void OnEndEdit()

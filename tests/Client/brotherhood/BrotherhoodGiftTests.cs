@@ -72,6 +72,12 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.2);
         var chat = ui.broChatUI.Get<CtlBroChatUI>();
         Assert.True(client.Shows("broChatUI/noMessages"));
+        game.a.isConnected = false;
+        client.Advance(0.1);
+        Assert.Equal((false, true), (client.Shows("broChatUI/noMessages"), client.Shows("broChatUI/connecting")));
+        game.a.isConnected = true;
+        client.Advance(0.1);
+        Assert.Equal((true, false), (client.Shows("broChatUI/noMessages"), client.Shows("broChatUI/connecting")));
 
         // Enter sends, and he can write on at once.
         client.Click("broChatUI/msgInput");
