@@ -248,6 +248,14 @@ public sealed class GuideTests : IDisposable
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(1);
         Assert.False(notices.shows("n1"));
+
+        // Words that point at nothing leave it the view's middle.
+        notices.startNotice("n24");
+        client.Advance(0.3);
+        Assert.False(client.Shows("noticeUI/n24/bubble"));
+        client.Press(Key.Escape);
+        client.Advance(0.3);
+        Assert.True(client.Shows("noticeUI/n24/bubble"));
     }
 
     [Fact]

@@ -91,8 +91,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>A great moment is seen first.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && u.ctlMoment.Object.Active;
+    /// <summary>A great moment is seen first, and what stands in the middle of the view leaves it to any window.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || !needsThing && !isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
     public override void OnFrame()
     {
