@@ -37,6 +37,7 @@ public partial class CtlNormal
     {
         // Between two of the guide's tasks there is none for a moment: then the last one stays.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
+        FinishFilledCamps();
         DrawQuest();
         var next = proposal;
         btnGuideDetails.isNormalTask = next == "";
@@ -48,6 +49,14 @@ public partial class CtlNormal
         // Until its first task opens it would name the daily reward.
         guideContainer.Active = i.d.db.Int("tasks", Task.Guide[0], "assigned") == 1;
         questHint.Active = hasHint && next != questKey;
+    }
+
+    /// <summary>Soldiers may have come without an order, too: then there is nobody left to train.</summary>
+    private void FinishFilledCamps()
+    {
+        if (taskKey != "task2" || i.isQuestFinished(taskKey) || !i.hasArmy() || i.getCurrentPopulation() < i.getMaxPopulation()) return;
+        i.finishTask(taskKey);
+        u.ctlNoticeUI.finishErrand(taskKey);
     }
 
     /// <summary>As long as the guide leads, it has the word alone. Then, and while the palace grows, a quest is hinted at that the player can do something for.</summary>

@@ -258,6 +258,17 @@ public sealed class GuideTests : IDisposable
         Assert.True(client.Shows("noticeUI/n24/bubble"));
     }
 
+    /// <summary>A gift may bring soldiers, too.</summary>
+    [Fact]
+    public void Who_has_no_room_for_more_soldiers_isnt_asked_to_train_any()
+    {
+        Begin();
+        PlayUntil(() => client.UI.ctlNormal.taskKey == "task2" && client.Game.getMaxPopulation() > 0, 60);
+        db["units"]["lightInfantry"].SetField("own", client.Game.getMaxPopulation());
+        client.Game.updateCurrentPopulation();
+        client.Until(() => client.UI.ctlNormal.proposal == "task3", 10);
+    }
+
     [Fact]
     public void It_points_at_the_chest_that_opens_soonest_and_through_no_window_of_its_screen()
     {
