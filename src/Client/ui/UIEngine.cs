@@ -91,7 +91,7 @@ public partial class UIEngine : GameBehaviour
         buildingUI.Active = false;
     }
 
-    /// <summary>The guest has a name now, and is back in the city.</summary>
+    /// <summary>The guest has a name now, or wants none, and is back in the city.</summary>
     public virtual void endBindOverlay()
     {
         waiting = false;
@@ -99,6 +99,7 @@ public partial class UIEngine : GameBehaviour
         startUI.Active = false;
         mainUI?.Active = true;
         buildingUI?.Active = true;
+        i.t.resume();
     }
 
     public virtual void switchActiveWithSelfCheck(SceneObject obj, bool status) => obj?.Active = status;

@@ -68,6 +68,20 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal((1300, 400), (game.Number("playerInfo.money.curPoints"), game.Number("buildings.2.harvestMoney")));
     }
 
+    /// <summary>A guest names his account, and neither saves nor heartbeats count that time as played.</summary>
+    [Fact]
+    public void A_city_behind_a_form_loses_nothing()
+    {
+        time.updateOfflineIncome();
+        var material = game.Number("playerInfo.material.curPoints");
+        time.pause();
+        game.d.serverTime += 10 * Hour / 60;
+        time.update();
+        time.resume();
+        time.resume();
+        Assert.Equal((material + 10 * 5, SyncedGame.Start + 10 * Hour / 60), (game.Number("playerInfo.material.curPoints"), game.Number("playerInfo.lastServerTime")));
+    }
+
     [Fact]
     public void A_minute_that_had_begun_brings_its_share()
     {

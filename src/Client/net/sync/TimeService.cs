@@ -24,6 +24,21 @@ public class TimeService
         if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
     }
 
+    /// <summary>The city rests from now on, behind a form that takes its place.</summary>
+    public void pause()
+    {
+        update();
+        offlineFinished = false;
+    }
+
+    /// <summary>The city is back, and gets what it would have made meanwhile.</summary>
+    public void resume()
+    {
+        if (offlineFinished) return;
+        updateStartedMinute();
+        updateOfflineIncome();
+    }
+
     /// <summary>Once a start, and when the machine has slept: what the buildings made, and the stamina regained, since the player left.</summary>
     public virtual void updateOfflineIncome()
     {

@@ -22,6 +22,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
         xDebug.Log("需要文件载入完毕，执行下一步");
         ctlRegisterUI.isBind = true;
         ctlStartUI.activeRegister = true;
+        i.t.pause();
         u.mainUI.Active = false;
         u.buildingUI?.Active = false;
         u.startUI.Active = true;

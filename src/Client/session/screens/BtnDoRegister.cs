@@ -40,9 +40,6 @@ public class BtnRegisterReturn : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         ctlStartUI.showChoices();
-        if (!ctlRegisterUI.isBind) return;
-        u.startUI.Active = false;
-        u.mainUI?.Active = true;
-        u.buildingUI?.Active = true;
+        if (ctlRegisterUI.isBind) u.endBindOverlay();
     }
 }
