@@ -72,6 +72,8 @@ public sealed class ReviewTests : IDisposable
             Assert.Equal(3, game.isReviewAllowed());
             client.UI.reviewStartUI.Active = true;
             client.Advance(0.1);
+            // No server has said what the reward is worth.
+            Assert.DoesNotContain("$0", client.Text("reviewStartUI/infoLable"));
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");
             Assert.InRange(next - game.d.serverTime, Pause - 60_000, Pause + 60_000);

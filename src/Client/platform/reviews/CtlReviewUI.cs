@@ -48,8 +48,10 @@ public class CtlReviewUI : GameBehaviour
     private string promotion()
     {
         var settings = i.d.db["gameSettings"];
-        var value = i.preferLng == "CN" ? settings.Int("reviewValueRMB") + "元" : "$" + settings.Int("reviewValueDollar");
-        return i.lng.getText("ReviewPromo").Replace("[2]", u.getGreenText(value)).Replace("[1]", u.getGreenText(settings.Int("reviewGem").ToString()));
+        var isChinese = i.preferLng == "CN";
+        var value = settings.Int(isChinese ? "reviewValueRMB" : "reviewValueDollar");
+        return i.lng.getText(value > 0 ? "ReviewPromo" : "ReviewPromoGems").Replace("[2]", u.getGreenText(isChinese ? value + "元" : "$" + value))
+            .Replace("[1]", u.getGreenText(settings.Int("reviewGem").ToString()));
     }
 
     private void openStore()
