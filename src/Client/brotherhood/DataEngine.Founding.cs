@@ -70,13 +70,14 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player has left, or was sent away: he can come back, and to any other.</summary>
+    /// <summary>The player has left, or was sent away: he can come back, and to any other. Whom he has borrowed goes home.</summary>
     public virtual void leaveBrotherhood()
     {
         lock (Database.gate)
         {
             d.db["interact"].SetField("ubid", "");
             d.db.SetField("brotherhood", XSONObject.CreateStringObject(""));
+            d.db.At("units")?.SetField("broArmy", XSONObject.obj);
             u?.ctlBroJoinUI?.appliedBrotherhoods = BSONObject.obj;
         }
     }

@@ -7,6 +7,9 @@ internal sealed class Brotherhood(World world, BSONObject tree)
 {
     public const string Kind = "brotherhoods";
 
+    /// <summary>The soldiers whom a member got last, in his section "interact".</summary>
+    public const string Lent = "lent";
+
     public BSONObject Tree => tree;
     public string Id => tree["ubid"].str;
     public string Name => tree["brotherhoodName"].str;
@@ -96,6 +99,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         var presided = IsPresident(player.Id);
         Members.RemoveField(player.Id);
         player["interact"].SetField("ubid", "");
+        CallSoldiersHome(player);
         player.Keep("interact");
         if (Members.Count == 0)
         {
@@ -105,6 +109,22 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         }
         if (presided) Lead(Members.list.OrderByDescending(member => member["officer"].n).ThenByDescending(member => member["totalContribution"].n).First());
         Count();
+    }
+
+    /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
+    private void CallSoldiersHome(Player player)
+    {
+        var lent = player["interact"][Lent];
+        player["interact"].RemoveField(Lent);
+        if (player["units"]["broArmy"] is not { Count: > 0 } army) return;
+        if (lent is not null)
+        {
+            var home = tree["units"][lent["unitType"].str];
+            home.SetField("own", home["own"].n + Math.Clamp(army["own"]?.n ?? 0, 0, lent["amount"].n));
+            CountSoldiers();
+        }
+        player["units"].SetField("broArmy", BSONObject.obj);
+        player.Keep("units");
     }
 
     /// <summary>A member becomes officer, an officer president.</summary>

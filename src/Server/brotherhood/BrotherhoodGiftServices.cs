@@ -53,6 +53,8 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.CountSoldiers();
         own.Note("borrowHistory", Row.Of(("username", player.Name), ("unitType", type), ("amount", amount), ("ts", world.Now)));
         own.Keep();
+        player["interact"].SetField(Brotherhood.Lent, Row.Of(("unitType", type), ("amount", amount)));
+        player.Keep("interact");
         if (isTold) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");

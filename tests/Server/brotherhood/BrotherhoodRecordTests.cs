@@ -83,6 +83,23 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
+    [Theory]
+    [InlineData(5, 3, 18)]
+    [InlineData(5, 50, 20)]
+    [InlineData(0, 50, 20)]
+    public void Borrowed_soldiers_go_home_with_their_borrowers_end_but_never_more_than_he_got(int lent, int told, int home)
+    {
+        var member = Apply("Ben");
+        Operate("accept", "applicantID", member);
+        server.World.Do(() => server.World.Players.Find(member.Uuid)["playerInfo"].SetField("maxPopulation", 100));
+        member.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{lent},\"syncKey\":\"a\"");
+        Assert.Equal(20 - lent, Record()["units"]["lightInfantry"]["own"].n);
+        server.World.Do(() => server.World.Players.Find(member.Uuid)["units"]["broArmy"].SetField("own", told));
+        Operate("kick", "memberID", member);
+        Assert.Equal(home, Record()["units"]["lightInfantry"]["own"].n);
+        Assert.Equal(0, server.World.Do(() => server.World.Players.Find(member.Uuid)["units"]["broArmy"].Count));
+    }
+
     private Device Apply(string name)
     {
         var device = server.Guest();

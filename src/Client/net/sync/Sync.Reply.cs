@@ -84,8 +84,8 @@ public partial class Sync
             takeTime(update["serverTime"].GetNumber());
             if (update["ubid"] is { } ubid)
             {
-                if (ubid.str == "") i.leaveBrotherhood();
-                else db["interact"].SetField("ubid", ubid.str);
+                if (i.getUBID() != ubid.str) i.leaveBrotherhood();
+                db["interact"].SetField("ubid", ubid.str);
             }
             takeBattles(update);
             takeFriends(update);
