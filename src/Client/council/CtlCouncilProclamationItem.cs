@@ -42,6 +42,8 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
+            // Beside what is there no cross may stand: such a policy only waits for the one before.
+            checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             activatedStar.Color = i.getCouncilPolicyStatus(index) == 1 ? Pressable.Available : Pressable.Unavailable;
         }
         if (isNews || presides != presided) issueReason.Say(!allowed ? missing() : presides ? null : i.lng.getText("PolicyLeaderOnly"));

@@ -32,7 +32,10 @@ public partial class DataEngine
         && mission.Long("funcStart") <= d.serverTime && mission.Long("funcEnd") >= d.serverTime;
 
     /// <summary>The policy before is in force, and enough was given for this one.</summary>
-    public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && getCouncilPolicyRequireType(index) switch
+    public virtual bool getCouncilPolicyRequireCheck(int index) => (index == 1 || getCouncilPolicyStatus(index - 1) == 1) && isCouncilPolicyPaid(index);
+
+    /// <summary>The council has the respect or the civilization points for it, whatever it waits for besides.</summary>
+    public bool isCouncilPolicyPaid(int index) => getCouncilPolicyRequireType(index) switch
     {
         1 => getCouncilRespect() >= getCouncilPolicyRequireNr(index),
         2 => getCouncilCivilization() >= getCouncilPolicyRequireNr(index),
