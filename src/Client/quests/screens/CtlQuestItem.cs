@@ -123,7 +123,6 @@ public class CtlQuestItem : LiveView
             "scrolls" => (u.getGreenText(u.getInventoryItemName("scroll", "scroll" + target)), power),
             "compoundScrolls" => (u.getGreenText(u.getInventoryItemName("compoundScroll", "compoundScroll" + target)), power),
             "buildings" => (u.getBuildingUpgradeNoticeByType(new QuestTerms(i, index).building), null),
-            "battles" => (u.getRedText(number), BattleKind(target)),
             "gloryMedals" => (u.getGreenText(number), null),
             "strategy" => (u.getGreenText(i.lng.getText(target + "Name")), u.getGreenText(u.getBuildingNameByType("Intelligence"))),
             _ => (null, null),
@@ -132,13 +131,4 @@ public class CtlQuestItem : LiveView
         if (first is not null) text = text.Replace("[1]", first);
         return second is null ? text : text.Replace("[2]", second);
     }
-
-    private string BattleKind(string target) => target switch
-    {
-        "matchBattleCount" => u.getGreenText(i.lng.getText("MatchBattle")),
-        "campaignBattleCount" => u.getGreenText(i.lng.getText("Campaign")),
-        "broBattleCount" => u.getGreenText(i.lng.getText("BroWar")),
-        "wwBattleCount" => u.getGreenText(i.lng.getText("WorldWar")),
-        _ => "",
-    };
 }
