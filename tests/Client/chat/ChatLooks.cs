@@ -21,6 +21,11 @@ public class ChatLooks() : Looks(
     }),
     new("chatUI", "nation", game => game.Talk("Nation", 50), game => game.Press("chatUI/nationTab")),
     new("chatUI", "brotherhood", game => game.Talk("Brotherhood", 50), game => game.Press("chatUI/brotherhoodTab")),
+    new("chatUI", "connecting", game =>
+    {
+        game.Talk("World", 0);
+        game.a.isConnected = false;
+    }),
     new("chatUI", "not connected", game =>
     {
         game.Talk("World", 12);

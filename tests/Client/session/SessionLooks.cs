@@ -24,6 +24,7 @@ public class SessionLooks() : Looks(
     new("registerUI", "full", game => Fill(game, "registerUI/userNameObj", "registerUI/passwordObj", "registerUI/invitationCode")),
     new("quitUI", "question"),
     new("maintenanceUI", "closed"),
+    new("maintenanceUI", "no server", game => game.r.maintenanceMsg = game.lng.getText("ServerUnavailable")),
     new("maintenanceUI", "told", game => game.r.maintenanceMsg = string.Join("\\n", Enumerable.Repeat(game.lng.getText("ClientVersionError"), 3))),
     new("vantorRedirectUI", "moved"),
 ])
