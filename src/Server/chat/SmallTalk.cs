@@ -70,7 +70,7 @@ internal sealed class SmallTalk : IDisposable
         Group group;
         lock (groups) group = Of((channel, id));
         var history = world.Chat.History((channel, id)).list;
-        if (history.Count == 0 || world.Now - history[^1]["TS"].n < Hour) return;
+        if (history.Count == 0 || group.Said.Count > 0 && world.Now - history[^1]["TS"].n < Hour) return;
         // The first time they are read from a large table: the world doesn't wait for that.
         _ = (topics.Value, keys.Value);
         world.Do(() =>

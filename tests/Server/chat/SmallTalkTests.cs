@@ -104,6 +104,27 @@ public sealed class SmallTalkTests : IDisposable
         Assert.All(times, time => Assert.InRange(time, left + 60 * Minute, server.World.Now));
     }
 
+    [Fact]
+    public void A_server_that_was_away_for_a_minute_says_nothing_twice()
+    {
+        for (var said = 0; said < 7; said++)
+        {
+            server.Now += 4 * Minute;
+            Until(() => Heard("World").Count > said);
+        }
+        player.Chat.closeConnection();
+        server.Restart(() => server.Now += Minute);
+        using var back = new ChatPlayer(server.Server);
+        for (var said = 7; said < 10; said++)
+        {
+            Until(() => back.Hears(back.Chat.worldMsgReceived.Count >= said));
+            server.Now += 4 * Minute;
+            Until(() => back.Hears(back.Chat.worldMsgReceived.Count > said));
+        }
+        var texts = back.Chat.worldMsgReceived.list.Select(static message => message["Content"].str).ToList();
+        Assert.Equal(texts.Count, texts.Distinct().Count());
+    }
+
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];
 
     private static IEnumerable<BSONObject> Lines(string topic)
