@@ -76,6 +76,27 @@ public class FirstBattleTests
     }
 
     [Fact]
+    public void Who_has_no_brotherhood_finds_the_way_into_one_among_the_battles()
+    {
+        using var client = TestClient.InCity();
+        client.Game.d.db["buildings"].SetField("palaceLv", 5);
+        if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
+        Join();
+        Assert.True(client.Shows("shopBuildingUI/ForeignMinistry"));
+        client.Game.d.db["buildings"].AddField("ministry", Row.Of(("type", "ForeignMinistry"), ("lv", 1)).ToXSONObject());
+        Join();
+        Assert.True(client.Shows("broInitUI"));
+
+        void Join()
+        {
+            client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+            client.Advance(0.1);
+            client.Click("battleEntranceUI/broWarJoin");
+            client.Advance(0.1);
+        }
+    }
+
+    [Fact]
     public void The_next_battle_of_history_is_another_one()
     {
         using var client = TestClient.InCity();

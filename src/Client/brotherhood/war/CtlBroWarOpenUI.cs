@@ -8,7 +8,7 @@ public class CtlBroWarOpenUI : LockedTile
     /// <summary>What it opens.</summary>
     public SceneObject targetUI;
 
-    [Scene] public SceneObject broWarStanding;
+    [Scene] public SceneObject broWarStanding, broWarJoin;
     [Scene("broWarPoints")] public Text broWarPointsText;
 
     protected override string neededLevel => "broWarUnlockPalaceLv";
@@ -16,13 +16,22 @@ public class CtlBroWarOpenUI : LockedTile
     /// <summary>The points of both sides, or what else the brotherhood does.</summary>
     public override void updateUI()
     {
-        broWarStanding.Active = unlocked;
-        if (!unlocked) return;
         var isMember = i.isPlayerInBrotherhood();
+        broWarStanding.Active = unlocked;
+        broWarJoin.Active = unlocked && !isMember;
+        if (!unlocked) return;
         Object.Allow(isMember);
         broWarPointsText.Value = !isMember ? i.lng.getText("BroWarMembersOnly")
             : i.isBrotherhoodInWar() ? u.getBrotherhoodWarPoints() + " : " + u.getOppBrotherhoodWarPoints()
             : u.getBrotherhoodWarStatus();
+    }
+
+    /// <summary>Who belongs to none finds the way into one: by the ministry, which has to stand first.</summary>
+    public virtual void join()
+    {
+        u.unsetPopupUI();
+        if (i.bestBuilding("ForeignMinistry") is { } ministry && ministry.Int("lv") > 0) u.openBrotherhood();
+        else u.leadToTask("foreignMinistryLv");
     }
 
     protected override void open() => u.setPopupUI(targetUI, "");
