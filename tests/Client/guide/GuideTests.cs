@@ -63,7 +63,9 @@ public sealed class GuideTests : IDisposable
         if (notices.activeIndex is "n12" or "n14" && notices.shows(notices.activeIndex)) return Answer();
         if (client.Shows("missionUI") && client.Find("missionUI/questList/claimButton").Get<Button>().Interactable) return Press("missionUI/questList/claimButton");
         if (client.Shows("dailyTaskUI/claimReward")) return Press("dailyTaskUI/claimReward");
-        if (notices.activeIndex != "" && notices.shows(notices.activeIndex)) return Answer();
+        // The last words wait until he has closed what he was looking at.
+        var waits = notices.activeIndex == "n24" && client.UI.activePopupUI is not null;
+        if (notices.activeIndex != "" && notices.shows(notices.activeIndex) && !waits) return Answer();
         if (Own() is { } own) return Press(own);
         if (client.UI.activePopupUI is not null || client.UI.activePopupButtons is not null)
         {
@@ -459,8 +461,6 @@ public sealed class GuideTests : IDisposable
     /// <summary>What the server announces is shown from now on.</summary>
     private void Announce()
     {
-        // The palace may have been ready while he looked at what else there is to build.
-        if (client.UI.activePopupUI is not null) client.Press(Key.Escape);
         (client.Game.r.announcementVersion, client.Game.r.announcementValid, client.Game.r.announcementMsg) = (7, long.MaxValue, "News");
         client.Until(() => client.Shows("announcementUI"), 5);
         client.Click("announcementUI/okButton");
