@@ -46,10 +46,11 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// <summary>What it points at just now, or null.</summary>
     public SceneObject target { get; private set; }
 
-    public bool pointsAtSomething => !needsThing || find() is not null;
+    /// <summary>Words without a thing need the view's middle, which they leave to any window.</summary>
+    public bool pointsAtSomething => needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI);
 
     /// <summary>The same for who asks in each frame: it has just looked for itself.</summary>
-    public bool hasPointed => !needsThing || (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null;
+    public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
 
     /// <summary>A press there is the one it asks for, and brings up the next of its things.</summary>
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
@@ -91,8 +92,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>A great moment is seen first, and what stands in the middle of the view leaves it to any window.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || !needsThing && !isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
+    /// <summary>A great moment is seen first.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || !needsThing && !pointsAtSomething);
 
     public override void OnFrame()
     {
