@@ -9,7 +9,7 @@ internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
     private static readonly TimeSpan Calm = TimeSpan.FromSeconds(4), Pause = TimeSpan.FromMinutes(2);
 
     /// <summary>Bytes. Who has just opened many screens leaves so much behind, and while nothing moves nobody sees that the program stands still for a moment.</summary>
-    private const long Much = 32 << 20;
+    private const long Much = 16 << 20;
 
     private long? last;
     private long made;
