@@ -63,6 +63,8 @@ public partial class DataEngine
         player.SetField(ArenaEntry, XSONObject.obj.With(("uaid", uaid), ("arenaType", type)));
         syncLocalDB();
         isEntering = u.waiting = true;
+        // Not sooner: who only looks at the list would keep all of the land in memory.
+        u.battleBoard.PaintAhead();
         r.joinRTSArena(Row.Of(("uaid", uaid)));
     }
 

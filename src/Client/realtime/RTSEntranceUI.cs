@@ -18,11 +18,7 @@ public class RTSEntranceUI : GameBehaviour
 
     public virtual void initVars() => listTitleText.Value = i.lng.getText("ArenaList");
 
-    public override void OnEnabled()
-    {
-        initVars();
-        u.battleBoard.PaintAhead();
-    }
+    public override void OnEnabled() => initVars();
 
     public override void OnFrame() => i.renewArenas(Glance);
 

@@ -33,7 +33,7 @@ public sealed class BattleBoard : Graphic
         if (PaintAhead()) dawned = 1;
     }
 
-    /// <summary>Whoever may enter the map soon has the coarse picture made meanwhile, and tells whether it is there.</summary>
+    /// <summary>Whoever is about to enter the map has the coarse picture made meanwhile, and hears whether it is there.</summary>
     public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)
