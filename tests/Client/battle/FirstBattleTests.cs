@@ -6,11 +6,13 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public class FirstBattleTests
 {
-    /// <summary>The game's main road, pressed by mouse, against an opponent that the server finds.</summary>
+    /// <summary>The game's main road, pressed by mouse, against an opponent that the server finds: in a world without the armed cities of other tests.</summary>
     [Fact]
     public void A_newcomer_trains_fights_and_reads_of_his_victory()
     {
-        using var client = TestClient.InCity();
+        using var server = new TestServer();
+        using var client = new TestClient(server: server);
+        client.PlayAsGuest();
         var (game, db) = (client.Game, client.Game.d.db);
         client.Until(() => game.itemCacheBuilt, 10);
         client.Click("mainUI/battleButtonInner");
