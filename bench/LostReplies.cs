@@ -57,7 +57,7 @@ static class LostReplies
             fought += reports.Count - 1 - reports.IndexOf(last);
             last = reports[^1];
         }
-        Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), length, fought);
+        Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), cut, fought);
     }
 
     /// <summary>The same opponent is there for each battle.</summary>

@@ -338,7 +338,8 @@ public sealed class TwoDevices : IDisposable
         foreach (var record in Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null))
         {
             var work = record.Flag("upgrading") ? (record.Long("upgradeUntil") - game.d.serverTime) / 1000.0 : 0;
-            if (work > new UpgradeTerms(game, record.Text("type"), record.Int("lv") + 1).seconds + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
+            // What saves time may have come since it began.
+            if (work > db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildTime") + 1) Fault($"a {record.Text("type")} takes {work:0} s more");
             if (record.Long("harvestTime") - game.d.serverTime > LongestBatch) Fault($"a batch is ready in {(record.Long("harvestTime") - game.d.serverTime) / 1000} s");
         }
     }
