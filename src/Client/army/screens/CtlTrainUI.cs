@@ -75,7 +75,6 @@ public class CtlTrainUI : LiveView
         if (!isTooDear) return;
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         var enough = u.getEnough(wanted, "money", trainCostData, payer);
-        // Where there isn't enough for one, the reason goes on saying so.
         if (enough < 1) return;
         foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
@@ -109,10 +108,13 @@ public class CtlTrainUI : LiveView
     /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
     protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
+    /// <summary>The text for camps without room.</summary>
+    protected virtual string noRoom => "TrainFull";
+
     /// <summary>Why nobody can be trained.</summary>
     protected virtual string hindrance(long wanted) =>
         isCrowded ? i.lng.getText("TrainCrowded").Replace("[1]", u.getNumberText(-room))
-        : room <= 0 ? i.lng.getText("TrainFull")
+        : room <= 0 ? i.lng.getText(noRoom)
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
         : u.getEnoughText(wanted, "money", trainCostData, payer);

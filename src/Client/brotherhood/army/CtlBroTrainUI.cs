@@ -33,12 +33,9 @@ public class CtlBroTrainUI : CtlTrainUI
         else u.toast(i.lng.getText("BorrowNeedEmpty"), "red");
     }
 
-    protected override string hindrance(long wanted) =>
-        !mayTrain ? i.lng.getText("BroLeaderDecides")
-        : room <= 0 ? i.lng.getText("BroBarrackFull")
-        : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
-        : wanted == 0 ? i.lng.getText("TrainWhom")
-        : u.getEnoughText(wanted, "money", trainCostData, payer);
+    protected override string noRoom => "BroBarrackFull";
+
+    protected override string hindrance(long wanted) => mayTrain ? base.hindrance(wanted) : i.lng.getText("BroLeaderDecides");
 }
 
 /// <summary>One type of them. Its screen fills it when the brotherhood's record has changed.</summary>
