@@ -122,6 +122,9 @@ public sealed class ChatTests : IDisposable
         using var server = new TestServer();
         using var gone = new ChatPlayer(server.Server);
         Until(() => gone.IsIn, gone);
+        gone.Say("here");
+        // When he hears himself, the server has dealt with all that he sent before.
+        Until(() => Texts(gone.Chat.worldMsgReceived).Contains("here"), gone);
         server.Now = DateTimeOffset.UtcNow.AddHours(2).ToUnixTimeMilliseconds();
         gone.Say("ghost");
         Until(() => gone.IsIn, gone);
