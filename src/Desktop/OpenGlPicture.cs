@@ -1,3 +1,4 @@
+using Quorvel.Engine;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -60,20 +61,19 @@ internal sealed unsafe class OpenGlPicture : Picture
         return null;
     }
 
-    public override SKCanvas Begin(int width, int height, out bool kept)
+    public override void Draw(Stage stage)
     {
-        // The card has several pictures, and draws on them in turn.
-        kept = false;
-        if (surface is not null && target!.Width == width && target.Height == height) return surface.Canvas;
-        DropSurface();
-        target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
-        surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-            ?? throw new InvalidOperationException("The window's surface can't be drawn on");
-        return surface.Canvas;
-    }
-
-    public override void Show(ReadOnlySpan<SKRectI> changed)
-    {
+        var (width, height) = (stage.View.PixelWidth, stage.View.PixelHeight);
+        if (surface is null || target!.Width != width || target.Height != height)
+        {
+            DropSurface();
+            target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+            surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+                ?? throw new InvalidOperationException("The window's surface can't be drawn on");
+        }
+        // The card has several pictures, and draws on them in turn: each is drawn whole.
+        surface.Canvas.Clear(SKColors.Black);
+        stage.Draw(surface.Canvas);
         skia.Flush();
         SDL_GL_SwapWindow(window);
     }

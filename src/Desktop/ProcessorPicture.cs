@@ -1,3 +1,4 @@
+using Quorvel.Engine;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -12,13 +13,21 @@ internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
     private nint pixels;
     private SKSurface? surface;
 
-    public override SKCanvas Begin(int width, int height, out bool kept)
+    public override void Draw(Stage stage)
     {
         // The system may hand out new memory after any change of the window.
         var now = SDL_GetWindowSurface(window);
         if (now is null) throw new InvalidOperationException("The window can't be drawn on: " + SDL_GetError());
-        kept = surface is not null && now == shown && now->pixels == pixels && surface.Canvas.DeviceClipBounds.Size == new SKSizeI(now->w, now->h);
-        if (kept) return surface!.Canvas;
+        if (surface is null || now != shown || now->pixels != pixels || surface.Canvas.DeviceClipBounds.Size != new SKSizeI(now->w, now->h))
+        {
+            Renew(now);
+            stage.Invalidate();
+        }
+        Show(stage.DrawChanges(surface!.Canvas));
+    }
+
+    private void Renew(SDL_Surface* now)
+    {
         Drop();
         shown = now;
         pixels = now->pixels;
@@ -27,10 +36,9 @@ internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
         var drawn = own is null ? now : own;
         var info = new SKImageInfo(drawn->w, drawn->h, own is null ? colors : SKColorType.Bgra8888, SKAlphaType.Premul);
         surface = SKSurface.Create(info, drawn->pixels, drawn->pitch) ?? throw new InvalidOperationException("The window's memory can't be drawn on");
-        return surface.Canvas;
     }
 
-    public override void Show(ReadOnlySpan<SKRectI> changed)
+    private void Show(ReadOnlySpan<SKRectI> changed)
     {
         var places = stackalloc SDL_Rect[changed.Length];
         for (var i = 0; i < changed.Length; i++)

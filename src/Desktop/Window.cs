@@ -49,12 +49,7 @@ internal sealed unsafe class Window : IDisposable
 
     public bool Minimized => (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
 
-    public void Draw(Stage stage)
-    {
-        var canvas = picture.Begin(PixelWidth, PixelHeight, out var kept);
-        if (!kept) stage.Invalidate();
-        picture.Show(stage.DrawChanges(canvas));
-    }
+    public void Draw(Stage stage) => picture.Draw(stage);
 
     /// <summary>Gives the window the sprite as its icon, in a small and a large size.</summary>
     public void SetIcon(Sprite sprite)

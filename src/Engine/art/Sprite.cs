@@ -77,6 +77,12 @@ public sealed class Sprite
         var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
         float across = target.Width / Width, down = target.Height / Height;
         if (PictureAt(sliced ? device : device * MathF.Max(across, down)) is not { } picture) return;
+        if (sliced && tint == SKColors.White && picture.Fill is { } fill)
+        {
+            target.Inflate(Bleed, Bleed);
+            canvas.DrawRect(target, fill);
+            return;
+        }
         if (sliced)
         {
             DrawSliced(canvas, matrix, target, NineSlice!.Value, picture, library.PaintFor(tint));
@@ -225,6 +231,7 @@ public sealed class Sprite
     /// <summary>The sprite at one scale.</summary>
     internal sealed class Picture(SKImage image, float scale, int age) : IDisposable
     {
+        private readonly SKPaint? fill = FillOf(image);
         private TintedPicture? tinted;
 
         public SKImage Image => image;
@@ -237,13 +244,25 @@ public sealed class Sprite
 
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
+        /// <summary>Of a small picture all in one colour: fills a box with it ten times as fast as the picture stretched. Null for others.</summary>
+        public SKPaint? Fill => fill;
+
         /// <summary>In another colour, and good until it is asked for the next one.</summary>
         public SKImage In(SKColor tint) => (tinted ??= new(image)).In(tint.WithAlpha(255));
 
         public void Dispose()
         {
+            fill?.Dispose();
             tinted?.Dispose();
             image.Dispose();
+        }
+
+        private static SKPaint? FillOf(SKImage image)
+        {
+            if (image.Width * image.Height > 1024) return null;
+            using var pixels = image.PeekPixels();
+            var all = pixels.GetPixelSpan<uint>();
+            return all.ContainsAnyExcept(all[0]) ? null : new SKPaint { Color = pixels.GetPixelColor(0, 0) };
         }
     }
 }

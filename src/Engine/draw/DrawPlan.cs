@@ -10,17 +10,27 @@ internal sealed class DrawPlan(bool compares)
     private DrawStep[] steps = new DrawStep[256], before = [];
     private bool[] seen = [];
     private int count, countBefore, last;
+
+    /// <summary>The first step of the foreground; what comes before it lies behind. Without a foreground all does.</summary>
+    private int front = int.MaxValue, frontBefore;
     private SKRectI canvas;
+
+    /// <summary>Of what is planned now: 1 but for what fades.</summary>
+    private float strength = 1;
 
     /// <summary>Where it looks different.</summary>
     public Places Changed { get; } = new();
+
+    /// <summary>Where that is so behind the foreground.</summary>
+    public Places ChangedBehind { get; } = new();
 
     public void Begin(int width, int height)
     {
         canvas = SKRectI.Create(width, height);
         Changed.Clear();
-        if (compares) (steps, before, countBefore) = (before, steps, count);
-        (count, last) = (0, -1);
+        ChangedBehind.Clear();
+        if (compares) (steps, before, countBefore, frontBefore) = (before, steps, count, front);
+        (count, last, front) = (0, -1, int.MaxValue);
         if (seen.Length < countBefore) seen = new bool[before.Length];
         Array.Clear(seen);
     }
@@ -29,10 +39,13 @@ internal sealed class DrawPlan(bool compares)
     public void End()
     {
         for (var at = 0; at < countBefore; at++)
-            if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Changed.Add(before[at].Bounds);
+            if (!seen[at] && before[at].Kind is DrawKind.Show or DrawKind.Open) Change(before[at].Bounds, isBehind: at < frontBefore);
         // What isn't drawn any more may leave the memory.
         Array.Clear(before, 0, countBefore);
     }
+
+    /// <summary>What follows lies in the foreground.</summary>
+    public void BeginFront() => front = Math.Min(front, count);
 
     public void Show(Graphic graphic, in SKMatrix matrix) => Add(new(DrawKind.Show, graphic, matrix, graphic.Object.Size, graphic.Shade, graphic.Object.Version));
 
@@ -49,14 +62,28 @@ internal sealed class DrawPlan(bool compares)
         steps[opened].End = count - 1;
     }
 
-    public void Pale(float share) => Append(new(DrawKind.Pale, null, default, new Vector2(share), null, 0));
+    public void Pale(float share)
+    {
+        strength = share;
+        Append(new(DrawKind.Pale, null, default, default, null, 0) { Strength = share });
+    }
 
-    public void EndPale() => Append(new(DrawKind.EndPale, null, default, default, null, 0));
+    public void EndPale()
+    {
+        strength = 1;
+        Append(new(DrawKind.EndPale, null, default, default, null, 0));
+    }
 
     /// <summary>Draws all that reaches into a part of the picture.</summary>
-    public void Draw(SKCanvas to, SKRectI part)
+    public void Draw(SKCanvas to, SKRectI part) => Draw(to, part, 0, count);
+
+    public void DrawBehind(SKCanvas to, SKRectI part) => Draw(to, part, 0, Math.Min(front, count));
+
+    public void DrawFront(SKCanvas to, SKRectI part) => Draw(to, part, front, count);
+
+    private void Draw(SKCanvas to, SKRectI part, int from, int end)
     {
-        for (var at = 0; at < count; at++)
+        for (var at = from; at < end; at++)
         {
             ref readonly var step = ref steps[at];
             switch (step.Kind)
@@ -78,7 +105,7 @@ internal sealed class DrawPlan(bool compares)
                     ((IFrame)step.By!).AfterChildren(to, step.Size);
                     break;
                 case DrawKind.Pale:
-                    using (var pale = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * step.Size.X)) })
+                    using (var pale = new SKPaint { Color = SKColors.White.WithAlpha((byte)(255 * step.Strength)) })
                     {
                         to.ResetMatrix();
                         to.SaveLayer(pale);
@@ -97,22 +124,33 @@ internal sealed class DrawPlan(bool compares)
         var by = step.By!;
         var at = by.DrawnAt;
         if (compares) by.DrawnAt = count;
+        var isBehind = front > count;
+        step.Strength = strength;
         if (at < countBefore && before[at].By == by && before[at].Kind == step.Kind)
         {
             seen[at] = true;
             // What others have overtaken lies above or below them now.
-            if (at > last && step.LooksLike(before[at]))
+            if (at > last && step.LooksLike(before[at]) && isBehind == at < frontBefore)
             {
                 last = at;
                 step.Bounds = before[at].Bounds;
                 Append(step);
                 return;
             }
-            Changed.Add(before[at].Bounds);
+            Change(before[at].Bounds, at < frontBefore);
         }
         step.Bounds = BoundsOf(step);
-        Changed.Add(step.Bounds);
+        Change(step.Bounds, isBehind);
         Append(step);
+    }
+
+    /// <summary>To call when the last picture is worth nothing any more.</summary>
+    public void ChangeAll() => Change(canvas, isBehind: true);
+
+    private void Change(SKRectI place, bool isBehind)
+    {
+        Changed.Add(place);
+        if (isBehind) ChangedBehind.Add(place);
     }
 
     private void Append(in DrawStep step)

@@ -26,7 +26,10 @@ internal record struct DrawStep(DrawKind Kind, Behaviour? By, SKMatrix Matrix, V
     /// <summary>Of a frame that opens, the step that closes it.</summary>
     public int End { get; set; }
 
+    /// <summary>Less than 1 while it fades.</summary>
+    public float Strength { get; set; }
+
     public readonly bool LooksLike(in DrawStep other) =>
-        Version == other.Version && Size == other.Size && Shade == other.Shade && Matrix.ScaleX == other.Matrix.ScaleX && Matrix.ScaleY == other.Matrix.ScaleY
+        Version == other.Version && Strength == other.Strength && Size == other.Size && Shade == other.Shade && Matrix.ScaleX == other.Matrix.ScaleX && Matrix.ScaleY == other.Matrix.ScaleY
         && Matrix.TransX == other.Matrix.TransX && Matrix.TransY == other.Matrix.TransY && Matrix.SkewX == other.Matrix.SkewX && Matrix.SkewY == other.Matrix.SkewY;
 }

@@ -15,6 +15,7 @@ public sealed partial class Stage
     internal int Covers { get; set; }
 
     private readonly DrawPlan plan = new(compares: true);
+    private Backdrop? backdrop;
     private bool appeared;
 
     /// <summary>In pixels, of what is being drawn.</summary>
@@ -60,16 +61,36 @@ public sealed partial class Stage
     public ReadOnlySpan<SKRectI> DrawChanges(SKCanvas canvas)
     {
         PlanPicture(out var whole);
-        if (whole) plan.Changed.Add(SKRectI.Create(View.PixelWidth, View.PixelHeight));
+        var size = new SKSizeI(View.PixelWidth, View.PixelHeight);
+        if (backdrop?.Size != size)
+        {
+            backdrop?.Dispose();
+            backdrop = new Backdrop(size);
+            whole = true;
+        }
+        if (whole) plan.ChangeAll();
+        foreach (var place in plan.ChangedBehind.All)
+        {
+            var before = Begin(backdrop.Canvas, place);
+            backdrop.Canvas.Clear(SKColors.Black);
+            plan.DrawBehind(backdrop.Canvas, place);
+            backdrop.Canvas.RestoreToCount(before);
+        }
         foreach (var place in plan.Changed.All)
         {
-            var before = canvas.Save();
-            canvas.ClipRect(place);
-            canvas.Clear(SKColors.Black);
-            plan.Draw(canvas, place);
+            var before = Begin(canvas, place);
+            canvas.DrawImage(backdrop.Image, 0, 0, SKSamplingOptions.Default);
+            plan.DrawFront(canvas, place);
             canvas.RestoreToCount(before);
         }
         return plan.Changed.All;
+    }
+
+    private static int Begin(SKCanvas canvas, SKRectI place)
+    {
+        var before = canvas.Save();
+        canvas.ClipRect(place);
+        return before;
     }
 
     /// <summary>Draws what one camera shows, as it would look from over another place at another zoom, in a size of its own: a picture to keep.</summary>
@@ -132,6 +153,7 @@ public sealed partial class Stage
         {
             var behaviour = item.Behaviours[i];
             if (behaviour is IFrame) frames++;
+            else if (behaviour is Foreground) to.BeginFront();
             else if (behaviour is Graphic { Enabled: true } graphic && graphic.Color.Alpha > 0)
             {
                 if (!placed) (placed, matrix) = (true, ToCanvas(item, toPixels));

@@ -21,7 +21,7 @@ public sealed partial class Stage
         if (fading is null) return;
         fadingLeft -= seconds;
         if (fadingLeft <= 0 || fading.Destroyed || fading.ActiveInScene) fading = null;
-        Invalidate();
+        Change(inPlace: true);
     }
 
     private void PlanFading(DrawPlan to, in System.Numerics.Matrix3x2 toPixels)

@@ -172,7 +172,7 @@ public class SpriteLibraryTests
     [Fact]
     public void A_panel_that_grows_with_each_frame_takes_no_memory()
     {
-        var sprites = Library("<Sprite name='a' size='30 30' slice='10 10 10 10'><Rect at='0 0 30 30' /></Sprite>");
+        var sprites = Library("<Sprite name='a' size='30 30' slice='10 10 10 10'><Rect at='0 0 30 30' /><Rect at='0 0 30 9' fill='black' /></Sprite>");
         Draw(40);
         var before = sprites.MemoryUsed;
         for (var width = 41; width < 64; width++) Draw(width);
