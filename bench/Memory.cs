@@ -56,7 +56,7 @@ static class Memory
 
         void OpenAll(string when)
         {
-            List<string> slow = [];
+            var all = new List<(double Longest, double Opening, double Closing, string Story)>();
             foreach (var (name, screen) in game.Stage.Screens.All.Where(static screen => screen.Value.Parent.Name == "popups"))
             {
                 var start = ThreadTime.Now;
@@ -67,12 +67,13 @@ static class Memory
                 Draw();
                 var drawn = ThreadTime.Now;
                 var later = Look(0.3);
-                if (Math.Max(drawn - start, later) > Frame)
-                    slow.Add($"{name} {drawn - start:0} ms ({shown - start:0} to show it, {filled - shown:0} for its first frame, {drawn - filled:0} to draw it), later {later:0}");
                 lock (game.Stage.Gate) ui.unsetPopupUI();
-                Look(0.1);
+                var closed = Look(0.3);
+                all.Add((Math.Max(drawn - start, Math.Max(later, closed)), drawn - start, closed,
+                    $"{name} {drawn - start:0} ms ({shown - start:0} to show it, {filled - shown:0} for its first frame, {drawn - filled:0} to draw it), later {later:0}, to close it {closed:0}"));
             }
-            Console.WriteLine($"More than a frame to open {when}: {(slow.Count == 0 ? "none" : "\n  " + string.Join("\n  ", slow))}");
+            Console.WriteLine($"{all.Count(static screen => screen.Longest > Frame)} of {all.Count} screens took more than a frame {when}; on average {all.Average(static screen => screen.Opening):0.0} ms to open, {all.Average(static screen => screen.Closing):0.0} to close. The slowest:");
+            foreach (var (_, _, _, story) in all.OrderByDescending(static screen => screen.Longest).Take(5)) Console.WriteLine("  " + story);
         }
 
         void Draw()
@@ -88,12 +89,16 @@ static class Memory
             {
                 Draw();
                 longest = Math.Max(longest, ThreadTime.Now - begun);
-                Collector.BeforeWait(14);
-                Thread.Sleep(14);
+                var wait = Wait();
+                Collector.BeforeWait(wait);
+                Thread.Sleep(wait);
                 begun = ThreadTime.Now;
             });
             return longest;
         }
+
+        // As the window does while the player only watches: the display's rate where something moves, else the game's, and half of that for signs of life.
+        int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)
         {

@@ -3,33 +3,46 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A window that opens unfolds with a sound; closed, it fades.</summary>
+/// <summary>A window that opens rises into its place with a sound; closed, it fades. It keeps its size: texts and pictures needn't be made for others.</summary>
 public class AnimOpen : Behaviour
 {
-    private const float Time = 0.1f, Smallest = 0.94f, FadeTime = 0.1f;
+    private const float Time = 0.12f, Depth = 18, FadeTime = 0.1f;
 
     private float passed;
+
+    /// <summary>How far it still lies below its place.</summary>
+    private float below;
 
     public override void OnEnabled()
     {
         Stage.Sound.PlayOnce("open");
         passed = 0;
-        Scale();
+        Rise();
     }
 
-    public override void OnDisabled() => Stage.FadeOut(Object, FadeTime);
+    public override void OnDisabled()
+    {
+        Stage.FadeOut(Object, FadeTime);
+        LieBelow(0);
+    }
 
     public override void OnDisplayFrame(float seconds)
     {
         if (passed >= Time) return;
         passed = Math.Min(Time, passed + seconds);
-        Scale();
+        Rise();
     }
 
-    private void Scale()
+    private void Rise()
     {
         var left = 1 - passed / Time;
-        var scale = 1 - (1 - Smallest) * left * left;
-        Object.LocalScale = new Vector3(scale, scale, 1);
+        // By whole pixels, so that all in it moves as one.
+        LieBelow(MathF.Round(Depth * left * left * Stage.View.Scale) / Stage.View.Scale);
+    }
+
+    private void LieBelow(float depth)
+    {
+        Object.AnchoredPosition += new Vector2(0, below - depth);
+        below = depth;
     }
 }
