@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Server;
@@ -22,7 +23,7 @@ for (var i = 0; i + 1 < args.Length; i += 2) chosen[args[i]] = args[i + 1];
 var port = ServerAddress.UsualPort;
 var listen = IPAddress.Loopback;
 if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", "--host"]).Any() || !chosen.TryGetValue("--data", out var folder)
-    || chosen.TryGetValue("--port", out var number) && !int.TryParse(number, CultureInfo.InvariantCulture, out port)
+    || chosen.TryGetValue("--port", out var number) && !(int.TryParse(number, CultureInfo.InvariantCulture, out port) && port is >= 0 and <= IPEndPoint.MaxPort - 2)
     || chosen.TryGetValue("--listen", out var address) && !IPAddress.TryParse(address, out listen))
 {
     Console.Error.WriteLine(Help);
@@ -31,7 +32,7 @@ if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", 
 
 using var ended = new ManualResetEventSlim();
 Console.CancelKeyPress += (_, press) => { press.Cancel = true; ended.Set(); };
-AppDomain.CurrentDomain.ProcessExit += (_, _) => ended.Set();
+using var wish = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal => { signal.Cancel = true; ended.Set(); });
 try
 {
     using var server = new GameServer(new ServerSettings

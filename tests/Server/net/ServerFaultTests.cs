@@ -130,6 +130,17 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
+    public void A_server_that_is_asked_to_end_closes_its_files()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new Program(folder.Path);
+        new Device(program.Port).Register();
+        Assert.Equal(0, program.End());
+        Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
+    }
+
+    [Fact]
     public void A_damaged_record_of_the_world_keeps_nobody_from_storing_what_he_does()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
@@ -172,6 +183,14 @@ public sealed partial class ServerFaultTests
         }
 
         public int Port { get; }
+
+        /// <summary>As a system does that shuts down; returns the exit code.</summary>
+        public int End()
+        {
+            Process.Start("kill", [$"{process.Id}"]).WaitForExit();
+            Assert.True(process.WaitForExit(30_000));
+            return process.ExitCode;
+        }
 
         public void Kill()
         {
