@@ -6,13 +6,15 @@ public partial class DataEngine
     public virtual XSONObject getAllBroMemberBuffs() => brotherhood.At("memberBuff");
     public virtual bool isBroBuffMaxLv(string index) => broBuff(index).Int("curLv") == broBuff(index).Int("maxLv");
 
-    /// <summary>In money or in material.</summary>
-    public virtual int getBroBuffUpgradeResNr(string index) => broBuffPrice(index, 12_500);
+    public virtual int getBroBuffUpgradeResNr(string index) => BroBuffPrice(broBuff(index).Int("curLv") + 1);
+
+    /// <summary>What it takes to reach that level, in money or in material; a tenth as much in time sand.</summary>
+    public static int BroBuffPrice(int level) => level * level * level * 12_500;
 
     public virtual bool getBroBuffUpgradeResCheck(string index) =>
         (broBuff(index).Int("resType") == 0 ? getBrotherhoodMoney() : getBrotherhoodMaterial()) >= getBroBuffUpgradeResNr(index);
 
-    public virtual int getBroBuffUpgradeTimeSandNr(string index) => broBuffPrice(index, 1_250);
+    public virtual int getBroBuffUpgradeTimeSandNr(string index) => BroBuffPrice(broBuff(index).Int("curLv") + 1) / 10;
     public virtual bool getBroBuffUpgradeTimeSandCheck(string index) => getBrotherhoodTimeSand() >= getBroBuffUpgradeTimeSandNr(index);
     public virtual int getBroBuffUpgradeBroLv(string index) => broBuff(index).Int("unlockLv");
     public virtual bool getBroBuffUpgradeBroLvCheck(string index) => getBrotherhoodLv() >= getBroBuffUpgradeBroLv(index);
@@ -33,6 +35,4 @@ public partial class DataEngine
     }
 
     private XSONObject broBuff(string index) => brotherhood.At("memberBuff", index);
-
-    private int broBuffPrice(string index, int first) => (int)(Math.Pow(broBuff(index).Int("curLv") + 1, 3) * first);
 }

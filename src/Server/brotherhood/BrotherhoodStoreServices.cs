@@ -74,7 +74,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));
         var index = Text(wanted, "buffIndex");
         if (BrotherhoodTables.Buffs[index] is null) throw new Refusal("verificationFailed");
-        if (own.Tree["memberBuff"][index]?["curLv"].n is { } level and > 0 && Amount(wanted, "resNeeded") == level * level * level * 12_500) return;
+        if (own.Tree["memberBuff"][index]?["curLv"].n is { } level and > 0 && Amount(wanted, "resNeeded") == DataEngine.BroBuffPrice((int)level)) return;
         Steward.Do(own, request.Player.Id, game => game.broUpgradeBuff(index));
     }
 
