@@ -47,7 +47,7 @@ internal static class Game
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
-        SDL_SetAppMetadata("Quorvel"u8, "0.1.0"u8, "quorvel"u8);
+        SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
         {
             Terminal.Error($"No display can be used: {SDL_GetError()}");

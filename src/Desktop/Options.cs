@@ -46,6 +46,8 @@ public sealed class Options
     /// <summary>How far the time of the server inside the program is to be moved on.</summary>
     public TimeSpan Ahead { get; private set; }
 
+    public static string Version => typeof(Options).Assembly.GetName().Version!.ToString(3);
+
     public static string Help
     {
         get

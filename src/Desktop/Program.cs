@@ -11,6 +11,6 @@ if (options.Fault is not null)
     return 2;
 }
 if (options.Has("help")) Console.WriteLine(Options.Help);
-else if (options.Has("version")) Console.WriteLine(typeof(Options).Assembly.GetName().Version?.ToString(3));
+else if (options.Has("version")) Console.WriteLine(Options.Version);
 else return Game.Run(options);
 return 0;

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>The scroll that strengthens soldiers whom nobody has unlocked, too.</summary>
-    private const string ForAnyUnit = "scroll90";
+    public const string ForAnyUnit = "scroll90";
 
     public virtual XSONObject useScroll(string scrollIndex) => getNumberFromString(scrollIndex) switch
     {

@@ -53,7 +53,7 @@ internal sealed class BrotherhoodWarServices(World world)
         foreach (var (member, place) in enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member["gloryMedals"].n).Select((member, at) => (member, at + 1))
             .OrderBy(entry => Math.Abs(entry.Item2 - rank)).Take(8))
             if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
-        opponents.AddField("validUntil", world.Now + 600_000);
+        opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }
 }

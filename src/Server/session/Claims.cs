@@ -11,9 +11,6 @@ internal sealed class Claims
     /// <summary>A scroll works five times in each of its five qualities, each time as strongly as its quality.</summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
-    /// <summary>Works before anybody has its unit.</summary>
-    private const string ForAnyUnit = "scroll90";
-
     /// <summary>The steps of a soldier's strength are rounded, and add up to a little more.</summary>
     private const long Rounded = 10;
 
@@ -106,7 +103,7 @@ internal sealed class Claims
                 + learned.Where(bonus => bonus.Stat == stat && bonus.Soldiers.Contains(type)).Sum(static bonus => bonus.Gain)
                 + units.keys.Where(unit => known.Contains(unit) && units[unit]["unitType"].str == type).Sum(unit => units[unit][stat]?.n ?? 0)
                 + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is { Length: > 0 } unit
-                    && units[unit]?["unitType"].str == type && (known.Contains(unit) || scroll == ForAnyUnit)).Sum(scroll => Mastered * (scrolls[scroll][stat]?.n ?? 0)))));
+                    && units[unit]?["unitType"].str == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls[scroll][stat]?.n ?? 0)))));
 
             long Room(string building, string room) => row["max" + building].n * Levels(building).Select(level => level[room].n).DefaultIfEmpty(0).Max();
             IEnumerable<BSONObject> Levels(string building) => buildings[building].list.Where(level => level["unlockPalaceLv"].n <= palace);

@@ -6,9 +6,9 @@ namespace Quorvel.Server;
 internal sealed class Translations(World world)
 {
     private const string Kind = "translations";
-    private const int Quotes = 86, Asked = 5;
+    private const int Asked = 5;
 
-    private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, Quotes).Select(number => "Quote" + number)];
+    private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];
 
     /// <summary>The wait screen's sayings are the texts that gain most from a native's hand: some that the player hasn't translated yet.</summary>
     public IEnumerable<string> Open(string player, string language)

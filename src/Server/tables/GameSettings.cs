@@ -8,7 +8,8 @@ namespace Quorvel.Server;
 /// </summary>
 public static class GameSettings
 {
-    private const int VipLevels = 10, BarrackLevels = 22, HonorStages = 30, HonorGroups = 10, Hour = 3600;
+    internal const int BarrackLevels = 22;
+    private const int VipLevels = 10, HonorStages = 30, HonorGroups = 10, Hour = 3600;
 
     private static readonly string[] resources = ["money", "material"];
 

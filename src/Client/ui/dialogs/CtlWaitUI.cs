@@ -5,7 +5,8 @@ namespace Quorvel.Client;
 /// <summary>Shown while a reply is awaited, with a saying to read meanwhile.</summary>
 public class CtlWaitUI : GameBehaviour
 {
-    private const int LastQuote = 86;
+    /// <summary>The sayings are the texts "Quote1" to this one.</summary>
+    public const int LastQuote = 86;
 
     [Scene("notice")] public Text noticeText;
 
