@@ -49,8 +49,10 @@ internal sealed class RealTimeLink : IDisposable
         }
         finally
         {
-            if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
-                world.Do(() => world.RealTimeArenas.News.Forget(left.Player));
+            // Whoever comes back at the same moment isn't forgotten after he has got his map.
+            lock (telling)
+                if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
+                    world.Do(() => world.RealTimeArenas.News.Forget(left.Player));
         }
     }
 
