@@ -30,7 +30,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     private void Bind(Behaviour behaviour, BehaviourPlan plan)
     {
         foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
-        foreach (var (member, attribute) in plan.References) Refer(behaviour, plan, member, attribute);
+        foreach (var (member, attribute) in plan.References) Refer(behaviour, member, attribute);
         foreach (var (happening, attribute) in plan.Events)
             foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             {
@@ -54,7 +54,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         else member.Set(behaviour, value);
     }
 
-    private void Refer(Behaviour behaviour, BehaviourPlan plan, Member member, in Markup.Attribute attribute)
+    private void Refer(Behaviour behaviour, Member member, in Markup.Attribute attribute)
     {
         // Left empty, it refers to nothing, whatever a template says.
         if (attribute.Value == "") return;

@@ -51,7 +51,7 @@ internal sealed class SmallTalk : IDisposable
 
     /// <summary>The lines by their words in each language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
-        texts.Value.keys.Where(static key => key.StartsWith("Talk")).SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
+        texts.Value.keys.Where(static key => key.StartsWith("Talk", StringComparison.Ordinal)).SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
 
     private readonly World world;
     private readonly Dictionary<(string Channel, string Id), Group> groups = [];

@@ -42,9 +42,6 @@ public sealed class CityIndex
     /// <summary>The ids of the cities that count for the brotherhood: a member is their first holder.</summary>
     public List<string> CitiesOfBrotherhood(string id) => Ask("SELECT city FROM cityRows WHERE brotherhood = $0 ORDER BY city", id);
 
-    /// <summary>The ids of the players whose cities count for the nation: that of their brotherhoods, or their own.</summary>
-    public List<string> HoldersOf(string nation) => Ask("SELECT DISTINCT player FROM cityRows WHERE nation = $0 AND place = 0 ORDER BY player", nation);
-
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
     public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 

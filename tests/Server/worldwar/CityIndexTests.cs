@@ -34,8 +34,6 @@ public sealed class CityIndexTests
             var index = world.CityIndex;
             Assert.Equal(new[] { one, two }.Order(StringComparer.Ordinal), index.CitiesOf(first.Uuid));
             Assert.Equal([one], index.CitiesOfBrotherhood(oak));
-            Assert.Equal([first.Uuid], index.HoldersOf("X1"));
-            Assert.Equal([second.Uuid], index.HoldersOf("X2"));
             Assert.Equal(("X1", "X2"), (index.NationOf(one), index.NationOf(two)));
         });
 
