@@ -3,7 +3,8 @@ namespace Quorvel.Client;
 /// <summary>What a battle would bring, for the number of stars won. The screens show it and the reports book it.</summary>
 public partial class DataEngine
 {
-    private const int MostHonor = 30;
+    /// <summary>That a battle gives or takes.</summary>
+    public const int MostHonor = 30;
 
     /// <summary>All who fight: the own soldiers by their types, and those lent by the brotherhood.</summary>
     private static readonly string[] armies = [.. Names.Units, "broArmy"];

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Honor puts the player on one of thirty stages, in one of ten groups. The stage limits what a battle brings.</summary>
 public partial class DataEngine
 {
-    private const int HonorStages = 30, HonorGroups = 10, OpenEnd = 99_999;
+    public const int HonorStages = 30, HonorGroups = 10, OpenEnd = 99_999;
 
     public virtual int getPlayerHonor() => d.db.Int("battles", "gloryMedals");
 

@@ -3,7 +3,8 @@ namespace Quorvel.Client;
 /// <summary>What the chat server says, and the recent messages of the three channels, oldest first.</summary>
 public partial class ActiveX
 {
-    private const int MostMessages = 50;
+    /// <summary>Of a channel; the server remembers as many.</summary>
+    public const int MostMessages = 50;
 
     public BSONObject broMsgReceived;
     public BSONObject nationMsgReceived;

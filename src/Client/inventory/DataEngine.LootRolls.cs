@@ -3,7 +3,8 @@ namespace Quorvel.Client;
 /// <summary>The scrolls and items that a battle or a reward brings.</summary>
 public partial class DataEngine
 {
-    private const int LastBarrack = 22;
+    /// <summary>The highest level of a barrack.</summary>
+    public const int LastBarrack = 22;
 
     public virtual XSONObject getScroll(string mode, int star)
     {

@@ -12,7 +12,6 @@ internal sealed record BattleRule(Func<Player, Player, bool> MayAttack, Action<F
 /// <param name="Reply">Takes what the attacker needs beside the report.</param>
 internal sealed record Fought(World World, Player Attacker, Player Defender, BSONObject Report, BSONObject Reply)
 {
-    private const int MostHonor = 30;
     private const long Rest = 3_600_000;
 
     public long Stars => Report["stars"].n;
@@ -33,5 +32,5 @@ internal sealed record Fought(World World, Player Attacker, Player Defender, BSO
         beaten.Keep("battles");
     }
 
-    public static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -MostHonor, MostHonor);
+    public static long Honor(BSONObject report, string side) => Math.Clamp(report[side]?.n ?? 0, -DataEngine.MostHonor, DataEngine.MostHonor);
 }

@@ -75,7 +75,7 @@ internal sealed class Settlers(World world)
         for (var turn = 0; turn < 20 && known.Count > 0; turn++)
         {
             var name = $"{(at + turn == 0 ? GeographyTables.Capital(nation)["na"].str : known[random.Next(known.Count)])} {callings[random.Next(callings.Length)]}";
-            if (name.Length <= TypedText.LongestName && world.Brotherhoods.IsFree(name)) return name;
+            if (name.Length <= CtlRegisterUI.LongestName && world.Brotherhoods.IsFree(name)) return name;
         }
         return $"{nation} {callings[at]} {random.Next(100, 1000)}";
     }

@@ -6,7 +6,6 @@ namespace Quorvel.Server;
 /// <summary>Those who read a channel together, and its newest messages, which outlive the server's end.</summary>
 internal sealed class ChatGroup(World world, string channel, string gid, Func<string, bool> admits)
 {
-    private const int MostMessages = 50;
     private const string Kind = "chat";
 
     private readonly ConcurrentDictionary<Connection, string> members = [];
@@ -27,7 +26,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     public void Publish(BSONObject message) => world.Do(() =>
     {
         var newest = BSONObject.arr;
-        foreach (var known in History.list.TakeLast(MostMessages - 1)) newest.Add(known);
+        foreach (var known in History.list.TakeLast(ActiveX.MostMessages - 1)) newest.Add(known);
         newest.Add(message);
         world.Store.Keep(Kind, Id, Row.Of(("messages", newest)));
 

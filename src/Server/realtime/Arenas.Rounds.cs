@@ -110,7 +110,7 @@ internal sealed partial class Arenas
 
     private static bool CanPay(Player player, string kind)
     {
-        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player["buildings"]?["barrackLv"]?.n ?? 0, 0, GameSettings.BarrackLevels));
+        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player["buildings"]?["barrackLv"]?.n ?? 0, 0, DataEngine.LastBarrack));
         var needed = settings[kind + "NeedResource"].b ? settings[barrack + "Req"].n : 0;
         return (!settings[kind + "NeedHonor"].b || player.Honor >= settings[barrack + "Honor"].n)
             && info["money"]["curPoints"].n >= needed && info["material"]["curPoints"].n >= needed && info["civilizationRes"]["curPoints"].n >= needed / 10;

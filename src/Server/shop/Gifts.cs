@@ -6,7 +6,6 @@ namespace Quorvel.Server;
 internal sealed class Gifts(World world)
 {
     private const string Kind = "gifts";
-    private const long Pause = 82_800_000;
     private const int Week = 7;
 
     private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings["shopControl"]["treasure"];
@@ -18,7 +17,7 @@ internal sealed class Gifts(World world)
         {
             var times = (world.Store.Find(Kind, player.Id)?["daily"].n ?? 0) + 1;
             world.Store.Keep(Kind, player.Id, Row.Of(("daily", times)));
-            Give(player, "gemPkg1", ("treasureNext", world.Now + Pause));
+            Give(player, "gemPkg1", ("treasureNext", world.Now + DataEngine.PlayersDay));
             if (times % Week == 0) Give(player, "gemPkg2");
         }
         foreach (var package in packages.keys)

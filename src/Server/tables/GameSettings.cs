@@ -8,8 +8,7 @@ namespace Quorvel.Server;
 /// </summary>
 public static class GameSettings
 {
-    internal const int BarrackLevels = 22;
-    private const int VipLevels = 10, HonorStages = 30, HonorGroups = 10, Hour = 3600;
+    private const int Hour = 3600;
 
     private static readonly string[] resources = ["money", "material"];
 
@@ -21,9 +20,9 @@ public static class GameSettings
     private static readonly Lazy<BSONObject> all = new(() => Tables.Listed("gameSettings").Fill(Row.Of(
         ("hotfix", Row.List()),
         ("resControlv2", ByPalace(DailyLoot)),
-        ("constControl", Numbered("BARRACK_", 0, BarrackLevels, ("_VALID", _ => 33))),
-        ("pvpControl", Numbered("s", 1, 9, ("RewardMin", stage => 2 * stage * stage)).Fill(Row.Each("maxHonor", 0, BarrackLevels, barrack => 600 + 250 * barrack))),
-        ("honorControl", Row.Each("", 1, HonorStages, HonorStage).Fill(Row.Each("group", 1, HonorGroups, HonorGroup))),
+        ("constControl", Numbered("BARRACK_", 0, DataEngine.LastBarrack, ("_VALID", _ => 33))),
+        ("pvpControl", Numbered("s", 1, 9, ("RewardMin", stage => 2 * stage * stage)).Fill(Row.Each("maxHonor", 0, DataEngine.LastBarrack, barrack => 600 + 250 * barrack))),
+        ("honorControl", Row.Each("", 1, DataEngine.HonorStages, HonorStage).Fill(Row.Each("group", 1, DataEngine.HonorGroups, HonorGroup))),
         ("honorRewardControl", Ranks(("Gem", "honorGem"))),
         ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
         ("resRobPercent", ByPalace(palace => 22 - palace)),
@@ -35,13 +34,13 @@ public static class GameSettings
         ("sceptreDailyControl", ByPalace(palace => Sceptres(40 + 4 * palace, palace == GameTables.PalaceLevels)).Fill(ByVip(vip => Sceptres(4 * vip, false)))),
         ("worldWarSettings", WorldWar()),
         ("worldDominationControl", Row.Of(("lvFactor", 90)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
-        ("RTSControl", Numbered("barrack", 0, BarrackLevels, ("Honor", barrack => 5 * barrack), ("Req", barrack => 500 * barrack))),
+        ("RTSControl", Numbered("barrack", 0, DataEngine.LastBarrack, ("Honor", barrack => 5 * barrack), ("Req", barrack => 500 * barrack))),
         ("shareContentTolvar", Tables.Listed("gameSettings")["shareContent"].Copy()),
         ("googlePlayRevControl", BSONObject.obj))));
 
     private static BSONObject ByPalace(Func<int, Row.Cell> row) => Row.Each("th", 1, GameTables.PalaceLevels, row);
 
-    private static BSONObject ByVip(Func<int, Row.Cell> row) => Row.Each("v", 0, VipLevels, row);
+    private static BSONObject ByVip(Func<int, Row.Cell> row) => Row.Each("v", 0, DataEngine.HighestVIPLevel, row);
 
     /// <summary>Fields like "th1Match", with the number in the middle.</summary>
     private static BSONObject Numbered(string prefix, int from, int to, params ReadOnlySpan<(string Suffix, Func<int, Row.Cell> Value)> fields)
@@ -67,11 +66,11 @@ public static class GameSettings
 
     /// <summary>Stages grow a little wider each; every third begins a new group. The last stage and the last group are open.</summary>
     private static Row.Cell HonorStage(int stage) => Row.Of(
-        ("min", HonorFrom(stage)), ("max", stage == HonorStages ? 99_999 : HonorFrom(stage + 1) - 1),
+        ("min", HonorFrom(stage)), ("max", stage == DataEngine.HonorStages ? DataEngine.OpenEnd : HonorFrom(stage + 1) - 1),
         ("limit", 15_000L * stage * stage * stage + 20_000), ("reward", 20L * stage * (stage + 4)));
 
     private static Row.Cell HonorGroup(int group) => Row.Of(
-        ("min", HonorFrom(3 * group - 2)), ("max", group == HonorGroups ? 0 : HonorFrom(3 * group + 1) - 1));
+        ("min", HonorFrom(3 * group - 2)), ("max", group == DataEngine.HonorGroups ? 0 : HonorFrom(3 * group + 1) - 1));
 
     private static int HonorFrom(int stage) => 10 * (stage - 1) * (stage + 4) / 2;
 

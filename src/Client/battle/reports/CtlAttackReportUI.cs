@@ -6,9 +6,6 @@ namespace Quorvel.Client;
 /// <summary>An attack in full: the victory, its loot, and what it cost both sides.</summary>
 public class CtlAttackReportUI : AttackReport
 {
-    /// <summary>No better barrack lets the player win more honor.</summary>
-    private const int BestBarrack = 22;
-
     [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar;
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
     [Scene] public SceneObject lootNothing, broArmy, broArmy2;
@@ -28,7 +25,8 @@ public class CtlAttackReportUI : AttackReport
 
     public override void OnEnabled()
     {
-        honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < BestBarrack ? i.lng.getText("HonorLimitBy") : "";
+        // A better one would let the player win more.
+        honorLimit.Value = i.d.db.Int("buildings", "barrackLv") < DataEngine.LastBarrack ? i.lng.getText("HonorLimitBy") : "";
         manualUpdate();
         // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
         u.ctlNoticeUI?.finishNotice("n28");

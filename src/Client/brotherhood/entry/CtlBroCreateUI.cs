@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Founds a brotherhood of the player's own nation. What he has written and chosen stays when he looks elsewhere meanwhile.</summary>
 public class CtlBroCreateUI : LiveView
 {
-    public const int Emblems = 22, LongestName = 18;
+    public const int Emblems = 22, LongestName = CtlRegisterUI.LongestName;
 
     public string broName = "", broIcon = "", broNation = "", broDesc = "";
 

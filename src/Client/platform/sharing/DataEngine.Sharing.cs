@@ -3,9 +3,6 @@ namespace Quorvel.Client;
 /// <summary>Once a day the player may show his city to friends: its picture is rewarded, since nobody can see what he does with it.</summary>
 public partial class DataEngine
 {
-    /// <summary>Until the next invitation.</summary>
-    private const long SharePause = 82_800_000;
-
     private const int PostedImages = 10;
 
     public SocialManager sm;
@@ -43,7 +40,7 @@ public partial class DataEngine
     public virtual void declineToShare()
     {
         analysisEvent("ShareProcess", "Decline", "", 1);
-        player.SetField("nextShareNotice", d.serverTime + SharePause);
+        player.SetField("nextShareNotice", d.serverTime + PlayersDay);
         syncLocalDB();
     }
 
@@ -53,7 +50,7 @@ public partial class DataEngine
     public virtual void prepareShareContent(string platform)
     {
         disablePositionDetect = true;
-        player.SetField("nextShareNotice", d.serverTime + SharePause);
+        player.SetField("nextShareNotice", d.serverTime + PlayersDay);
         syncLocalDB();
         var content = d.db["gameSettings"][activeAppleInternalID == "iosTolvar" ? "shareContentTolvar" : "shareContent"][preferLng];
         xDebug.Log("share content " + content.ToLogString());

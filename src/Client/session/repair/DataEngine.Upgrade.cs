@@ -66,7 +66,7 @@ public partial class DataEngine
     private static void addStarNeeds(XSONObject barrack)
     {
         if (barrack["lv1"].HasField("starNeed")) return;
-        for (var level = 1; level <= 22; level++)
+        for (var level = 1; level <= LastBarrack; level++)
             barrack["lv" + level].SetField("starNeed", level switch { <= 2 => 2, <= 5 => 3, <= 9 => 4, _ => 5 });
     }
 

@@ -5,7 +5,10 @@ namespace Quorvel.Client;
 /// <summary>What a new account needs: a name, a password, perhaps an invitation, and the nation where the player's city will lie.</summary>
 public partial class CtlRegisterUI : GameBehaviour
 {
-    private const int LongestName = 18, LongestPassword = 18;
+    /// <summary>For players and brotherhoods; the server takes no longer ones.</summary>
+    public const int LongestName = 18;
+
+    private const int LongestPassword = 18;
 
     /// <summary>Names the guest's account that is playing, in place of making a new one.</summary>
     public bool isBind;
