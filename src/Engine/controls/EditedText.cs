@@ -126,7 +126,7 @@ internal sealed class EditedText
     /// <summary>The start of the word before.</summary>
     public int PreviousWord(int place)
     {
-        while (place > 0 && Kind(Previous(place)) == WordKind.Space) place = Previous(place);
+        if (place > 0 && Kind(Previous(place)) == WordKind.Space) place = WordStart(Previous(place));
         return place == 0 ? 0 : WordStart(Previous(place));
     }
 
@@ -159,10 +159,10 @@ internal sealed class EditedText
 
     private int WordStart(int place)
     {
-        if (Value == "") return 0;
-        var kind = Kind(place);
-        while (place > 0 && Kind(Previous(place)) == kind) place = Previous(place);
-        return place;
+        var (start, kind) = (0, WordKind.Space);
+        for (var at = 0; at <= place && at < Value.Length; at = Next(at))
+            if (Kind(at) != kind) (start, kind) = (at, Kind(at));
+        return start;
     }
 
     private int Snap(int place)

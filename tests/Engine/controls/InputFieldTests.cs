@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Quorvel.Client;
 using Quorvel.Engine;
@@ -272,6 +273,17 @@ public class InputFieldTests
         Do("'b' Enter");
         Assert.Equal(["a", "ab"], hands.Heard);
         Assert.False(field.HasFocus);
+    }
+
+    /// <summary>Chinese has no spaces: a whole letter to the game's makers is one word.</summary>
+    [Fact]
+    public void The_caret_crosses_a_word_of_any_length_within_a_moment()
+    {
+        field.Value = "a " + new string('字', 10_000);
+        var time = Stopwatch.StartNew();
+        Do("Ctrl+Left 'b'");
+        Assert.Equal("a b字", field.Value[..4]);
+        Assert.InRange(time.Elapsed.TotalSeconds, 0, 1);
     }
 
     [Fact]
