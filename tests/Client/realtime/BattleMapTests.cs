@@ -295,6 +295,21 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void What_is_ready_in_one_war_is_no_news_in_another()
+    {
+        var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);
+        var next = arena.deepClone();
+        arena["player"]["cities"][own].SetField("weaponAvailableUntil", UI.rtsMap.now + 200);
+        UI.rtsMap.refreshUI(own);
+        client.Game.rtsArenaData.SetField("match-2", next);
+        client.Game.activeUAID = "match-2";
+        UI.rtsMap.showArena();
+        client.Advance(0.5);
+        var told = client.Game.lng.getText("StrikeReady").Replace("[1]", Place(own).getLocationName());
+        Assert.DoesNotContain(UI.toastMsg.toastQueue, toast => toast["msg"].str == told);
+    }
+
+    [Fact]
     public void The_open_menu_of_a_place_follows_its_holder()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);

@@ -63,10 +63,10 @@ public partial class RTSLocation
             if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
-    /// <summary>Another arena has other marches and holders.</summary>
+    /// <summary>Another arena has other marches, holders and weapons.</summary>
     private void forget()
     {
-        (arenaOfMarches, lastOwner) = (i.activeUAID, null);
+        (arenaOfMarches, lastOwner, weaponReady) = (i.activeUAID, null, 0);
         foreach (var band in containerTable.Values) band.Object.Destroy();
         containerTable.Clear();
         playerMarchQueue.Clear();
