@@ -10,12 +10,10 @@ namespace Quorvel.Desktop;
 /// <summary>One run of the program, from the opened window to the saved data.</summary>
 internal static class Game
 {
-    public static readonly TimeSpan SaveLimit = TimeSpan.FromSeconds(10);
-
     /// <summary>The sprite that stands for the game.</summary>
     private const string Crest = "crest";
 
-    private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3), SaveLimit = TimeSpan.FromSeconds(10);
 
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
@@ -73,7 +71,7 @@ internal static class Game
     private static int Play(Options options, string folder)
     {
         // Let go last: Windows ends the program then, and the server must have closed its files.
-        using var signals = new EndSignals();
+        using var signals = new EndSignals(AskToQuit);
         // Compiled beforehand, the program would look for the game's pictures before the game has said where they are.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
@@ -110,6 +108,13 @@ internal static class Game
         if (!stage.Finish(SaveLimit)) Terminal.Error("Not everything was saved in time");
         Preferences.Save();
         return code;
+    }
+
+    /// <summary>As a closed window does, from any thread.</summary>
+    private static unsafe void AskToQuit()
+    {
+        var quit = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
+        SDL_PushEvent(&quit);
     }
 
     /// <summary>Something to look at while the game is built: the first picture comes at once.</summary>

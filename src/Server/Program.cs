@@ -1,9 +1,9 @@
 using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
-using System.Runtime.InteropServices;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
+using Quorvel.Engine;
 using Quorvel.Server;
 
 const string Help = """
@@ -31,8 +31,7 @@ if (args.Length % 2 != 0 || chosen.Keys.Except(["--data", "--port", "--listen", 
 }
 
 using var ended = new ManualResetEventSlim();
-Console.CancelKeyPress += (_, press) => { press.Cancel = true; ended.Set(); };
-using var wish = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal => { signal.Cancel = true; ended.Set(); });
+using var signals = new EndSignals(ended.Set);
 try
 {
     using var server = new GameServer(new ServerSettings

@@ -129,14 +129,17 @@ public sealed partial class ServerFaultTests
         Assert.Equal((42, 7, 5), (info["gem"].n, info["money"]["curPoints"].n, info["broCoin"].n));
     }
 
-    [Fact]
-    public void A_server_that_is_asked_to_end_closes_its_files()
+    /// <summary>By the system that shuts down, and by who closes its terminal.</summary>
+    [Theory]
+    [InlineData("TERM")]
+    [InlineData("HUP")]
+    public void A_server_that_is_asked_to_end_closes_its_files(string signal)
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
         using var program = new Program(folder.Path);
         new Device(program.Port).Register();
-        Assert.Equal(0, program.End());
+        Assert.Equal(0, program.End(signal));
         Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
     }
 
@@ -184,10 +187,10 @@ public sealed partial class ServerFaultTests
 
         public int Port { get; }
 
-        /// <summary>As a system does that shuts down; returns the exit code.</summary>
-        public int End()
+        /// <summary>Returns the exit code.</summary>
+        public int End(string signal)
         {
-            Process.Start("kill", [$"{process.Id}"]).WaitForExit();
+            Process.Start("kill", ["-" + signal, $"{process.Id}"]).WaitForExit();
             Assert.True(process.WaitForExit(30_000));
             return process.ExitCode;
         }
