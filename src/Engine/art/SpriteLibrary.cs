@@ -232,12 +232,14 @@ public sealed class SpriteLibrary
                 if (pictures.Remove((sprite, picture))) Retire(sprite, picture);
             pictures.Add((sprite, made));
             var used = stretched.Bytes + pictures.Sum(p => p.Picture.Bytes);
-            while (used > MemoryLimit && pictures.Count > 1)
+            if (used <= MemoryLimit) return;
+            // What stands in for a picture still being made is on the screen.
+            foreach (var oldest in pictures.Where(p => p.Picture != made && (p.Sprite == sprite || !p.Sprite.Making)).OrderBy(p => p.Picture.LastUse).ToArray())
             {
-                var oldest = pictures.Where(p => p.Picture != made).MinBy(p => p.Picture.LastUse);
                 pictures.Remove(oldest);
-                used -= oldest.Picture.Bytes;
                 Retire(oldest.Sprite, oldest.Picture);
+                used -= oldest.Picture.Bytes;
+                if (used <= MemoryLimit) return;
             }
         }
     }

@@ -158,6 +158,20 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
+    /// <summary>The land of a city that is neared or left would be black for a moment.</summary>
+    [Fact]
+    public async Task What_stands_in_for_a_picture_still_being_made_is_kept_when_memory_is_short()
+    {
+        var sprites = Library("<Sprite name='land' size='1000 1000'><Rect at='0 0 1000 1000' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
+        sprites.Improved = static () => { };
+        await sprites.Prepare([("land", 1000)]);
+        sprites.MemoryLimit = 1;
+        var land = sprites.Get("land");
+        Assert.Equal(SKColors.White, PixelOf(land, new(0, 0, 8000, 8000), SKColors.White, 25, 25));
+        await sprites.Prepare([("house", 10)]);
+        Assert.Equal(SKColors.White, PixelOf(land, new(0, 0, 8000, 8000), SKColors.White, 25, 25));
+    }
+
     /// <summary>The guide's ring begins anew every other second.</summary>
     [Fact]
     public void What_begins_as_nothing_leaves_no_pictures_behind()
