@@ -79,7 +79,7 @@ public sealed class BattleBoard : Graphic
         if (!HasTime && canvas is not SKNoDrawCanvas) PaintNow();
         if (shown is null) return;
         if (!HasTime || dawned > 0) shown.Draw(canvas, View, coarse);
-        if (HasTime && dawned < 1) canvas.DrawColor(Sea.WithAlpha((byte)(255 * (1 - dawned))));
+        if (HasTime && dawned < 1) canvas.DrawColor(Sea.WithAlpha((byte)(255 * (1 - dawned))), SKBlendMode.SrcOver);
     }
 
     public override void OnDestroyed()
