@@ -160,6 +160,18 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Equal(("nation", "DE", game.getCountryMajorCitiesIDCount("DE")), (screen.activeMode, first.countryAB, screen.activeDS.Count));
     }
 
+    [Theory]
+    [InlineData("nearbyTab")]
+    [InlineData("playerRankWay")]
+    public void What_lies_over_the_lists_closes_for_another_one(string way)
+    {
+        Open();
+        client.Click("worldWarUI/searchTab");
+        ui.wwPreDeployUI.Active = true;
+        client.Click("worldWarUI/" + way);
+        Assert.False(client.Shows("worldWarUI/searchNationUI") || client.Shows("wwPreDeployUI"));
+    }
+
     [Fact]
     public void Ranks_follow_the_newest_list_and_lead_to_a_brotherhoods_cities()
     {

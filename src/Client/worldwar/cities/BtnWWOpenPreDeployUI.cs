@@ -19,6 +19,7 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
             u.toast(hidden ? i.lng.getText("Waiting") + " " + u.getReadableCountdownText(ctlWorldWarCityItem.deployStart - i.d.serverTime) : i.lng.getText(reason), "red");
             return;
         }
+        u.ctlWorldWarUI.uncover();
         ctlWWBattlePreUI.ucid = ucid;
         ctlWWBattlePreUI.OnEnabled();
         u.wwPreDeployUI.Active = true;

@@ -35,7 +35,7 @@ public partial class CtlWorldWarUI : GameBehaviour
     [Scene("wwBuffNr")] public Text wwBuffNrText;
     [Scene("playerRankList")] public List<CtlWWRankPlayerItem> playerRankItemList;
     [Scene("brotherhoodRankList")] public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList;
-    [Scene] public SceneObject broOccupiedUI, citiesPage, noPlayerRank, noBroRank;
+    [Scene] public SceneObject broOccupiedUI, citiesPage, searchNationUI, noPlayerRank, noBroRank;
     [Scene("broOccupiedUI")] public CtlWWBroOccupied ctlWWBroOccupied;
 
     /// <summary>The pages that share the card.</summary>
@@ -122,15 +122,24 @@ public partial class CtlWorldWarUI : GameBehaviour
     public virtual void showCities()
     {
         var wasOnMap = broOccupiedUI.Active;
-        sheet.setActiveChild(citiesPage);
+        showPage(citiesPage);
         if (wasOnMap) showOnMap();
     }
+
+    public void showPage(SceneObject page)
+    {
+        uncover();
+        sheet.setActiveChild(page);
+    }
+
+    /// <summary>Closes the windows over the card and the map.</summary>
+    public void uncover() => searchNationUI.Active = u.wwPreDeployUI.Active = false;
 
     /// <summary>Shows the cities of one of the leading brotherhoods.</summary>
     public void showOccupied(XSONObject cities)
     {
         ctlWWBroOccupied.activeDS = cities;
-        sheet.setActiveChild(broOccupiedUI);
+        showPage(broOccupiedUI);
         showOnMap();
         if (cities.Count > 0) glideTo(cities[0].str);
     }

@@ -85,6 +85,6 @@ public class BtnWorldWarPage : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         if (page.Active) u.ctlWorldWarUI.showCities();
-        else u.ctlWorldWarUI.sheet.setActiveChild(page);
+        else u.ctlWorldWarUI.showPage(page);
     }
 }
