@@ -5,13 +5,14 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// How a building answers the pointer: below it, it lights up and its name has full size, however far away the city is. A chosen one
-/// stands on a bright plot, and the others' names step back. So they do while the guide points at one.
+/// stands on a bright plot, and the others' names and bars step back. So they do while the guide points at one.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
 {
-    private const float PaleName = 0.45f;
+    private const float Pale = 0.45f;
 
     private bool pointedAt;
+    private float signsAlpha = 1;
 
     /// <summary>The player points at it, has chosen it, or is led to it by the guide.</summary>
     private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
@@ -36,8 +37,19 @@ public partial class CtlBuildingAnimation : IPointerHover
         plot.SpriteName = isMoving ? "plot" : "plotChosen";
         plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
         var asked = choosing ? u.activeBuildingObj : u.ctlNoticeUI?.building;
-        nameBack.Alpha = buildingNameText.Alpha = asked is null || asked == Object || pointedAt ? 1 : PaleName;
+        showSigns(asked is null || asked == Object || pointedAt ? 1 : Pale);
         var scale = chosen || pointedAt || isBrief ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
         panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
+    }
+
+    private void showSigns(float alpha)
+    {
+        if (signsAlpha == alpha) return;
+        signsAlpha = alpha;
+        foreach (var sign in panelLayer.Object.Children)
+        {
+            sign.Get<Panel>().Alpha = alpha;
+            foreach (var part in sign.Children) part.Get<Graphic>().Alpha = alpha;
+        }
     }
 }
