@@ -47,6 +47,15 @@ public class MainDisplayTests : IDisposable
         Assert.Equal((false, true), (client.Shows("shopBuildingUI"), client.Shows("mainUI/shopButton")));
     }
 
+    [Theory]
+    [InlineData("playerSign", "guideUI/playerLvPage")]
+    [InlineData("honorStageTitle", "rankUI")]
+    public void What_the_player_is_leads_to_more_about_it(string sign, string screen)
+    {
+        client.Click("mainUI/" + sign);
+        Assert.True(client.Shows(screen));
+    }
+
     [Fact]
     public void A_counter_shows_more_while_it_is_held_unless_a_popup_is_open()
     {

@@ -48,11 +48,13 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Help_leads_from_a_window_to_its_page()
+    public void Help_leads_from_a_window_to_its_page_and_back()
     {
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Click("battleEntranceUI/helpButton");
         Assert.Equal((true, false, false), (client.Shows("popups/guideUI/battlesPage"), client.Shows("popups/guideUI/otherPage"), client.Shows("battleEntranceUI")));
+        client.Press(Key.Escape);
+        Assert.Equal((false, true), (client.Shows("guideUI"), client.Shows("battleEntranceUI")));
     }
 
     [Fact]

@@ -14,6 +14,6 @@ public class CtlInfoJump : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer)
     {
         (mutexContainer.activeChild, MainContainer.activeChild) = (jumpTab, jumpUI);
-        u.setPopupUI(u.guideUI, "");
+        u.goOnTo(u.guideUI, Object);
     }
 }
