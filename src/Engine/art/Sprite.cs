@@ -199,8 +199,8 @@ public sealed class Sprite
         making = true;
         return Task.Run(() =>
         {
-            foreach (var scale in scales) Make(scale);
-            making = false;
+            try { foreach (var scale in scales) Make(scale); }
+            finally { making = false; }
         });
     }
 

@@ -183,6 +183,7 @@ public sealed partial class SceneObject
     private void MarkDestroyed()
     {
         SetActiveInScene(false);
+        Covered = false;
         Destroyed = true;
         foreach (var behaviour in behaviours)
             if (behaviour.Created) Stage.Guard(behaviour, static b => b.OnDestroyed());
