@@ -1,30 +1,32 @@
+using System.Runtime.CompilerServices;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How many soldiers of each type, in the order of <see cref="Names.Units"/>.</summary>
+/// <summary>How many soldiers of each type, in the order of <see cref="Names.Units"/>. Armies are counted all the time: their sums leave no garbage.</summary>
 internal readonly struct Corps : IEquatable<Corps>
 {
-    private readonly long[] counts;
+    private const int Types = 6;
+
+    private readonly Counts counts;
 
     public Corps(Func<int, long> count)
     {
-        counts = new long[Names.Units.Length];
-        for (var type = 0; type < counts.Length; type++) counts[type] = Math.Max(0, count(type));
+        for (var type = 0; type < Types; type++) counts[type] = Math.Max(0, count(type));
     }
 
     /// <summary>From {type: number}, or from {type: {"own": number}}.</summary>
     public static Corps Of(BSONObject tree) =>
         new(type => tree[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers["own"]?.n ?? 0 : 0);
 
-    public long this[int type] => counts?[type] ?? 0;
+    public long this[int type] => counts[type];
 
     public long Size
     {
         get
         {
             var size = 0L;
-            foreach (var count in counts ?? []) size += count;
+            foreach (var count in counts) size += count;
             return size;
         }
     }
@@ -34,29 +36,24 @@ internal readonly struct Corps : IEquatable<Corps>
     public long Worth(long[] prices)
     {
         var worth = 0L;
-        for (var type = 0; type < Names.Units.Length; type++) worth += this[type] * prices[type];
+        for (var type = 0; type < Types; type++) worth += this[type] * prices[type];
         return worth;
     }
 
     /// <summary>A part of each type; of a few soldiers at least one goes.</summary>
     public Corps Part(double share)
     {
-        var all = this;
-        var part = new Corps(type => (long)(all[type] * share));
-        return part.IsEmpty && share > 0 ? new(type => Math.Min(1, all[type])) : part;
+        var part = Each((All: this, share), static (of, type) => (long)(of.All[type] * of.share));
+        return part.IsEmpty && share > 0 ? Each(this, static (all, type) => Math.Min(1, all[type])) : part;
     }
 
     /// <summary>As many of them as the other corps has, too.</summary>
-    public Corps Within(Corps other)
-    {
-        var all = this;
-        return new(type => Math.Min(all[type], other[type]));
-    }
+    public Corps Within(Corps other) => Each((All: this, other), static (of, type) => Math.Min(of.All[type], of.other[type]));
 
     public BSONObject Tree()
     {
         var tree = BSONObject.obj;
-        for (var type = 0; type < Names.Units.Length; type++)
+        for (var type = 0; type < Types; type++)
             if (this[type] > 0) tree.AddField(Names.Units[type], this[type]);
         return tree;
     }
@@ -68,18 +65,33 @@ internal readonly struct Corps : IEquatable<Corps>
         return Row.Each(tree.keys, type => Row.Of(("own", tree[type].n)));
     }
 
-    public static Corps operator +(Corps one, Corps other) => new(type => one[type] + other[type]);
+    public static Corps operator +(Corps one, Corps other) => Each((one, other), static (of, type) => of.one[type] + of.other[type]);
 
     /// <summary>Never below nobody.</summary>
-    public static Corps operator -(Corps one, Corps other) => new(type => one[type] - other[type]);
+    public static Corps operator -(Corps one, Corps other) => Each((one, other), static (of, type) => of.one[type] - of.other[type]);
 
     public bool Equals(Corps other)
     {
-        for (var type = 0; type < Names.Units.Length; type++)
+        for (var type = 0; type < Types; type++)
             if (this[type] != other[type]) return false;
         return true;
     }
 
     public override bool Equals(object other) => other is Corps corps && Equals(corps);
     public override int GetHashCode() => Size.GetHashCode();
+
+    private static Corps Each<T>(T of, Func<T, int, long> count)
+    {
+        var counts = default(Counts);
+        for (var type = 0; type < Types; type++) counts[type] = Math.Max(0, count(of, type));
+        return new(counts);
+    }
+
+    private Corps(Counts counts) => this.counts = counts;
+
+    [InlineArray(Types)]
+    private struct Counts
+    {
+        private long first;
+    }
 }

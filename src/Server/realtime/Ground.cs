@@ -20,6 +20,8 @@ internal static class Ground
     private static readonly Dictionary<string, string[]> near =
         Places.ToDictionary(place => place, place => Places.Where(other => other != place).OrderBy(other => Distance(place, other)).ToArray());
 
+    private static readonly Dictionary<string, string[]> neighbours = Places.ToDictionary(place => place, place => near[place].Where(IsCity).Take(8).ToArray());
+
     /// <summary>Troops gather there, and nobody attacks them.</summary>
     public static bool IsRally(string place) => place.Contains("rally");
 
@@ -27,6 +29,9 @@ internal static class Ground
 
     /// <summary>All other places, the nearest first.</summary>
     public static string[] Near(string place) => near[place];
+
+    /// <summary>The nearest cities, to which computer players send their soldiers.</summary>
+    public static string[] Neighbours(string place) => neighbours[place];
 
     /// <summary>How long a march takes, in milliseconds.</summary>
     public static long Way(string from, string to) => Math.Min(Start + (long)(1000 * Distance(from, to) / Speed), Longest);

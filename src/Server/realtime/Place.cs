@@ -1,11 +1,15 @@
 using System.Collections.Immutable;
+using System.Runtime.InteropServices;
 
 namespace Quorvel.Server;
 
 /// <summary>Soldiers of one player who rest in a place.</summary>
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
-/// <summary>A place of a round as it stands now. Each change makes another one of it, so that news can tell it from the one that was shown.</summary>
+/// <summary>
+/// A place of a round as it stands now. Each change makes another one of it, so that news can tell it from the one that was shown. Only what each minute
+/// changes may change again in one that nobody was shown yet.
+/// </summary>
 internal sealed record Place(string Id)
 {
     /// <summary>What it gives: a resource, or how much stronger or faster its holder's armies are, in percent.</summary>
@@ -13,7 +17,7 @@ internal sealed record Place(string Id)
     public long Percent { get; init; }
 
     /// <summary>What it can still pay, in thousandths: honor comes in small parts.</summary>
-    public long Left { get; init; }
+    public long Left { get; set; }
 
     /// <summary>The same in whole pieces, as clients show it.</summary>
     public long Stock => Left / 1000;
@@ -44,7 +48,7 @@ internal sealed record Place(string Id)
     /// <summary>The map's version that brought the last change.</summary>
     public long Version { get; init; }
 
-    public ImmutableArray<Garrison> Troops { get; init; } = [];
+    public ImmutableArray<Garrison> Troops { get; set; } = [];
 
     /// <summary>When something happens here by itself.</summary>
     public long Due => Math.Min(Fight == "" ? long.MaxValue : FightEnds, Hit == 0 ? long.MaxValue : Hit);
@@ -57,9 +61,28 @@ internal sealed record Place(string Id)
     }
 
     /// <summary>The same place with so many soldiers of that owner.</summary>
-    public Place With(string owner, Corps soldiers)
+    public Place With(string owner, Corps soldiers) => this with { Troops = TroopsWith([new(owner, soldiers)]) };
+
+    /// <summary>Those who rest here, with other numbers for these owners.</summary>
+    public ImmutableArray<Garrison> TroopsWith(ReadOnlySpan<Garrison> changed)
     {
-        var others = Troops.RemoveAll(garrison => garrison.Owner == owner);
-        return this with { Troops = soldiers.IsEmpty ? others : others.Add(new(owner, soldiers)) };
+        var count = 0;
+        foreach (var garrison in Troops)
+            if (!Includes(changed, garrison.Owner)) count++;
+        foreach (var garrison in changed)
+            if (!garrison.Soldiers.IsEmpty) count++;
+        var (troops, at) = (new Garrison[count], 0);
+        foreach (var garrison in Troops)
+            if (!Includes(changed, garrison.Owner)) troops[at++] = garrison;
+        foreach (var garrison in changed)
+            if (!garrison.Soldiers.IsEmpty) troops[at++] = garrison;
+        return ImmutableCollectionsMarshal.AsImmutableArray(troops);
+    }
+
+    private static bool Includes(ReadOnlySpan<Garrison> garrisons, string owner)
+    {
+        foreach (var garrison in garrisons)
+            if (garrison.Owner == owner) return true;
+        return false;
     }
 }

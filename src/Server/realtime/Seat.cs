@@ -26,6 +26,14 @@ internal sealed class Seat(string id)
     /// <summary>What his places have given since he was paid last, in thousandths.</summary>
     public BSONObject Earned { get; init; } = BSONObject.obj;
 
+    /// <param name="part">In thousandths.</param>
+    public void Earn(string kind, long part)
+    {
+        var sum = 0L;
+        Earned.GetField(ref sum, kind);
+        Earned.SetField(kind, sum + part);
+    }
+
     /// <summary>What happened while he didn't watch: {"since", "won": [places], "lost": [places], "fallen"}; empty for nothing.</summary>
     public BSONObject Missed { get; set; } = BSONObject.obj;
 

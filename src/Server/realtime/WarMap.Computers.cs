@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -5,8 +6,6 @@ namespace Quorvel.Server;
 /// <summary>The computer players of a round: one after another they do something, so that the map never stands still.</summary>
 internal sealed partial class WarMap
 {
-    private const int Neighbours = 8;
-
     /// <summary>Of so many attacks, one at most aims at a player who has sent no soldiers for a while, and at one who plays.</summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
@@ -36,15 +35,24 @@ internal sealed partial class WarMap
         }
     }
 
+    /// <summary>How many places each player holds, and the computer players in the order in which they may move: made anew for each move.</summary>
+    private readonly Dictionary<string, int> held = [];
+    private readonly List<(string Id, bool IsContent)> actors = [];
+
     private void Move()
     {
         nextMove = time + (isMatch ? 10 * Second : Minute);
-        var held = places.Values.CountBy(static place => place.Holder).ToDictionary();
-        var actors = seats.Values.Where(static seat => seat.IsComputer).Select(seat => (seat.Id, Held: held.GetValueOrDefault(seat.Id))).ToArray();
-        Random.Shared.Shuffle(actors);
+        held.Clear();
+        foreach (var place in places.Values) held[place.Holder] = held.GetValueOrDefault(place.Holder) + 1;
+        actors.Clear();
+        foreach (var seat in seats.Values)
+            if (seat.IsComputer) actors.Add((seat.Id, held.GetValueOrDefault(seat.Id) >= Enough));
+        Random.Shared.Shuffle(CollectionsMarshal.AsSpan(actors));
         // Who is content comes last, and moves his soldiers when nobody else can do anything.
-        foreach (var (at, actor) in actors.OrderBy(static actor => actor.Held >= Enough).Index())
-            if (Act(actor.Id, actor.Held >= Enough, dares: at >= Patience || Random.Shared.NextDouble() < Daring)) return;
+        var at = 0;
+        foreach (var isContent in (ReadOnlySpan<bool>)[false, true])
+            foreach (var actor in actors)
+                if (actor.IsContent == isContent && Act(actor.Id, isContent, dares: at++ >= Patience || Random.Shared.NextDouble() < Daring)) return;
     }
 
     /// <summary>He helps where he or a fellow is attacked, takes a free neighbour, or attacks one. False when he has to wait.</summary>
@@ -52,20 +60,20 @@ internal sealed partial class WarMap
     {
         if (Post(actor) is not { } post) return false;
         var soldiers = post.Of(actor);
-        var near = Ground.Near(post.Id).Where(Ground.IsCity).Take(Neighbours).Select(id => places[id]).ToList();
+        var near = Array.ConvertAll(Ground.Neighbours(post.Id), id => places[id]);
 
-        if (near.Find(place => place.Holder != "" && AreFellows(actor, place.Holder) && IsThreatened(place)) is { } threatened) return Go(threatened, 0.5);
+        if (Array.Find(near, place => place.Holder != "" && AreFellows(actor, place.Holder) && IsThreatened(place)) is { } threatened) return Go(threatened, 0.5);
         if (isContent) return dares && places.Values.FirstOrDefault(place => place.Holder == actor && place != post) is { } other && Go(other, 0.3);
-        if (Random.Shared.NextDouble() < Greed && near.Find(place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
+        if (Random.Shared.NextDouble() < Greed && Array.Find(near, place => place.Holder == "" && !marches.Values.Any(march => march.Target == place.Id && march.Owner == actor)) is { } free) return Go(free, 0.5);
 
         var share = Ground.IsRally(post.Id) ? 1 : 0.8;
         var worth = soldiers.Worth(Prices(actor)) * share;
-        var prey = near.Where(place => place.Holder != "" && !AreFellows(actor, place.Holder) && (dares || place.Troops.Sum(Worth) * Surely < worth) && MayAttack(place.Holder))
+        var prey = near.Where(place => place.Holder != "" && !AreFellows(actor, place.Holder) && (dares || Worth(place) * Surely < worth) && MayAttack(place.Holder))
             .MaxBy(place => place.Points * Random.Shared.NextDouble());
         if (prey is null) return false;
         spared = seats[prey.Holder].IsComputer ? spared + 1 : 0;
         if (!seats[prey.Holder].IsComputer) seats[prey.Holder].Attacked = time;
-        return Go(prey, Math.Clamp(Sent * prey.Troops.Sum(Worth) / Math.Max(1, soldiers.Worth(Prices(actor))), 0.2, share));
+        return Go(prey, Math.Clamp(Sent * Worth(prey) / Math.Max(1, soldiers.Worth(Prices(actor))), 0.2, share));
 
         bool Go(Place target, double part)
         {

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -11,6 +12,12 @@ internal sealed partial class WarMap
 
     private static readonly BSONObject settings = GameSettings.All["RTSControl"];
 
+    /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
+    private readonly Dictionary<string, (string Place, long Size)> posts = [];
+
+    /// <summary>Whose soldiers come back to each place in this minute, and how many there are then.</summary>
+    private readonly Dictionary<string, List<Garrison>> returning = Ground.Places.ToDictionary(static place => place, static _ => new List<Garrison>());
+
     private void PassMinute()
     {
         nextMinute += Minute;
@@ -20,9 +27,8 @@ internal sealed partial class WarMap
             // Honor comes in parts, all else in whole pieces.
             var part = place.Bonus == "honor" ? place.Left / settings["honorBuffBase"].n : place.Left / Whole / settings["resBuffBase"].n * Whole;
             if (part == 0 || place.Holder == "") continue;
-            Set(place with { Left = place.Left - part });
-            var earned = seats[place.Holder].Earned;
-            earned.SetField(place.Bonus, (earned[place.Bonus]?.n ?? 0) + part);
+            Unseen(place).Left -= part;
+            seats[place.Holder].Earn(place.Bonus, part);
         }
         Reinforce();
         foreach (var seat in seats.Values)
@@ -36,7 +42,7 @@ internal sealed partial class WarMap
     /// <summary>What computer players have lost gathers where they are strongest, or at a rally point.</summary>
     private void Reinforce()
     {
-        var posts = new Dictionary<string, (string Place, long Size)>();
+        posts.Clear();
         foreach (var place in places.Values)
             if (place.Fight == "")
                 foreach (var (owner, soldiers) in place.Troops)
@@ -46,8 +52,15 @@ internal sealed partial class WarMap
             if (seat.Fallen.IsEmpty) continue;
             var back = seat.Fallen.Part(Returning);
             seat.Fallen -= back;
-            var post = places[posts.GetValueOrDefault(seat.Id).Place ?? Ground.Rallies[Random.Shared.Next(Ground.Rallies.Length)]];
-            Set(post.With(seat.Id, post.Of(seat.Id) + back));
+            var post = posts.GetValueOrDefault(seat.Id).Place ?? Ground.Rallies[Random.Shared.Next(Ground.Rallies.Length)];
+            returning[post].Add(new(seat.Id, places[post].Of(seat.Id) + back));
+        }
+        foreach (var (id, soldiers) in returning)
+        {
+            if (soldiers.Count == 0) continue;
+            var place = Unseen(places[id]);
+            place.Troops = place.TroopsWith(CollectionsMarshal.AsSpan(soldiers));
+            soldiers.Clear();
         }
     }
 

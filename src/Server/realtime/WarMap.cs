@@ -111,7 +111,14 @@ internal sealed partial class WarMap
         (nextMinute, nextMove) = (Math.Max(nextMinute, time + Minute), Math.Max(nextMove, time + Minute));
     }
 
-    private void Set(Place place) => places[place.Id] = place with { Version = Version + 1 };
+    private void Set(Place place) => places[place.Id] = place.Version > Version ? place : place with { Version = Version + 1 };
+
+    /// <summary>The place as something that may change: nobody was shown it like this.</summary>
+    private Place Unseen(Place place)
+    {
+        Set(place);
+        return places[place.Id];
+    }
 
     /// <summary>The player himself, and members of his brotherhood.</summary>
     private bool AreFellows(string one, string other) =>
@@ -120,10 +127,17 @@ internal sealed partial class WarMap
     /// <summary>Tells how hard each city is to take, by what the soldiers there are worth.</summary>
     private void Weigh()
     {
-        var worth = Ground.Cities.Select(id => places[id].Troops.Sum(Worth)).ToList();
+        var worth = Ground.Cities.Select(id => Worth(places[id])).ToList();
         var strongest = Math.Max(1, worth.Max());
         foreach (var (id, value) in Ground.Cities.Zip(worth))
             if ((value == 0 ? 0 : 1 + 8 * value / strongest) is var guard && guard != places[id].Guard) Set(places[id] with { Guard = guard });
+    }
+
+    private long Worth(Place place)
+    {
+        var worth = 0L;
+        foreach (var garrison in place.Troops) worth += Worth(garrison);
+        return worth;
     }
 
     private long Worth(Garrison garrison) => garrison.Soldiers.Worth(Prices(garrison.Owner));
