@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Text;
@@ -15,11 +16,25 @@ public static class Gzip
 
     private const int NumberAt = 4;
 
+    /// <summary>Bytes that are packed or unpacked at a time, in borrowed memory: most messages are much smaller.</summary>
+    private const int Part = 16384;
+
     /// <summary>Packs the text's UTF-8 form, which never lies in memory as a whole. A number can go along, in the place of the header's time.</summary>
     public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {
         using var packed = new MemoryStream();
-        using (var letters = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest), new UTF8Encoding(false), 4096)) letters.Write(text);
+        var part = ArrayPool<byte>.Shared.Rent(Part);
+        using (var gzip = new GZipStream(packed, CompressionLevel.Fastest))
+        {
+            var letters = Encoding.UTF8.GetEncoder();
+            for (var isDone = false; !isDone;)
+            {
+                letters.Convert(text, part, flush: true, out var read, out var written, out isDone);
+                gzip.Write(part, 0, written);
+                text = text[read..];
+            }
+        }
+        ArrayPool<byte>.Shared.Return(part);
         var bytes = packed.ToArray();
         BinaryPrimitives.WriteUInt32LittleEndian(bytes.AsSpan(NumberAt), number);
         return bytes;
@@ -57,12 +72,13 @@ public static class Gzip
     private static void Unpack(byte[] bytes, int limit, Action<ReadOnlySpan<byte>> take)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes), CompressionMode.Decompress);
-        var (chunk, length) = (new byte[16384], 0L);
-        for (int read; (read = gzip.Read(chunk)) > 0;)
+        var (part, length) = (ArrayPool<byte>.Shared.Rent(Part), 0L);
+        for (int read; (read = gzip.Read(part)) > 0;)
         {
             if ((length += read) > limit) throw new InvalidDataException("A packed text is larger than allowed");
-            take(chunk.AsSpan(0, read));
+            take(part.AsSpan(0, read));
         }
+        ArrayPool<byte>.Shared.Return(part);
 
         // The stream ends without a word where damaged bytes seem to ask for more; the last four tell the length.
         if (bytes.Length < 4 || BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(^4..)) != length) throw new InvalidDataException("A packed text breaks off");

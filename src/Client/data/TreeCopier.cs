@@ -33,6 +33,15 @@ internal sealed class TreeCopier
         return target;
     }
 
+    /// <summary>A copy of what lies in a place of one node, for a place of another one of the same class.</summary>
+    public static Slot Clone<T>(in Slot slot, TreeNode from, T to) where T : TreeNode<T>, new() => slot.Node switch
+    {
+        null when slot.Type == TreeNode.Type.NUMBER => Slot.Of(slot.Number ^ from.Key ^ to.Key, slot.Whole),
+        null => slot,
+        { IsPlainLeaf: true } leaf when leaf.server == to.server => Leaf(leaf, to, exact: true),
+        var node => Slot.Of(Clone((T)node, new T())),
+    };
+
     private void Copy(TreeNode from, TreeNode to, int depth)
     {
         if (from.type == TreeNode.Type.BAKED && !exact) from = Unbaked(from);
@@ -80,13 +89,7 @@ internal sealed class TreeCopier
     private Slot CopyChild(TreeNode child, TreeNode to, int depth)
     {
         if (exact ? child.IsPlainLeaf && child.server == to.server : !child.IsObject && !child.IsArray)
-            return child.type switch
-            {
-                TreeNode.Type.NUMBER => Slot.Of(child._n ^ child.Key ^ to.Key, child.useInt || !exact),
-                TreeNode.Type.NULL => Slot.Null,
-                TreeNode.Type.BOOL => Slot.Of(child._b),
-                _ => Slot.Of(child._str),
-            };
+            return Leaf(child, to, exact);
 
         if (exact && child.IsShared)
         {
@@ -103,4 +106,12 @@ internal sealed class TreeCopier
         open.Push((child, copy, depth));
         return Slot.Of(copy);
     }
+
+    private static Slot Leaf(TreeNode leaf, TreeNode to, bool exact) => leaf.type switch
+    {
+        TreeNode.Type.NUMBER => Slot.Of(leaf._n ^ leaf.Key ^ to.Key, leaf.useInt || !exact),
+        TreeNode.Type.NULL => Slot.Null,
+        TreeNode.Type.BOOL => Slot.Of(leaf._b),
+        _ => Slot.Of(leaf._str),
+    };
 }

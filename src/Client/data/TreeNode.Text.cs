@@ -57,6 +57,13 @@ public abstract partial class TreeNode<T>
     {
         if (obj is null || obj.IsNull) return IsNull;
         if (ReferenceEquals(this, obj)) return true;
+        if (type == obj.type)
+            switch (type)
+            {
+                case Type.NUMBER: return _n == obj._n;
+                case Type.BOOL: return _b == obj._b;
+                case Type.STRING: return _str.AsSpan().SequenceEqual(obj._str);
+            }
         using var ours = TreePrinter.Print(this);
         using var theirs = TreePrinter.Print(obj);
         return ours.Text.SequenceEqual(theirs.Text);

@@ -71,6 +71,10 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public void SetField(string name, long val) => SetField(name, NumberSlot(val));
     public void SetField(string name, string val) => SetField(name, Slot.Of(val));
 
+    /// <summary>Sets the field to a copy of the one that another tree must have.</summary>
+    internal void CopyField(T from, string name) =>
+        SetField(name, from.FindSlot(name) is { IsEmpty: false } slot ? TreeCopier.Clone(slot, from, (T)this) : throw new KeyNotFoundException(name));
+
     public void RemoveField(string name)
     {
         lock (xlock)

@@ -17,7 +17,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
 
     private static readonly string[] secrets = ["password", "permKey", "memKey", "svrkey", "fileKey", "sessionKey", "sessionID"];
 
-    private Level[] levels = new Level[8];
+    private Level[] levels = [];
     private int open;
 
     public static TextBuffer Print(TreeNode node, bool pretty = false, int depth = 0, bool hideSecrets = false, bool plain = false)
@@ -102,7 +102,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
     private void Open(TreeNode node)
     {
         output.Append(node.IsArray ? '[' : '{');
-        if (open == levels.Length) Array.Resize(ref levels, open * 2);
+        if (open == levels.Length) Array.Resize(ref levels, Math.Max(8, open * 2));
         levels[open++] = new Level { Node = node };
     }
 

@@ -40,7 +40,6 @@ public partial class Task
         if (!needUpdate) return;
         needUpdate = false;
         checkTasks();
-        i.syncLocalDB();
     }
 
     public virtual void checkTasks()

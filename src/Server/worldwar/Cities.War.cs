@@ -76,14 +76,18 @@ internal sealed partial class Cities
         {
             var (isContested, closed) = (people.Contains(place.Id) || sieges.ContainsKey(place.Id), place.LastClosed(now));
             if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
-                due.Add((closed + place.Window, at => Close(place, closed, at, last, isBesieged: false)));
+                due.Add((closed + place.Window, Closing(place, closed, last)));
             if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;
             var opening = closed + CityPlace.Day;
             foreach (var attacker in strangers.Of(place, opening, isContested))
-                if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, _ => Arrive(place, opening, attacker, isContested)));
+                if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, Arrival(place, opening, attacker, isContested)));
         }
         return due;
     }
+
+    // Of thousands of cities few have anything due: only these leave something behind.
+    private Action<long> Closing(CityPlace place, long opening, long last) => at => Close(place, opening, at, last, isBesieged: false);
+    private Action<long> Arrival(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested) => _ => Arrive(place, opening, attacker, isContested);
 
     private void Arrive(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested)
     {

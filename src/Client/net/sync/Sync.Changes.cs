@@ -112,15 +112,24 @@ public partial class Sync
         var fields = new Dictionary<string, string>();
         foreach (var name in lastingFields)
             // The player's things have the name of a part.
-            if (player[name] is { } field) put(name == "items" ? "playerItems" : name, field.ToPlainString(), field.ToBSONObject);
-        if (db.At("citiesCache", "favList") is { } favourites) put("favList", favourites.ToPlainString(), favourites.ToBSONObject);
-        put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))), () => tellSpyReports().ToBSONObject());
+            if (player[name] is { } field) putTree(name == "items" ? "playerItems" : name, field);
+        if (db.At("citiesCache", "favList") is { } favourites) putTree("favList", favourites);
+        if (put("spyReports", string.Join(' ', spyReports().Select(report => report.Text("urid"))))) record.SetField("spyReports", tellSpyReports().ToBSONObject());
         return fields;
 
-        void put(string name, string text, Func<BSONObject> content)
+        void putTree(string name, XSONObject field)
         {
-            fields[name] = text;
-            if (uploadedFields.GetValueOrDefault(name, "") != text && !record.HasField(name)) record.SetField(name, content());
+            using var text = field.PrintPlain();
+            if (put(name, text.Text)) record.SetField(name, field.ToBSONObject());
+        }
+
+        // Most read as they did: the text that is known already stays the one that is kept.
+        bool put(string name, ReadOnlySpan<char> text)
+        {
+            var known = uploadedFields.GetValueOrDefault(name, "");
+            var isNews = !text.SequenceEqual(known);
+            fields[name] = isNews ? text.ToString() : known;
+            return isNews && !record.HasField(name);
         }
     }
 }

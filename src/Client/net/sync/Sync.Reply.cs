@@ -102,7 +102,6 @@ public partial class Sync
             i.timeTrace("councilUpdate 变量设置完成");
             takeGameSettings(result);
             i.timeTrace("newGameSettings 变量设置完成");
-            XSONObject.setPlayerDataWritable();
             // The server knows what it has just told, but not what that paid or took.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
@@ -141,11 +140,17 @@ public partial class Sync
     private void takeBattles(XSONObject update)
     {
         var (known, battles) = (db["battles"], takeOut(update, "battles"));
-        foreach (var name in ownBattleFields) battles.SetField(name, known.HandOver(name));
-        db.SetField("battles", battles);
+        if (tellsNews(battles, known))
+        {
+            foreach (var name in ownBattleFields) battles.SetField(name, known.HandOver(name));
+            db.SetField("battles", battles);
+        }
         xDebug.Log($"sync battles {battles.ToLogString()}");
         takeDefenseReports(takeOut(update["newBattles"]));
     }
+
+    private static bool tellsNews(XSONObject battles, XSONObject known) => battles.keys.Union(known.keys).Except(ownBattleFields)
+        .Any(name => battles[name] is not { } told || known[name] is not { } ours || !told.Equals(ours));
 
     private void takeFriends(XSONObject update)
     {

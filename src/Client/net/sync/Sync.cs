@@ -90,7 +90,7 @@ public partial class Sync
     /// <summary>Copies fields into the player's record.</summary>
     private void put(XSONObject from, params ReadOnlySpan<string> names)
     {
-        foreach (var name in names) playerData.SetField(name, from[name].deepClone());
+        foreach (var name in names) playerData.CopyField(from, name);
     }
 
     private void putIfThere(params ReadOnlySpan<string> names)
