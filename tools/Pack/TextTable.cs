@@ -104,11 +104,13 @@ public sealed partial class TextTable
     /// One object from key to an object from language to text. Line breaks stay the two characters that stand in the
     /// source; the game turns them into lines.
     /// </summary>
-    public string ToJson()
+    /// <param name="beginning">Only texts whose keys begin so.</param>
+    public string ToJson(string beginning = "")
     {
         var json = new StringBuilder("{");
         foreach (var entry in entries)
         {
+            if (!entry.Key.StartsWith(beginning, StringComparison.Ordinal)) continue;
             json.Append(json.Length == 1 ? "\n\"" : ",\n\"").Append(entry.Key).Append("\":{");
             json.AppendJoin(',', Languages.Select(language => $"\"{language}\":\"{entry.Texts[language]}\""));
             json.Append('}');

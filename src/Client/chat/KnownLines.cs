@@ -15,12 +15,9 @@ public static class KnownLines
 
     private static Dictionary<string, BSONObject> Read()
     {
-        var (texts, known) = (new BSONObject(FileIO.readFromSources("Lngs/lng")), new Dictionary<string, BSONObject>());
+        var (texts, known) = (new BSONObject(FileIO.readFromSources("Lngs/talk")), new Dictionary<string, BSONObject>());
         foreach (var key in texts.keys)
-        {
-            if (!key.StartsWith("Talk", StringComparison.Ordinal)) continue;
             foreach (var language in Names.Languages) known.TryAdd(texts[key][language].str, texts[key]);
-        }
         return known;
     }
 }

@@ -46,12 +46,12 @@ internal sealed class SmallTalk : IDisposable
         public bool HasToldNews { get; set; }
     }
 
-    private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/lng")));
+    private static readonly Lazy<BSONObject> texts = new(static () => new BSONObject(FileIO.readFromSources("Lngs/talk")));
     private static readonly Lazy<ILookup<string, string>> topics = new(static () => texts.Value.keys.ToLookup(static key => key.TrimEnd([.. "0123456789"])));
 
     /// <summary>The lines by their words in each language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
-        texts.Value.keys.Where(static key => key.StartsWith("Talk", StringComparison.Ordinal)).SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
+        texts.Value.keys.SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
 
     private readonly World world;
     private readonly Dictionary<(string Channel, string Id), Group> groups = [];
@@ -71,8 +71,6 @@ internal sealed class SmallTalk : IDisposable
         lock (groups) group = Of((channel, id));
         var history = world.Chat.History((channel, id)).list;
         if (history.Count == 0 || group.Said.Count > 0 && world.Now - history[^1]["TS"].n < Hour) return;
-        // The first time they are read from a large table: the world doesn't wait for that.
-        _ = (topics.Value, keys.Value);
         world.Do(() =>
         {
             // A server that has just started remembers what it reads.
@@ -146,8 +144,6 @@ internal sealed class SmallTalk : IDisposable
                     if (line is not null) due.Add((place, group, line));
                 }
             }
-            // The first time they are read from a large table: nobody waits for that.
-            if (due.Count > 0) _ = topics.Value;
             foreach (var (place, group, line) in due) world.Do(() => Say(place, group, line));
         }
         catch (Exception failure)
