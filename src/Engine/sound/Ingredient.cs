@@ -79,7 +79,9 @@ internal sealed class Tone : Ingredient
             var (s, c, l) = (sine * whole, cosine * whole, level);
             for (var i = 0; i < Block; i++)
             {
-                var sample = Vector256.Sum(s * l);
+                // Folded once, eight are summed up in half the time.
+                var all = s * l;
+                var sample = Vector128.Sum(all.GetLower() + all.GetUpper());
                 left[i] += sample * Left;
                 right[i] += sample * Right;
                 (s, c) = (s * turnCosine + c * turnSine, c * turnCosine - s * turnSine);

@@ -19,6 +19,11 @@ public sealed class Mixer
     private readonly Random random = new();
     private float[] part = new float[Limiter.Part];
     private int given = Limiter.Part;
+
+    /// <summary>Parts since something was heard. After a second of them the limiter has come to rest, too, and all parts are silent already.</summary>
+    private int quiet;
+    private const int Settled = 500;
+
     private float volume = 1;
     private float reached = 1;
     private bool paused;
@@ -110,22 +115,35 @@ public sealed class Mixer
 
     private void Add()
     {
+        given = 0;
         lock (gate)
         {
-            Array.Clear(part);
             var goal = paused ? 0 : volume;
-            if (!paused || reached > 0)
-                foreach (var voice in voices)
-                    if (voice.Samples is not null) voice.AddTo(part);
-            for (var i = 0; i < part.Length; i += 2)
+            var isHeard = goal > 0 || reached > 0;
+            quiet = Math.Min(quiet + 1, Settled);
+            if (quiet < Settled) Array.Clear(part);
+            foreach (var voice in voices)
+                if (voice.Samples is null) continue;
+                else if (isHeard)
+                {
+                    voice.AddTo(part);
+                    quiet = 0;
+                }
+                else if (!paused) voice.Pass(part.Length / 2);
+            if (quiet == Settled)
             {
-                reached = Voice.Approach(reached, goal);
-                part[i] *= reached;
-                part[i + 1] *= reached;
+                reached = goal;
+                return;
             }
+            if (reached < 1 || goal < 1)
+                for (var i = 0; i < part.Length; i += 2)
+                {
+                    reached = Voice.Approach(reached, goal);
+                    part[i] *= reached;
+                    part[i + 1] *= reached;
+                }
         }
         part = limiter.Pass(part);
-        given = 0;
     }
 
     private int Start(Samples samples, float loudness, bool loop, bool kept)

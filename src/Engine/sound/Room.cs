@@ -1,3 +1,5 @@
+using System.Runtime.Intrinsics;
+
 namespace Quorvel.Engine;
 
 /// <summary>The soft echo of a small hall, as one ear hears it.</summary>
@@ -6,17 +8,29 @@ internal sealed class Room
     /// <summary>Seconds that it rings on.</summary>
     public const double Tail = 1.2;
 
+    /// <summary>How many frames each wall gives back later, and how many of them are remembered.</summary>
+    private static readonly int[] ways = [1687, 1601, 2053, 2251, 1531, 1789];
+    private const int Memory = 4096;
+    private const uint Size = Memory * 8;
+
     private readonly float loudness;
-    private readonly Delay[] walls;
+    private readonly int wider;
     private readonly Delay[] corners;
     private float[] echo = [];
+
+    /// <summary>What the walls have heard, side by side: they are worked out together.</summary>
+    private readonly float[] late = new float[Size];
+    private readonly Vector256<float> keep;
+    private Vector256<float> dull;
+    private uint now;
 
     /// <param name="wider">Makes the other ear's echo differ.</param>
     public Room(float loudness, int wider)
     {
-        this.loudness = loudness;
-        walls = Array.ConvertAll([1687, 1601, 2053, 2251, 1531, 1789], length => new Delay(length + wider));
+        (this.loudness, this.wider) = (loudness, wider);
         corners = Array.ConvertAll([347, 113], length => new Delay(length + wider));
+        // Back to a thousandth within the tail, the high tones first.
+        for (var wall = 0; wall < ways.Length; wall++) keep = keep.WithElement(wall, (float)Math.Pow(10, -3.0 * (ways[wall] + wider) / (Tail * Mixer.Rate)));
     }
 
     /// <summary>Adds the echo to the next moment of a sound. It comes to its end within the silence of its tail.</summary>
@@ -24,33 +38,32 @@ internal sealed class Room
     {
         if (echo.Length < sound.Length) echo = new float[sound.Length];
         var heard = echo.AsSpan(0, sound.Length);
-        heard.Clear();
-        foreach (var wall in walls) wall.Reflect(sound, heard, 1f / walls.Length);
+        Reflect(sound, heard);
         foreach (var corner in corners) corner.Scatter(heard);
         for (var i = 0; i < sound.Length; i++) sound[i] += heard[i] * loudness;
     }
 
+    private void Reflect(ReadOnlySpan<float> sound, Span<float> heard)
+    {
+        var (late, keep, soft, at) = (this.late, this.keep, dull, now);
+        var (a, b, c, d, e, f) = (From(0), From(1), From(2), From(3), From(4), From(5));
+        for (var i = 0; i < sound.Length; i++)
+        {
+            var back = Vector256.Create(late[(at + a) % Size], late[(at + b) % Size], late[(at + c) % Size], late[(at + d) % Size], late[(at + e) % Size], late[(at + f) % Size], 0, 0);
+            heard[i] = Vector128.Sum(back.GetLower() + back.GetUpper()) / ways.Length;
+            soft = soft * 0.4f + back * 0.6f;
+            (Vector256.Create(sound[i]) + soft * keep).CopyTo(late, (int)at);
+            at = (at + (uint)Vector256<float>.Count) % Size;
+        }
+        (dull, now) = (soft, at);
+
+        uint From(int wall) => (uint)((Memory - ways[wall] - wider) * Vector256<float>.Count + wall);
+    }
+
     private sealed class Delay(int length)
     {
-        // Back to a thousandth within the tail, the high tones first.
-        private readonly float keep = (float)Math.Pow(10, -3.0 * length / (Tail * Mixer.Rate));
         private readonly float[] line = new float[length];
         private int at;
-        private float dull;
-
-        public void Reflect(ReadOnlySpan<float> sound, Span<float> echo, float share)
-        {
-            var (late, place, soft) = (line, at, dull);
-            for (var i = 0; i < sound.Length; i++)
-            {
-                var heard = late[place];
-                soft = 0.4f * soft + 0.6f * heard;
-                late[place] = sound[i] + soft * keep;
-                echo[i] += heard * share;
-                if (++place == late.Length) place = 0;
-            }
-            (at, dull) = (place, soft);
-        }
 
         public void Scatter(Span<float> echo)
         {

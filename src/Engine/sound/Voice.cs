@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Quorvel.Engine;
 
 /// <summary>One sound of those that the mixer plays.</summary>
@@ -32,21 +34,39 @@ internal sealed class Voice
     public void AddTo(Span<float> output)
     {
         var goal = Ending ? 0 : Loudness;
-        for (var i = 0; i + 1 < output.Length; i += 2)
+        for (var i = 0; i + 1 < output.Length;)
         {
             if (At >= Samples!.Frames && !GoOn(level > 0 || goal > 0))
             {
                 Samples = null;
                 return;
             }
-            level = Approach(level, goal);
-            var frame = (int)At;
-            var between = (float)(At - frame);
-            output[i] += Sample(frame, between, 0) * level;
-            output[i + 1] += Sample(frame, between, Samples.Channels - 1) * level;
-            At += speed;
+            var (data, channels, frames, at, now) = (Samples.Data, Samples.Channels, Samples.Frames, At, level);
+            for (; i + 1 < output.Length && at < frames; i += 2)
+            {
+                now = Approach(now, goal);
+                var (frame, loudness) = ((int)at, now / short.MaxValue);
+                var (between, place) = ((float)(at - frame), frame * channels);
+                output[i] += Sample(data, place, channels, between) * loudness;
+                output[i + 1] += Sample(data, place + channels - 1, channels, between) * loudness;
+                at += speed;
+            }
+            (At, level) = (at, now);
         }
         if (Ending && level == 0) Samples = null;
+    }
+
+    /// <summary>So many frames pass while nothing at all is heard.</summary>
+    public void Pass(int frames)
+    {
+        level = Loudness;
+        for (At += frames * speed; !Ending && At >= Samples!.Frames;)
+        {
+            var beyond = At - Samples.Frames;
+            if (!GoOn(heard: false)) break;
+            At = beyond;
+        }
+        if (Ending || At >= Samples!.Frames) Samples = null;
     }
 
     /// <summary>One step of a loudness that never jumps, so that nothing clicks.</summary>
@@ -64,10 +84,7 @@ internal sealed class Voice
         return true;
     }
 
-    private float Sample(int frame, float between, int side)
-    {
-        var (data, at) = (Samples!.Data, frame * Samples.Channels + side);
-        var sample = data[at] / (float)short.MaxValue;
-        return between == 0 || at + Samples.Channels >= data.Length ? sample : sample + (data[at + Samples.Channels] / (float)short.MaxValue - sample) * between;
-    }
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private static float Sample(short[] data, int at, int channels, float between) =>
+        between == 0 || at + channels >= data.Length ? data[at] : data[at] + (data[at + channels] - data[at]) * between;
 }

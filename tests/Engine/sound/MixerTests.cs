@@ -53,6 +53,25 @@ public class MixerTests
         Assert.Equal(0, mixer.Playing);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1.25)]
+    public void What_nobody_hears_goes_on_all_the_same(double seconds)
+    {
+        // Louder from beginning to end, so that each level tells the place.
+        var length = (int)(seconds * Mixer.Rate);
+        var rising = Samples.From(Enumerable.Range(0, length).Select(at => (float)at / length).ToArray(), 1);
+        Hear(3);
+        mixer.Start(rising, 0.9f, loop: true);
+        mixer.Start(rising, 0, loop: false);
+        Hear(0.1);
+        mixer.Volume = 0;
+        Hear(2.7);
+        Assert.Equal(1, mixer.Playing);
+        mixer.Volume = 1;
+        Assert.Equal(0.9 * (2.9 / seconds % 1), Hear(0.1)[^1], 0.01);
+    }
+
     [Fact]
     public void Too_many_sounds_stay_few_and_bearable()
     {
