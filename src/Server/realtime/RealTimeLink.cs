@@ -59,7 +59,7 @@ internal sealed class RealTimeLink : IDisposable
     /// <summary>Tells all devices what has changed since the last time. It happens by itself, ten times a second while somebody looks at a map.</summary>
     public void Tell()
     {
-        if (open.IsEmpty) return;
+        if (open.IsEmpty || !world.RealTimeArenas.News.IsAwaited) return;
         lock (telling)
         {
             var news = world.Do(world.RealTimeArenas.News.Collect);

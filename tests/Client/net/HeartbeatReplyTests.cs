@@ -23,6 +23,15 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
+    public void A_reply_that_tells_nothing_new_leaves_nothing_to_save_but_the_purse()
+    {
+        game.Reply();
+        XSONObject.resetAllWritable();
+        game.Reply();
+        Assert.Equal(["playerInfo"], DatabasePart.All.Select(static part => part.Name).Where(static name => XSONObject.writeSignals[name + "Writable"]));
+    }
+
+    [Fact]
     public void A_frame_that_reads_the_battles_meanwhile_finds_all_reports()
     {
         var read = game.At("battles");
