@@ -105,11 +105,14 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Waiting_keeps_the_player_from_pressing_on()
+    public void Waiting_keeps_the_player_from_pressing_on_and_is_seen_when_it_lasts()
     {
         client.UI.waiting = true;
         client.Advance(0.1);
         Assert.Contains("covered", client.Find("startUI/trialChoice").OutOfReach);
+        Assert.False(client.Shows("waitUI/sign"));
+        client.Advance(0.5);
+        Assert.True(client.Shows("waitUI/sign"));
         Assert.NotEmpty(client.Text("waitUI/notice"));
         client.Press(Key.Enter);
         Assert.False(client.Shows("quitUI"));

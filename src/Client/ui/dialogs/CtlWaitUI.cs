@@ -2,20 +2,38 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shown while a reply is awaited, with a saying to read meanwhile.</summary>
+/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is seen, with a saying to read meanwhile: others would flicker.</summary>
 public class CtlWaitUI : GameBehaviour
 {
     /// <summary>The sayings are the texts "Quote1" to this one.</summary>
     public const int LastQuote = 86;
+    private const float UnseenSeconds = 0.3f;
 
     [Scene("notice")] public Text noticeText;
+    [Scene] public Panel sheet;
+    [Scene] public SceneObject sign;
 
-    public override void OnEnabled() => noticeText.Value = getQuote();
+    private float waited;
+
+    public override void OnEnabled()
+    {
+        noticeText.Value = getQuote();
+        waited = 0;
+        show(false);
+    }
 
     /// <summary>Whoever waits for nothing may look at his connection, or at the address that he has given.</summary>
     public override void OnFrame()
     {
         if (i.r is { isCutOff: true }) noticeText.Value = i.lng.getText("ServerSilent");
+        waited += Stage.Clock.TrueStep;
+        if (waited > UnseenSeconds) show(true);
+    }
+
+    private void show(bool seen)
+    {
+        sheet.Alpha = seen ? 1 : 0;
+        sign.Active = seen;
     }
 
     public virtual string getQuote() => i.lng.getText("Quote" + (Round.ToInt(Stage.Random.NextDouble() * (LastQuote - 1)) + 1));
