@@ -37,6 +37,9 @@ public sealed class SpriteLibrary
     private long? limit;
     private long uses;
 
+    /// <summary>The last uses before the present drawing, and before the one that it follows.</summary>
+    private long usesBefore = long.MaxValue, usesBeforeLast = long.MaxValue;
+
     public SpriteLibrary(IEnumerable<(string file, string text)> recipes)
     {
         book = new(recipes);
@@ -51,7 +54,7 @@ public sealed class SpriteLibrary
 
     internal ArtBook Book => book;
 
-    /// <summary>Bytes that all pictures together may take. It grows with the window, unless it is set.</summary>
+    /// <summary>Bytes that all pictures together may take, but for what is being drawn. It grows with the window, unless it is set.</summary>
     public long MemoryLimit
     {
         get => limit ?? (long)(UsualLimit * Math.Max(1, scale * scale));
@@ -224,6 +227,9 @@ public sealed class SpriteLibrary
 
     internal long NextUse() => ++uses;
 
+    /// <summary>To call before each drawing: what it shows, and what the last one has shown, stays in memory.</summary>
+    public void BeginDrawing() => (usesBeforeLast, usesBefore) = (usesBefore, uses);
+
     internal void Replace(Sprite sprite, Sprite.Picture[] old, Sprite.Picture made)
     {
         lock (pictures)
@@ -233,8 +239,7 @@ public sealed class SpriteLibrary
             pictures.Add((sprite, made));
             var used = stretched.Bytes + pictures.Sum(p => p.Picture.Bytes);
             if (used <= MemoryLimit) return;
-            // What stands in for a picture still being made is on the screen.
-            foreach (var oldest in pictures.Where(p => p.Picture != made && (p.Sprite == sprite || !p.Sprite.Making)).OrderBy(p => p.Picture.LastUse).ToArray())
+            foreach (var oldest in pictures.Where(p => p.Picture != made && (p.Sprite == sprite || !IsNeeded(p.Sprite, p.Picture))).OrderBy(p => p.Picture.LastUse).ToArray())
             {
                 pictures.Remove(oldest);
                 Retire(oldest.Sprite, oldest.Picture);
@@ -243,6 +248,9 @@ public sealed class SpriteLibrary
             }
         }
     }
+
+    /// <summary>What is on the screen would be made anew for the next drawing, or stands in for a picture that is still being made.</summary>
+    private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 
     /// <summary>The picture may be in use by the drawing thread: that thread frees it, at its next drawing.</summary>
     private void Retire(Sprite sprite, Sprite.Picture picture)

@@ -126,6 +126,7 @@ public sealed partial class Stage
     private void PlanPicture(out bool whole)
     {
         Sprites.ShowImproved();
+        Sprites.BeginDrawing();
         Arrange();
         var scale = View.Scale;
         canvasSize = new Vector2(View.PixelWidth, View.PixelHeight);

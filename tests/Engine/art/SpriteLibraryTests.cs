@@ -172,6 +172,27 @@ public class SpriteLibraryTests
         Assert.Equal(SKColors.White, PixelOf(land, new(0, 0, 8000, 8000), SKColors.White, 25, 25));
     }
 
+    /// <summary>The land is drawn first, and so would be the first to go with each new picture: it takes longest to make.</summary>
+    [Fact]
+    public void What_is_on_the_screen_is_kept_when_memory_is_short_and_goes_when_it_is_gone()
+    {
+        var sprites = Library("<Sprite name='land' size='50 50'><Rect at='0 0 50 50' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>"
+            + "<Sprite name='tree' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
+        sprites.MemoryLimit = 1;
+        Draw("land");
+        Draw("land", "house");
+        Assert.Equal((50 * 50 + 10 * 10) * 4, sprites.MemoryUsed);
+        Draw("house");
+        Draw("house", "tree");
+        Assert.Equal(2 * 10 * 10 * 4, sprites.MemoryUsed);
+
+        void Draw(params string[] names)
+        {
+            sprites.BeginDrawing();
+            foreach (var sprite in names.Select(sprites.Get)) PixelOf(sprite, new(0, 0, sprite.Width, sprite.Height), SKColors.White, 5, 5);
+        }
+    }
+
     /// <summary>The guide's ring begins anew every other second.</summary>
     [Fact]
     public void What_begins_as_nothing_leaves_no_pictures_behind()
