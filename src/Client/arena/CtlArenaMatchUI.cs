@@ -21,7 +21,11 @@ public class CtlArenaMatchUI : LiveView
     /// <summary>New opponents have come; the screen waits for some.</summary>
     public bool dataReceieved, pullingData;
 
+    /// <summary>A shorter wait would flicker.</summary>
+    private const float UnseenSeconds = 0.3f;
+
     private bool helpNoticed;
+    private float waited;
 
     /// <summary>The price of the search that is under way.</summary>
     private long paid;
@@ -44,7 +48,8 @@ public class CtlArenaMatchUI : LiveView
             refreshTargets();
             pullingData = dataReceieved = false;
         }
-        waitAnimationUI.Active = pullingData;
+        waited = pullingData ? waited + Stage.Clock.TrueStep : 0;
+        waitAnimationUI.Active = pullingData && (waited > UnseenSeconds || i.arenaMatchData is null);
         base.OnFrame();
     }
 
@@ -100,8 +105,11 @@ public class CtlArenaMatchUI : LiveView
 
     public virtual void refreshTargets()
     {
-        paid = 0;
         if (i.arenaMatchData is not { } offer) return;
+        var opponents = offer.At("matchData")?.keys;
+        // Near the top there may be nobody else.
+        if (paid > 0 && opponents?.All(id => targetItemList.Exists(row => row.targetUUID == id)) == true) missOpponents();
+        paid = 0;
         if (!helpNoticed)
         {
             helpNoticed = true;
@@ -110,7 +118,6 @@ public class CtlArenaMatchUI : LiveView
         top1Cover.Active = isFirst;
         rankContentText.Value = u.getNumberText(offer.Long("arenaRank"));
         updateMatchInfo();
-        var opponents = offer.At("matchData")?.keys;
         for (var at = 0; at < targetItemList.Count; at++)
         {
             targetItemList[at].targetUUID = at < opponents?.Count ? opponents[at] : "";

@@ -12,6 +12,8 @@ public sealed class Arena
     /// <summary>How far up the offered places lie, as parts of the own one.</summary>
     private static readonly double[] steps = [0.98, 0.94, 0.88, 0.8, 0.7];
 
+    private const double Farthest = 0.6;
+
     private readonly World world;
     private readonly ArenaOrder order;
 
@@ -31,11 +33,12 @@ public sealed class Arena
     public List<string> Best(int count) => order.Best(count);
 
     /// <summary>Some above the player, nearer and farther ones, until the next shift. He enters the list last.</summary>
-    internal BSONObject Offer(Player player)
+    /// <param name="others">Those whom he was offered lately make room for their neighbours, as far as there are any.</param>
+    internal BSONObject Offer(Player player, bool others = false)
     {
         if (order.PlaceOf(player.Id) == 0) order.Put(player.Id, order.Count + 1);
         var (place, opponents) = (order.PlaceOf(player.Id), BSONObject.obj);
-        foreach (var at in Above(place).Reverse())
+        foreach (var at in Above(place, others ? OfferedTo(player) : []).Reverse())
             if (world.Players.Find(order[at]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at)));
         var last = world.Store.Find(Offers, player.Id);
         world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", last?["seen"].n ?? world.Now)));
@@ -43,8 +46,10 @@ public sealed class Arena
     }
 
     /// <summary>Whether the player was offered him. A newer list may still be on its way to the device.</summary>
-    internal bool HasOffered(Player player, Player opponent) =>
-        world.Store.Find(Offers, player.Id) is { } offer && offer["opponents"].list.Concat(offer["before"]?.list ?? []).Any(offered => offered.str == opponent.Id);
+    internal bool HasOffered(Player player, Player opponent) => OfferedTo(player).Contains(opponent.Id);
+
+    private HashSet<string> OfferedTo(Player player) =>
+        world.Store.Find(Offers, player.Id) is { } offer ? [.. offer["opponents"].list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.str)] : [];
 
     /// <summary>Counts for the place that the loser holds now.</summary>
     internal void Win(Player player, string opponent)
@@ -75,13 +80,17 @@ public sealed class Arena
             ("msgType", "ArenaPassed"), ("rank", $"{order.PlaceOf(player.Id)}"), ("names", string.Join(", ", passed.TakeLast(Named)) + (passed.Count > Named ? "…" : ""))));
     }
 
-    private static IEnumerable<int> Above(int place)
+    private IEnumerable<int> Above(int place, HashSet<string> known)
     {
         var above = place;
-        foreach (var step in steps)
+        for (var step = 0; step < steps.Length; step++)
         {
-            above = Math.Min(above - 1, (int)Math.Round(step * place));
+            above = Math.Min(above - 1, (int)Math.Round(steps[step] * place));
             if (above < 1) yield break;
+            var next = (int)Math.Round((step + 1 < steps.Length ? steps[step + 1] : Farthest) * place);
+            var free = above;
+            while (free > next && known.Contains(order[free])) free--;
+            if (free > next) above = free;
             yield return above;
         }
     }

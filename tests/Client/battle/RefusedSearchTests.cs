@@ -29,6 +29,19 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
+    public void Who_finds_the_same_ones_in_the_arena_again_gets_his_sand_back()
+    {
+        game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
+        game.MeetOpponents();
+        var screen = client.UI.ctlArenaMatchUI;
+        screen.refreshTargets();
+        screen.reMatch();
+        Assert.NotEqual(20_000, sand);
+        screen.refreshTargets();
+        Assert.Equal(20_000, sand);
+    }
+
+    [Fact]
     public void For_an_expedition()
     {
         client.UI.waiting = true;

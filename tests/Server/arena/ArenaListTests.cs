@@ -53,6 +53,14 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
+    public void Who_asks_again_is_offered_others_as_far_away()
+    {
+        var (first, second) = (Offer(), Offer());
+        Assert.Empty(first["matchData"].keys.Intersect(second["matchData"].keys));
+        Assert.All(first["matchData"].list.Zip(second["matchData"].list), pair => Assert.InRange(pair.Second["arenaRank"].n, 0.85 * pair.First["arenaRank"].n, pair.First["arenaRank"].n));
+    }
+
+    [Fact]
     public void Two_who_pass_each_other_for_long_move_nobody_else()
     {
         var (rival, others) = (server.Guest(), Order);
