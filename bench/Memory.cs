@@ -7,7 +7,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// What the game takes of the machine: memory in the city, once every screen was open, and minutes later, while they are opened again and again;
-/// the processor's time for a city without an open window, and for opening each screen. The server, the sound and a window's picture belong to it.
+/// the processor's time and the garbage of a city without an open window, and the time to open each screen. The server, the sound and a window's picture belong to it.
 /// Promises: below 250 MB, 3 % of a core, and each screen open within a game's frame.
 /// </summary>
 static class Memory
@@ -44,9 +44,9 @@ static class Memory
         Tell("a moment later");
         for (var minute = 1; minute <= (args.Length > 1 ? int.Parse(args[1]) : 1); minute++)
         {
-            var (process, thread) = (Environment.CpuUsage.TotalTime, ThreadTime.Now);
+            var (process, thread, garbage) = (Environment.CpuUsage.TotalTime, ThreadTime.Now, GC.GetTotalAllocatedBytes());
             Look(30);
-            Console.WriteLine($"The city takes {(Environment.CpuUsage.TotalTime - process).TotalSeconds / 30:0.0 %} of a core, {(ThreadTime.Now - thread) / 30_000:0.0 %} on the main thread");
+            Console.WriteLine($"The city takes {(Environment.CpuUsage.TotalTime - process).TotalSeconds / 30:0.0 %} of a core, {(ThreadTime.Now - thread) / 30_000:0.0 %} on the main thread, and leaves {(GC.GetTotalAllocatedBytes() - garbage) / 30_000} KB of garbage a second");
             OpenAll("again");
             Collector.GiveBack();
             Tell($"{minute} min later");
