@@ -53,15 +53,20 @@ public sealed partial class Newcomer
 
     private string Give()
     {
-        if (Minute < nextGift || !isLeaving) return null;
-        nextGift = Minute + 60;
+        if (Minute < nextGift) return null;
         var gift = new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{}}""");
         foreach (var name in Resources) gift["resource"].SetField(name, Stock(name) * share(name) / 100);
+        if (!isLeaving && !IsAskedFor(gift)) return null;
+        nextGift = Minute + 60;
         game.donateToBrotherhood(gift);
         return "gives part of his stores";
 
-        int share(string name) => name == "civilizationRes" && IsSavingForLesson ? 0 : Fullness(name) > 0.6 ? Math.Max(Generosity, 50) : Generosity;
+        int share(string name) => name == "civilizationRes" && (!isLeaving || IsSavingForLesson) ? 0 : Fullness(name) > 0.6 ? Math.Max(Generosity, 50) : Generosity;
     }
+
+    /// <summary>In a long evening a quest wants his first gift, and a task of the day one that earns enough coins.</summary>
+    private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
+        && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);
 
     private string War()
     {

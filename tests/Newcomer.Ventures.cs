@@ -66,7 +66,7 @@ public sealed partial class Newcomer
         var isNew = IsNew("explores");
         if (!isNew && end - Minute > 4 && !IsFull("money") || !isNew && Stock("money") < player.Long("money", "maxPoints") / 2) return null;
         var (order, count) = Order(game.getMaxPopulation(), Stock("money") * 9 / 10);
-        if (count < game.getMaxPopulation() / (isNew ? 10 : 20)) return null;
+        if (count < game.getMaxPopulation() / 20) return null;
         var cost = XSONObject.obj;
         game.getExpeditionTrainCost(order, cost);
         if (!game.expeditionTrain(cost)) return null;

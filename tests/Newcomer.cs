@@ -266,12 +266,15 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>A lesson that only waits for what the lab makes.</summary>
     private bool IsSavingForLesson => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(static lesson => lesson is { exists: true, isWithinReach: true, isRunning: false, isKnown: false });
 
+    /// <summary>The laboratory's next level brings lessons that he will want to pay.</summary>
+    private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
+
     /// <summary>The strategy that he masters least, once its next step takes little of what he has. A full lab pays for the one that he masters best.</summary>
     private string Plan()
     {
         if (!game.checkStrategyUpgradeVacancy()) return null;
         var isFull = IsFull("civilizationRes");
-        var spare = IsSavingForLesson ? Stock("civilizationRes") / 10 : isFull ? long.MaxValue : Stock("civilizationRes") / 2;
+        var spare = IsSavingForLesson ? Stock("civilizationRes") / 10 : isFull ? long.MaxValue : Stock("civilizationRes") / (IsLessonInSight ? 10 : 2);
         foreach (var name in Names.Strategies.OrderBy(name => game.getStrategyRawStrength(name) * (isFull ? -1 : 1)))
         {
             var terms = new StrategyTerms(game, name);

@@ -23,14 +23,15 @@ internal sealed class BrotherhoodLife(World world)
     /// <param name="Happen">At which time it does; returns how long it is until the next.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
+    /// <summary>The first spending and the first war still fall into the evening on which somebody joins.</summary>
     private Habit[] habits => field ??=
     [
         new("applicant", 20 * Second, (own, _, _) => Apply(own)),
         new("gift", 10 * Minute, (own, _, _) => Give(own)),
-        new("spending", 2 * Hour, Spend),
+        new("spending", 142 * Minute, Spend),
         new("loan", 3 * Hour, (own, _, at) => Borrow(own, at)),
         new("raid", 5 * Hour, (own, _, at) => TellRaid(own, at)),
-        new("war", 8 * Hour, (own, _, at) => Search(own, at)),
+        new("war", 168 * Minute, (own, _, at) => Search(own, at)),
         new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
     ];
 
