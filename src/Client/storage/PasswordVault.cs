@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 
 namespace Quorvel.Client;
 
@@ -10,8 +9,6 @@ namespace Quorvel.Client;
 /// </summary>
 public sealed class PasswordVault(params IKeyStore[] stores)
 {
-    private const int KeySize = 32, NonceSize = 12, TagSize = 16;
-
     private readonly Lock gate = new();
     private readonly Dictionary<IKeyStore, byte[]> keys = [];
     private readonly HashSet<IKeyStore> away = [];
@@ -49,7 +46,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
                 if (keys.GetValueOrDefault(store) is not null) continue;
             try
             {
-                if (store.read() is not { Length: KeySize } key) continue;
+                if (store.read() is not { Length: SealedText.KeySize } key) continue;
                 lock (gate) keys[store] = key;
             }
             catch (Exception)
@@ -64,23 +61,14 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         if (password == "") return "";
         var key = stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null)
             ?? throw new IOException("No store on this machine keeps the key for stored passwords");
-
-        var plain = Encoding.UTF8.GetBytes(password);
-        var sealedText = new byte[NonceSize + TagSize + plain.Length];
-        var (nonce, tag, cipher) = parts(sealedText);
-        RandomNumberGenerator.Fill(nonce);
-        using var aes = new AesGcm(key, TagSize);
-        aes.Encrypt(nonce, plain, cipher, tag);
-        return Convert.ToBase64String(sealedText);
+        return SealedText.seal(password, key);
     }
 
     /// <summary>The plain password, or null when the text is damaged or its key can't be had.</summary>
     public string reveal(string text)
     {
         if (text == "") return "";
-        var sealedText = new byte[text.Length];
-        if (!Convert.TryFromBase64String(text, sealedText, out var size) || size < NonceSize + TagSize) return null;
-        var plain = stores.Select(keyOf).Where(key => key != null).Select(key => open(sealedText[..size], key)).FirstOrDefault(plain => plain != null);
+        var plain = stores.Select(keyOf).Where(key => key != null).Select(key => SealedText.open(text, key)).FirstOrDefault(plain => plain != null);
         if (plain is null) keepRoom();
         return plain;
     }
@@ -90,26 +78,6 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));
     }
-
-    private static string open(byte[] sealedText, byte[] key)
-    {
-        var (nonce, tag, cipher) = parts(sealedText);
-        var plain = new byte[cipher.Count];
-        try
-        {
-            using var aes = new AesGcm(key, TagSize);
-            aes.Decrypt(nonce, cipher, tag, plain);
-            return Encoding.UTF8.GetString(plain);
-        }
-        catch (AuthenticationTagMismatchException)
-        {
-            return null;
-        }
-    }
-
-    private static (ArraySegment<byte> Nonce, ArraySegment<byte> Tag, ArraySegment<byte> Cipher) parts(byte[] sealedText) =>
-        (new(sealedText, 0, NonceSize), new(sealedText, NonceSize, TagSize),
-            new(sealedText, NonceSize + TagSize, sealedText.Length - NonceSize - TagSize));
 
     private byte[] keyOf(IKeyStore store)
     {
@@ -126,7 +94,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         lock (gate)
         {
             if (away.Contains(store)) return null;
-            var key = RandomNumberGenerator.GetBytes(KeySize);
+            var key = RandomNumberGenerator.GetBytes(SealedText.KeySize);
             return keys[store] ??= tryTo(store, () =>
             {
                 store.write(key);
@@ -139,7 +107,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         try
         {
-            return work() is { Length: KeySize } key ? key : null;
+            return work() is { Length: SealedText.KeySize } key ? key : null;
         }
         catch (Exception exception)
         {
