@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>The next connections use IPv6, whatever the name service says.</summary>
     public volatile bool ipv6Force;
 
-    public string clientVersion = "1.0.0";
+    public string clientVersion = typeof(DataEngine).Assembly.GetName().Version.ToString(3);
 
     /// <summary>The store this program came from, and its product code there.</summary>
     public string activeGoogleID = "";
