@@ -153,7 +153,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Sends what the player has written, and lets him write on. False when nothing of it may be said. What was paid for outlives the link.</summary>
     protected bool Say(string channel, string gid, bool paid = false)
     {
-        msg = u.censorInput(msg);
+        msg = u.censorInput(msg).Trim();
         if (msg == "") return false;
         var line = Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg));
         if (paid) i.a.addPaidMsg(line);

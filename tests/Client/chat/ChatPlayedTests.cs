@@ -14,6 +14,10 @@ public sealed class ChatPlayedTests : PlayedGame
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");
+        // Blanks alone are no line.
+        client.Click("chatUI/msgInput");
+        client.Type("  ");
+        client.Click("chatUI/sendButton");
         Send("Where do I get more soldiers?", "sendButton");
         var nation = game.getPlayerNation();
         server.Now += 20_000;
