@@ -23,9 +23,9 @@ public sealed class Players
     /// <summary>The account, or null.</summary>
     public Player Find(string id) => Player.Find(world, id);
 
-    /// <summary>The account of that name, in small or capital letters; or null.</summary>
+    /// <summary>The account of that name, in small or capital letters, with blanks around it or without; or null.</summary>
     public Player Named(string name) =>
-        world.Store.Find(Names, name.ToLowerInvariant()) is { } entry ? Find(entry["uuid"].str) : null;
+        (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry["uuid"].str) : null;
 
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Find);

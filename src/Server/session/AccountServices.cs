@@ -25,7 +25,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
 
     private void Register(Request request, BSONObject reply)
     {
-        var (name, password) = (request.Text("username"), request.Text("password"));
+        var (name, password) = (request.Text("username").Trim(), request.Text("password"));
         var player = AlreadyMade(request);
         if (player?.Name != name)
         {
@@ -69,7 +69,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private void Bind(Request request, BSONObject reply)
     {
         var player = Owner(request);
-        var (name, password) = (request.Text("username"), request.Text("password"));
+        var (name, password) = (request.Text("username").Trim(), request.Text("password"));
         if (player.IsTrial)
         {
             world.Players.Rename(player, Unused(name), password, request.PasswordHash);

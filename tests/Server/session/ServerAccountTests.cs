@@ -26,10 +26,11 @@ public sealed class ServerAccountTests : IDisposable
         var (device, other) = (server.Guest(), server.Guest());
         Assert.Equal("usernameTaken", Bind(device, other.Name)["failReason"].str);
         Assert.Equal("verificationFailed", Bind(device, "Anna", "")["failReason"].str);
-        for (var i = 0; i < 2; i++) Assert.Equal("DE", Bind(device, "Anna")["nation"].str);
+        for (var i = 0; i < 2; i++) Assert.Equal("DE", Bind(device, "Anna ")["nation"].str);
+        Assert.Equal("usernameTaken", Bind(other, " Anna")["failReason"].str);
         Assert.Equal("alreadyBind", Bind(device, "Berta")["failReason"].str);
 
-        (device.Name, device.Password) = ("anna", "new");
+        (device.Name, device.Password) = (" anna", "new");
         var info = device.LogIn()["playerInfo"];
         Assert.Equal(("Anna", false, 1340), (info["username"].str, info["isAuto"].b, info["location"]["longitude"].n));
 
