@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Looks for new lines; the age of the old ones is told anew each minute.</summary>
+    /// <summary>Looks for new lines; the age of the old ones, and what the next one costs, is told anew each minute.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -70,6 +70,7 @@ public abstract class ChatView : GameBehaviour
             agesAt = minute;
             foreach (var item in messageItemList)
                 if (item.Object.Active) item.manualUpdate();
+            ShowLink();
         }
         if (wasConnected == isConnected) return;
         wasConnected = isConnected;

@@ -68,15 +68,19 @@ public class CtlChatUI : WorldChatView
     public virtual void fillNationMessageList() => ShowChannel(Nation, nationTab);
     public virtual void fillWorldMessageList() => ShowChannel(World, worldTab);
 
-    /// <summary>The button says what the next line costs, or how many are free.</summary>
-    public virtual void updateBtn()
+    public virtual void updateBtn() => ShowLink();
+
+    /// <summary>The button says what the next line costs, or how many are free, and why it can't be sent.</summary>
+    protected override void ShowLink()
     {
         i.checkChatReset();
         var (paid, counts) = (costsGems, activeChannel != Brotherhood);
         (freeSendBtn.Active, gemSendBtn.Active, sendCountdown.Object.Active) = (!paid, paid, counts && !paid);
         if (paid) gemPrice.Value = $"{price}";
         else if (counts) (sendCountdown.Value, sendCountdown.Instead) = ($"{freeLines}", i.lng.getText("ChatFreeLines").Replace("[1]", $"{freeLines}"));
-        ShowLink();
+        sendReason.Say(isConnected || paid ? null : i.lng.getText("ChatConnecting"));
+        gemReason.Say(isConnected || !paid ? null : i.lng.getText("ChatConnecting"));
+        if (isConnected && paid) gemReason.SayLack("gem", price);
     }
 
     public override void sendMessage()
@@ -114,14 +118,6 @@ public class CtlChatUI : WorldChatView
     {
         i.d.db["playerInfo"][activeChannel == Nation ? "chatNationSend" : "chatWorldSend"].IncNumber(1);
         updateBtn();
-    }
-
-    protected override void ShowLink()
-    {
-        var paid = costsGems;
-        sendReason.Say(isConnected || paid ? null : i.lng.getText("ChatConnecting"));
-        gemReason.Say(isConnected || !paid ? null : i.lng.getText("ChatConnecting"));
-        if (isConnected && paid) gemReason.SayLack("gem", price);
     }
 
     private string group => activeChannel == Nation ? i.getPlayerNation() : World;

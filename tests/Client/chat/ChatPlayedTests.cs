@@ -30,6 +30,11 @@ public sealed class ChatPlayedTests : PlayedGame
         client.Until(() => player["paidLines"].Count == 0, 30);
         // What is left is too little: nothing more can be said.
         Assert.True(chat.gemReason.Object.Active);
+        // Until a new day brings free lines.
+        player.SetField("nextFreeChatReset", 0);
+        game.d.serverTime += 60_000;
+        client.Advance(0.1);
+        Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
     [Fact]
