@@ -88,6 +88,8 @@ public partial class DataEngine
 
     private void addOpponents(BSONObject offered)
     {
+        // Whose time is over may be shielded by now, or somebody else's.
+        if (!isOpen(playerMatchList)) playerMatchList = XSONObject.obj;
         for (var at = 0; at < offered?.Count; at++)
         {
             if (allowDebug) xDebug.Log($"newMatchList # {at} id {offered.keys[at]}");
