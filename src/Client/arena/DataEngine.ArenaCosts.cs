@@ -32,6 +32,8 @@ public partial class DataEngine
         _ => false,
     };
 
+    public virtual void arenaAttack() { }
+
     public virtual void decArenaAttackCost()
     {
         var price = getArenaAttackCost();

@@ -52,8 +52,6 @@ public partial class DataEngine
         var stage = Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => stageReached(stage) && !pvpData.Flag($"s{stage}Rewarded"));
         if (stage == 0) return;
         pvpRewards = random.Next(0, 100) <= 50 ? getKingAdvantageItem("", false, false) : getScrollItems();
-        // While the king has no such things yet, there are always scrolls.
-        if (pvpRewards.Count == 0) pvpRewards = getScrollItems();
         pvpData.SetField($"s{stage}Rewarded", true);
         claimRewardInXSONArray(pvpRewards, false);
         sync.setPVPData();

@@ -80,8 +80,7 @@ public partial class DataEngine
     {
         if (getExpeditionFight(place) is not { } fight || fight.Int("stars") < 1 || fight.Flag("claimed")) return false;
         fight.SetField("claimed", true);
-        expeditionRewards = random.Next(0, 100) < BestChest ? getKingAdvantageItem("star5", false, false) : XSONObject.arr;
-        if (expeditionRewards.Count == 0) expeditionRewards = getScrollItems();
+        expeditionRewards = random.Next(0, 100) < BestChest ? getKingAdvantageItem("star5", false, false) : getScrollItems();
         claimRewardInXSONArray(expeditionRewards, false);
         saveExpedition();
         u.showRewards("expedition");

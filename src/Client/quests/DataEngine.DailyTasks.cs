@@ -47,13 +47,12 @@ public partial class DataEngine
         analysisEvent("DailyRewardTimesand", "", "", timeSand);
     }
 
-    /// <summary>Things for the king, or scrolls: always scrolls while the king has nothing to give. False when there is nothing to claim.</summary>
+    /// <summary>Things for the king, or scrolls: always scrolls before the king's screen opens. False when there is nothing to claim.</summary>
     public virtual bool claimDailyTask(string taskID)
     {
         if (!new DailyTaskTerms(this, taskID).isClaimable) return false;
         var isKings = random.Next(0, 100) <= 50 && d.db.Int("buildings", "palaceLv") >= d.db.Int("gameSettings", "pvpControl", "kingshipUnlockPalaceLv");
-        var rewards = isKings ? getKingAdvantageItem("star1", false, false) : XSONObject.arr;
-        dailyRewards = rewards.Count > 0 ? rewards : getScrollItems();
+        dailyRewards = isKings ? getKingAdvantageItem("star1", false, false) : getScrollItems();
         dailyTask(taskID).SetField("rewarded", true);
         sync.setDailyTaskData();
         claimRewardInXSONArray(dailyRewards, false);
