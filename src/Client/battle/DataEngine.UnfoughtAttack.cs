@@ -28,7 +28,7 @@ public partial class DataEngine
                 d.db["battles"].Set(("aiBattleCount", price), ("aiNextAvaiable", paid.Long("until")));
                 break;
             default:
-                player["arena"].SetField("attackTimes", Math.Max(0, player.Long("arena", "attackTimes") - 1));
+                player["arena"].SetField("attackTimes", Math.Max(1, player.Long("arena", "attackTimes") - 1));
                 if (paid.Text("type") == "timeSand") earn("timeSand", price);
                 else incGem(price);
                 sync.setArenaData();

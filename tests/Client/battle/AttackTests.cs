@@ -155,6 +155,17 @@ public class AttackTests
     }
 
     [Fact]
+    public void An_arena_attack_that_is_refused_on_the_next_day_makes_none_of_its_attacks_free()
+    {
+        game.decArenaAttackCost();
+        game.d.db["playerInfo"]["arena"].SetField("nextReset", 0);
+        game.checkArenaReset();
+        var price = game.getArenaAttackCost().Long("cost");
+        game.returnAttackPrice();
+        Assert.Equal(price, game.getArenaAttackCost().Long("cost"));
+    }
+
+    [Fact]
     public void A_list_that_comes_late_costs_nothing_and_frees_its_opponents()
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
