@@ -24,7 +24,7 @@ sealed partial class Presses : PlayedGame
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
     /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys"];
+    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "currentStamina", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys"];
 
     private readonly Random random;
     private readonly bool onMap;
