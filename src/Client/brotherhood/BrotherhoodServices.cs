@@ -52,7 +52,7 @@ public partial class SocketCallbackHandler
     public virtual void brotherhoodSearchSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodSearchCallback));
 
     public virtual BSONObject applyBrotherhoodEncodeRequest(BSONObject par) => Request("ServiceBrotherhoodApply", par, Uuid, Password, "ubid");
-    public virtual void applyBrotherhoodSucceeded(BSONObject reply) { }
+    public virtual void applyBrotherhoodSucceeded(BSONObject reply) => Queue(reply, nameof(i.applyBrotherhoodCallback));
 
     public virtual BSONObject acceptMemberEncodeRequest(BSONObject par) => Operation(par, "accept", "applicantID");
     public virtual void acceptMemberSucceeded(BSONObject reply) { }

@@ -81,6 +81,18 @@ public partial class DataEngine
         showBrotherhoods(reply);
     }
 
+    /// <summary>Since the list came, the last place may have been taken, or the brotherhood have broken up: a new one shows it.</summary>
+    public virtual void applyBrotherhoodCallback(BSONObject reply)
+    {
+        if (succeeded(reply))
+        {
+            u.toast(lng.getText("BroApplicationSent"), "green");
+            return;
+        }
+        showErrorInfo(reply);
+        u.ctlBroJoinUI?.withdraw();
+    }
+
     private void showBrotherhoods(BSONObject reply)
     {
         u.waiting = false;

@@ -16,10 +16,19 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         Build("ForeignMinistry");
 
-        // Computer players take him in at once: he sees their hall with his next heartbeat.
+        // Somebody has just taken the last place: the list tells him, and he can apply again.
         OpenMinistry();
         client.Until(() => ui.ctlBroJoinUI.brotherhoodData is { Count: > 0 }, 10);
-        var button = ui.ctlBroJoinUI.brotherhoodItemList[0].joinButton;
+        var offered = ui.ctlBroJoinUI.brotherhoodItemList[0];
+        var button = offered.joinButton;
+        SetPlaces(offered.ubid, 1);
+        client.Click(button.ScreenPoint());
+        client.Until(() => offered.joinButtonTitleText.Value == game.lng.getText("BroFull"), 10);
+        SetPlaces(offered.ubid, 30);
+        client.Click("broJoinUI/btnRefresh");
+        client.Until(() => button.Get<Button>().Interactable, 10);
+
+        // Computer players take him in at once: he sees their hall with his next heartbeat.
         client.Click(button.ScreenPoint());
         Assert.False(button.Get<Button>().Interactable);
         client.Until(() => client.Shows("broHallUI"), 120);
@@ -88,6 +97,13 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         OpenMinistry();
         Assert.True(client.Shows("broJoinUI"));
     }
+
+    private void SetPlaces(string brotherhood, int places) => server.World.Do(() =>
+    {
+        var record = server.World.Store.Find("brotherhoods", brotherhood);
+        record.SetField("maxMember", places);
+        server.World.Store.Keep("brotherhoods", brotherhood, record);
+    });
 
     private void OpenMinistry()
     {

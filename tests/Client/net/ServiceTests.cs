@@ -25,7 +25,7 @@ public sealed class ServiceTests : IDisposable
         brotherhoodCreate 1 brotherhoodName=B : brotherhoodName=B serviceClass=ServiceBrotherhoodRegister serverName=StonevaleGeneric username=anna uuid=me password=pw :
         brotherhoodGetList 1 nation=CN : nation=CN serviceClass=ServiceBrotherhoodGetList serverName=StonevaleGeneric username=anna uuid=me password=pw : brotherhoodGetListCallback
         brotherhoodSearch 1 brotherhoodName=B : brotherhoodName=B serviceClass=ServiceBrotherhoodSearch serverName=StonevaleGeneric username=anna uuid=me password=pw : brotherhoodSearchCallback
-        applyBrotherhood 1 ubid!=b7 : ServiceBrotherhoodApply uuid=me password=pw ubid=b7 :
+        applyBrotherhood 1 ubid!=b7 : ServiceBrotherhoodApply uuid=me password=pw ubid=b7 : applyBrotherhoodCallback
         acceptMember 2 applicantID!=x : ServiceBrotherhoodOperation mode=accept uuid=me password=pw ubid=b1 applicantID=x :
         declineMember 2 applicantID!=x : ServiceBrotherhoodOperation mode=decline uuid=me password=pw ubid=b1 applicantID=x :
         promoteOfficer 1 promoteID!=x : ServiceBrotherhoodOperation mode=promote uuid=me password=pw ubid=b1 promoteID=x : promoteOfficerCallback

@@ -28,6 +28,13 @@ public class CtlBroJoinUI : GameBehaviour
 
     public virtual void refresh() => i.brotherhoodGetList();
 
+    /// <summary>The last application was refused: the player can make it again.</summary>
+    public void withdraw()
+    {
+        if (appliedBrotherhoods.keys is [.., var last]) appliedBrotherhoods.RemoveField(last);
+        refresh();
+    }
+
     /// <summary>Takes an answer; null leaves the list as it is.</summary>
     public virtual void manualUpdate(BSONObject found)
     {
@@ -97,6 +104,5 @@ public class CtlBroJoinItem : GameBehaviour
         if (u.mustWait(nameof(i.r.applyBrotherhood))) return;
         u.ctlBroJoinUI.appliedBrotherhoods.SetField(ubid, 1);
         i.r.applyBrotherhood(Row.Of(("ubid", ubid)));
-        u.toast(i.lng.getText("BroApplicationSent"), "green");
     }
 }
