@@ -99,16 +99,14 @@ public sealed partial class Player
         if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>How many places those soldiers take who have come home with an upload that names these keys. Each counts once.</summary>
+    /// <summary>How many places those soldiers take who have come home with an upload that names these keys. <see cref="Settle"/> then forgets them.</summary>
     internal long ComesHome(BSONObject keys)
     {
         var places = 0L;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
-            if (message["syncKey"]?.str is not { } key || keys?.HasField(key) != true || message.HasField("isHome") || message["reduceData"]?["units"] is not { } units) continue;
+            if (message["syncKey"]?.str is not { } key || keys?.HasField(key) != true || message["reduceData"]?["units"] is not { } units) continue;
             places -= units.keys.Sum(type => units[type]["own"].n * GameTables.Population(type));
-            message.SetField("isHome", true);
-            Keep(Mail);
         }
         return places;
     }

@@ -60,13 +60,13 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The device has booked these battles, taken these rewards and thrown away this mail, and its upload holds what that brought:
-    /// no other device is to do it again.
+    /// The device has booked these battles, taken these rewards and reductions and thrown away this mail, and its upload holds what that
+    /// brought: nobody is to do it again, not even this device, which forgets the keys after a day.
     /// </summary>
     internal void Settle(BSONObject keys)
     {
         foreach (var waiting in new[] { Waiting("messages", TreeNode.Type.OBJECT), Waiting("paid", TreeNode.Type.OBJECT) })
-            foreach (var id in waiting.keys.Where(keys.HasField).ToList())
+            foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting[id]["syncKey"]?.str ?? "")).ToList())
             {
                 waiting.RemoveField(id);
                 Keep(Mail);

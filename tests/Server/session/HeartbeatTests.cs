@@ -117,6 +117,16 @@ public sealed class HeartbeatTests : IDisposable
         Assert.False(device.Beat("\"gem\":3")["playerUpdate"]["newMsg"].b);
     }
 
+    /// <summary>The device forgets the key after a day: a confirmation that is lost then would bring its soldiers home twice.</summary>
+    [Fact]
+    public void A_hidden_reduction_returns_until_an_upload_names_its_key()
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"navy":{"own":-5}}}}""")));
+        for (var gem = 1; gem < 3; gem++) Assert.Equal("home", device.Beat($"\"gem\":{gem}")["playerUpdate"]["messages"][0]["syncKey"].str);
+        Assert.False(device.Beat("\"units\":{\"navy\":{\"own\":5}},\"syncKeys\":{\"home\":1}")["playerUpdate"]["newMsg"].b);
+        Assert.False(device.Beat("\"syncKeys\":{}")["playerUpdate"]["newMsg"].b);
+    }
+
     [Fact]
     public void Other_devices_get_the_mail_until_it_is_settled_and_hidden_rewards_until_an_upload_holds_them()
     {
