@@ -75,7 +75,8 @@ public partial class DataEngine
         entrance.joinConfirmUI.Active = isEntering = false;
         if (!succeeded(reply))
         {
-            // It may be full, or over.
+            // It may be over, or the player has just begun several others.
+            u.toast(lng.getText("ArenaRefused"), "red");
             earlyUpdates.Clear();
             player.RemoveField(ArenaEntry);
             u.waiting = false;

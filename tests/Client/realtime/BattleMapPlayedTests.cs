@@ -93,6 +93,16 @@ public sealed class BattleMapPlayedTests : PlayedGame
         long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
     }
 
+    [Fact]
+    public void Who_finds_a_battle_closed_reads_what_he_can_do()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        game.joinArena("Nation-7", "Match");
+        client.Until(() => client.UI.toastMsg.toastQueue.Any(toast => toast["msg"].str == game.lng.getText("ArenaRefused")), 30);
+        Assert.False(client.UI.waiting);
+    }
+
     private void OpenList()
     {
         client.Until(() => game.rtsX.isConnected, 30);
