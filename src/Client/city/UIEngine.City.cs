@@ -56,6 +56,9 @@ public partial class UIEngine
     public virtual IEnumerator initScene()
     {
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
+        // Where the player's data came anew, what is open belongs to the buildings that go now.
+        unsetPopupButtons(false);
+        unsetPopupUI();
         buildingUIRoot.DestroyChildren();
         buildingUI.Active = true;
         var count = i.d.db["buildings"].Int("buildingCount");

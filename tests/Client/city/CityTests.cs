@@ -112,6 +112,29 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void Whose_city_comes_anew_goes_on_with_its_new_buildings()
+    {
+        Enter();
+        Buy("Bank", -190, 70);
+        ComeAnew();
+        client.Click(new Vector2(100, 100));
+        Assert.True(client.Shows("shopBuildingUI"));
+        client.UI.unsetPopupUI();
+
+        client.Click(Palace);
+        ComeAnew();
+        Assert.False(client.Shows("buildingPopupButtons"));
+
+        void ComeAnew()
+        {
+            client.Game.needReLogin = true;
+            client.Until(() => !client.UI.initFinished, 30);
+            client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 30);
+            client.Advance(0.1);
+        }
+    }
+
+    [Fact]
     public void The_server_learns_of_a_demolition_and_an_unknown_building_stays()
     {
         Enter();
