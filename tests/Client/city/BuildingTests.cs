@@ -168,6 +168,7 @@ public class BuildingTests
         game.d.serverTime = ready - 1;
         Assert.False(bank.checkHarvest());
         game.d.serverTime = ready;
+        Assert.Null(bank.workText);
         Assert.True(bank.checkHarvest());
         Assert.False(bank.checkHarvest());
         Assert.Equal(game["Buildings.Bank.lv1.print"], game["playerInfo.money.curPoints"] - money);
@@ -185,6 +186,7 @@ public class BuildingTests
         var waiting = Record(bank)["harvestMoney"];
         Assert.False(bank.checkHarvest());
         Assert.Same(waiting, Record(bank)["harvestMoney"]);
+        Assert.Equal(game.lng.getText("TreasuryFull"), bank.workText);
     }
 
     [Fact]

@@ -92,7 +92,7 @@ public class SpyTests
 
         var (money, sand, learning, gems) = (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem"));
         game.d.serverTime++;
-        Assert.True(house.isMarching());
+        Assert.Equal((true, null), (house.isMarching(), house.workText));
         house.checkMarch();
         house.checkMarch();
         var report = Assert.Single(Reports);

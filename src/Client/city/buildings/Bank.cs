@@ -5,7 +5,10 @@ public class Bank : Building
 {
     private const int PrintSeconds = 4 * 60 * 60;
 
-    public override string workText => !record.Flag("printing") ? null : workLeft > 0 ? u.getBankPrintTimeLeft(record) : i.lng.getText("TreasuryFull");
+    /// <summary>What is printed is paid within seconds, as long as there is room.</summary>
+    public override string workText => !record.Flag("printing") ? null
+        : workLeft > 0 ? u.getBankPrintTimeLeft(record)
+        : new StoreRoom(i, "money").free > 0 ? null : i.lng.getText("TreasuryFull");
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 

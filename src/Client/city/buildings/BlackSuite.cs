@@ -5,7 +5,7 @@ public partial class BlackSuite : Building
 {
     protected override bool countsHighest => false;
 
-    public override string workText => record.Flag("marching") ? u.getSpyMarchCountdown() : null;
+    public override string workText => workLeft > 0 ? u.getSpyMarchCountdown() : null;
     public override long workLeft => getMarchCountdownTime();
     public override float workProcess => u.getSpyMarchPercent();
 
