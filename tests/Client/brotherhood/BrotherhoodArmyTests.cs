@@ -103,6 +103,26 @@ public sealed class BrotherhoodArmyTests : IDisposable
         CtlBroBorrowUnit Row(string type) => screen.units.Find(unit => unit.unitType == type);
     }
 
+    /// <summary>News of the brotherhood come at any time, also between two digits.</summary>
+    [Fact]
+    public void A_typed_loan_counts_at_once_while_others_are_busy()
+    {
+        game.d.db["playerInfo"].SetField("maxPopulation", 20_000);
+        own["units"]["lightInfantry"].SetField("own", 3000);
+        Open(ui.broBarrackUI);
+        client.Click("broBarrackUI/btnFinish");
+        client.Click("broBorrowUI/lightInfantryUI/borrowInput");
+        client.Type("12");
+        own.SetField("money", 7);
+        client.Advance(0.3);
+        client.Type("04");
+        // Whoever has counted wrongly corrects the number that stands there.
+        client.Press(Key.Backspace);
+        client.Type("5");
+        client.Click("broBorrowUI/borrowBtn");
+        Assert.Equal(1205, game.d.db.Int("units", "broArmy", "own"));
+    }
+
     /// <summary>Only a level that has begun is waited for, and a bonus is raised where the player's own ministry is great enough.</summary>
     [Fact]
     public void What_the_funds_dont_pay_for_doesnt_begin()

@@ -60,6 +60,12 @@ public class CtlBroBorrowUnit : GameBehaviour
         else showCount();
     }
 
+    /// <summary>What is typed counts at once, so that the button follows; an emptied field waits for its number.</summary>
+    public virtual void typeBorrowCount()
+    {
+        if (int.TryParse(borrowCountInputField.Value, out _)) endInputBorrowCount();
+    }
+
     /// <param name="targetType">Soldiers of this type stay chosen.</param>
     public virtual void resetSlider(string targetType)
     {
@@ -93,7 +99,7 @@ public class CtlBroBorrowUnit : GameBehaviour
 
     private void showCount()
     {
-        borrowCountInputField.SetSilently(u.getNumberText(borrowCount));
+        borrowCountInputField.SetSilently(borrowCount.ToString());
         borrowNr.Value = u.getNumberText(borrowCount) + "/" + u.getNumberText(maxBorrowAmount);
     }
 }
