@@ -26,6 +26,7 @@ public class CtlArenaMatchUI : LiveView
 
     private bool helpNoticed;
     private float waited;
+    private OnePress press;
 
     /// <summary>The price of the search that is under way.</summary>
     private long paid;
@@ -85,7 +86,7 @@ public class CtlArenaMatchUI : LiveView
     /// <summary>Pays for other opponents. While some are on their way already, a press costs nothing.</summary>
     public virtual void reMatch()
     {
-        if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough()) return;
+        if (i.r.isQueued(nameof(i.r.getArenaMatch)) || !i.isArenaSearchTSEnough() || !press.Take(i)) return;
         paid = i.getArenaSearchCost();
         i.decTimeSand(paid);
         i.syncLocalDB();

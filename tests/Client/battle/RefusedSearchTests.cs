@@ -41,6 +41,22 @@ public sealed class RefusedSearchTests : IDisposable
         Assert.Equal(20_000, sand);
     }
 
+    /// <summary>The first of them may have been answered already.</summary>
+    [Theory]
+    [InlineData("battleUI/tsMatchButton")]
+    [InlineData("arenaUI/matchBtn")]
+    public void Two_quick_presses_pay_for_one_search(string button)
+    {
+        game.MeetOpponents();
+        foreach (var other in new[] { "second", "third", "fourth", "fifth" }) game.playerMatchList.AddField(other, game.playerMatchList["rival"].deepClone());
+        client.UI.setPopupUI(client.Find(button.Split('/')[0]), "");
+        client.Until(() => game.r.cmds.Count == 0 && client.Shows(button), 60);
+        game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 20_000));
+        client.Click(button);
+        client.Click(button);
+        Assert.Equal(20_000 - (button.StartsWith("arena") ? game.getArenaSearchCost() : game.getMatchTS()), sand);
+    }
+
     [Fact]
     public void For_an_expedition()
     {

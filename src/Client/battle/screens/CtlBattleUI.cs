@@ -20,6 +20,8 @@ public partial class CtlBattleUI : LiveView
     /// <summary>Lets every search end without an opponent.</summary>
     public bool emptyTest;
 
+    private OnePress press;
+
     private BattleKind kind => i.getBattleKind(mode);
 
     public override void OnEnabled()
@@ -62,9 +64,10 @@ public partial class CtlBattleUI : LiveView
         }
     }
 
-    /// <summary>Looks for another opponent.</summary>
+    /// <summary>Looks for another opponent. Two quick presses pay for one.</summary>
     public virtual void OnMatchPointerDown()
     {
+        if (kind.look is { Price: BattlePrice.Stamina } && !press.Take(i)) return;
         u.waiting = true;
         View(matchingUI);
         normalMatchButtonT.Value = tsMatchButtonT.Value = i.lng.getText("BtnReMatch");
