@@ -352,6 +352,29 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
+    public void Who_looked_at_the_registration_first_takes_a_name_where_his_city_lies_and_finds_no_form_when_his_account_is_gone() => Play(client =>
+    {
+        client.Until(() => client.Shows("startUI/registerChoice"), Patience);
+        client.Click("startUI/registerChoice");
+        client.Until(() => client.Text("registerUI/nationName") == "United Kingdom", Patience);
+        client.Press(Engine.Key.Escape);
+        client.PlayAsGuest();
+        client.Click("mainUI/btnBind");
+        client.Until(() => client.Shows("registerUI"), Patience);
+        Assert.Equal("United States", client.Text("registerUI/nationName"));
+
+        Fill(client, "registerUI/userNameObj", "anna");
+        Fill(client, "registerUI/passwordObj", "secret");
+        client.Click("registerUI/registerBtn");
+        client.Until(() => client.Shows("mainUI") && client.Game.d.username == "anna", Patience);
+        client.Game.d.password = "of another world";
+        client.Game.needReLogin = true;
+        client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+        client.Advance(0.3);
+        Assert.False(client.Shows("registerUI"));
+    });
+
+    [Fact]
     public void What_another_device_did_meanwhile_outlives_a_clock_that_ran_on_here()
     {
         using (var client = Start())

@@ -20,7 +20,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
         while (!i.fileLoaded) yield return null;
         u.waiting = false;
         xDebug.Log("需要文件载入完毕，执行下一步");
-        ctlRegisterUI.isBind = true;
+        (ctlRegisterUI.isBind, ctlRegisterUI.nation) = (true, "");
         ctlStartUI.activeRegister = true;
         i.t.pause();
         u.mainUI.Active = false;

@@ -29,7 +29,9 @@ public partial class CtlRegisterUI : GameBehaviour
     public override void OnEnabled()
     {
         title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
-        if (nation == "") nationName_Text.Value = i.lng.getText("RegNationNeed");
+        if (nation != "") return;
+        nationName_Text.Value = i.lng.getText("RegNationNeed");
+        if (nationLoaded) ChooseHome();
     }
 
     public override void OnFrame()

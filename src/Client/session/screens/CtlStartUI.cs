@@ -38,6 +38,9 @@ public class CtlStartUI : GameBehaviour
         i.autoRegister();
     }
 
+    /// <summary>The city has taken its place: whoever has to choose anew begins with the choices, at no form of before.</summary>
+    public override void OnDisabled() => showChoices();
+
     /// <summary>Back from a form.</summary>
     public virtual void showChoices()
     {
