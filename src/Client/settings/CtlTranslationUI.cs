@@ -20,6 +20,8 @@ public class CtlTranslationUI : GameBehaviour
     [Scene("translationInput")] public InputField translationInputField;
     [Scene] public SceneObject texts, nextButton, rewardButton;
 
+    private bool isDone => translationList is { Count: 0 };
+
     private int gem => i.d.db.Int("gameSettings", "translationGem");
 
     public override void OnEnabled()
@@ -51,29 +53,30 @@ public class CtlTranslationUI : GameBehaviour
 
     public virtual void getReward()
     {
-        if (translationList is not { Count: 0 }) return;
-        u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", () =>
-        {
-            if (translationList is null) return;
-            translationList = null;
-            i.incExp(Experience);
-            var timeSand = i.earn("timeSand", TimeSand);
-            i.incGem(gem);
-            i.syncLocalDB();
-            i.analysisEvent("gemFromTranslation", "", "", gem);
-            u.flyGoods(rewardButton, "timeSand", "gem");
-            var told = i.lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(Experience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem));
-            // Where the day's reward tells it, more follows.
-            u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
-            u.unsetPopupUI();
-        });
+        if (isDone) u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", u.unsetPopupUI);
+    }
+
+    /// <summary>Whoever has done his part is paid, however he leaves: he is asked only once.</summary>
+    public override void OnDisabled()
+    {
+        if (!isDone || !i.enableFrameUpdate) return;
+        translationList = null;
+        i.incExp(Experience);
+        var timeSand = i.earn("timeSand", TimeSand);
+        i.incGem(gem);
+        i.syncLocalDB();
+        i.analysisEvent("gemFromTranslation", "", "", gem);
+        u.flyGoods(rewardButton, "timeSand", "gem");
+        var told = i.lng.getText("DailyRewardHint").Replace("[1]", u.getNumberText(Experience)).Replace("[2]", u.getNumberText(timeSand)).Replace("[3]", u.getNumberText(gem));
+        // Where the day's reward tells it, more follows.
+        u.toast(told.Trim(',', '，', '、', '،', ' '), "green");
     }
 
     private void showText()
     {
         var isLeft = translationList is { Count: > 0 };
         texts.Active = nextButton.Active = isLeft;
-        rewardButton.Active = translationList is { Count: 0 };
+        rewardButton.Active = isDone;
         if (!isLeft) return;
         var key = translationList[0].str;
         (enContentText.Value, targetContentText.Value) = (i.lng.getENText(key), i.lng.getText(key));

@@ -88,8 +88,10 @@ public sealed class SettingsTests : IDisposable
         client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
     }
 
-    [Fact]
-    public void Who_helps_to_translate_is_paid_once_and_reads_his_own_words()
+    [Theory]
+    [InlineData("rewardButton")]
+    [InlineData("closeButton")]
+    public void Who_helps_to_translate_is_paid_once_however_he_leaves_and_reads_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
@@ -111,7 +113,7 @@ public sealed class SettingsTests : IDisposable
             client.Click("translationUI/nextButton");
         }
         var (gems, experience) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Long("playerInfo", "prestige"));
-        client.Click("translationUI/rewardButton");
+        client.Click("translationUI/" + button);
         client.UI.ctlTranslationUI.getReward();
         Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
 
