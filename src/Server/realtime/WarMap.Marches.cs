@@ -27,10 +27,10 @@ internal sealed partial class WarMap
         return SetOut(player.Id, from, target, soldiers, channel);
     }
 
-    /// <summary>The march arrives so much sooner, now at the earliest.</summary>
+    /// <summary>The march arrives so much sooner, now at the earliest. Who waits before the place for his turn can't be hurried.</summary>
     public void Accelerate(Player player, string id, long sooner)
     {
-        var march = Own(player, id);
+        if (Own(player, id) is not { IsThere: false } march) throw new Refusal("verificationFailed");
         marches[id] = march with { End = Math.Max(time, march.End - sooner) };
     }
 

@@ -250,6 +250,25 @@ public sealed class RealTimeMapTests : IDisposable
         BSONObject Order(string command, string fields) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}");
     }
 
+    /// <summary>Two armies reach a city one after the other: the second waits until the first has fought.</summary>
+    [Fact]
+    public void Gems_hurry_nobody_who_has_arrived_and_waits()
+    {
+        Still();
+        Muster(player, 100);
+        March("camp", "rallywest", 100);
+        var cities = Map()["cities"];
+        var held = cities.keys.First(id => cities[id]["deployTotal"].n > 0);
+        March("rallywest", held, 20);
+        server.Now += 1;
+        var second = March("rallywest", held, 20)["callbackMarchData"];
+        player.Beat("\"gem\":50");
+        server.Now = second["channelMarchEnd"].n;
+        Assert.Equal(1, Map()["cities"][held]["battleKeys"].Count);
+        var reply = player.Ask("ServiceRTSOperation", $"\"cmd\":\"accelerate\",\"uaid\":\"{match}\",\"umid\":\"{second["umid"].str}\",\"key\":\"accelerate1\"");
+        Assert.Equal(("failed", second["channelMarchEnd"].n), (reply["request"].str, Map()["player"]["cities"][held]["marchData"][second["umid"].str]["channelMarchEnd"].n));
+    }
+
     /// <summary>Few attacks aim at players, but whoever spreads a handful of soldiers over half the world can't keep it.</summary>
     [Fact]
     public void A_single_soldier_in_each_city_holds_no_empire()
