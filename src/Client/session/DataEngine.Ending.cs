@@ -34,7 +34,7 @@ public partial class DataEngine
     public virtual IEnumerator checkFinalHB()
     {
         var lastFailure = r.nextRetryTimer;
-        while (finalHBRunning && r.globalStatus && (r.nextRetryTimer == lastFailure || !r.isCutOff) && Stage.Clock.Seconds < latestEnd)
+        while (finalHBRunning && enableHeartbeat && r.globalStatus && (r.nextRetryTimer == lastFailure || !r.isCutOff) && Stage.Clock.Seconds < latestEnd)
         {
             Nucleus.hurry();
             yield return null;
@@ -69,9 +69,9 @@ public partial class DataEngine
             xDebug.Log(isUnderWay ? "正在心跳，等待当前心跳完成即可" : "d.timer=9999 让sync自己触发一次心跳");
             if (!isUnderWay) d.timer = 9999;
             yield return checkFinalHB();
-            if (isUnderWay && !finalHBRunning)
+            if (!finalHBRunning && sync.hasNews)
             {
-                // It left before the player's last deeds: another one brings them.
+                // It left before the last deeds: another one brings them.
                 (finalHBRunning, d.timer) = (true, 9999);
                 yield return checkFinalHB();
             }

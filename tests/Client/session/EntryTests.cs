@@ -122,9 +122,11 @@ public sealed class EntryTests : IDisposable
             Train(client, 5);
             client.Game.Run(client.Game.quitGame());
             client.Until(() => client.Game.r.failedTimes > 0, Patience);
+            // Until the line is back, the city goes on.
+            Train(client, 2);
         });
         client.Until(() => client.Platform.QuitAsked, Patience);
-        Assert.Equal(5, Stored(client.Game.d.uuid));
+        Assert.Equal(7, Stored(client.Game.d.uuid));
     }
 
     [Fact]

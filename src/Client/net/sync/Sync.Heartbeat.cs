@@ -85,11 +85,14 @@ public partial class Sync
         }
     }
 
+    /// <summary>Something was saved that no heartbeat has taken along.</summary>
+    internal bool hasNews => Volatile.Read(ref saves) > uploadedSaves;
+
     /// <summary>Once a fixed step.</summary>
     public virtual void periodUpdate()
     {
         var step = (float)Clock.FixedLength;
-        gathered = Volatile.Read(ref saves) > uploadedSaves ? gathered + step : 0;
+        gathered = hasNews ? gathered + step : 0;
         if (gathered >= Gathering) i.d.timer = DataEngine.HeartbeatNow;
         if (i.d.timer < i.heartbeatInterval)
         {
