@@ -106,7 +106,8 @@ sealed partial class Presses : PlayedGame
                 var key = keys[random.Next(keys.Length)];
                 client.Press(key);
                 return $"{key}";
-            case < 60:
+            // The button that logs out lies in there.
+            case < 60 when !client.Shows("guideUI"):
                 client.Stage.Pointer.Press(place);
                 client.Stage.Pointer.Move(place * 0.5f);
                 client.Advance(0.1);
