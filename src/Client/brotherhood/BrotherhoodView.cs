@@ -8,13 +8,6 @@ public abstract class BrotherhoodView() : RecordView("brotherhood")
 {
     public override void OnFrame()
     {
-        if (u.isPlayerInBrotherhood())
-        {
-            base.OnFrame();
-            return;
-        }
-        if (u.activePopupUI is { } popup && Object.IsBelow(popup)) u.unsetPopupUI();
-        else Object.Active = false;
-        u.toast(i.lng.getText("BroLeft"), "red");
+        if (!u.closeToStrangers(Object)) base.OnFrame();
     }
 }

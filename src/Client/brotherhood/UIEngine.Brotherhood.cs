@@ -23,6 +23,16 @@ public partial class UIEngine
     /// <summary>Opens the player's brotherhood, or the way into one.</summary>
     public virtual void openBrotherhood() => setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
 
+    /// <summary>Closes a view for members alone, with its whole popup, when the player is none any more, and says why.</summary>
+    internal bool closeToStrangers(SceneObject view)
+    {
+        if (isPlayerInBrotherhood()) return false;
+        if (activePopupUI is { } popup && view.IsBelow(popup)) unsetPopupUI();
+        else view.Active = false;
+        toast(text("BroLeft"), "red");
+        return true;
+    }
+
     public virtual bool isPlayerInBrotherhood() => i.d.db.Text("interact", "ubid") != "";
     public virtual Sprite getBrotherhoodIconImage() => getSprite(brotherhood.Text("brotherhoodIcon"));
     public virtual string getBrotherhoodNation() => brotherhood.Text("brotherhoodNation");

@@ -159,6 +159,23 @@ public sealed class BrotherhoodScreenTests : IDisposable
         Assert.Equal((game.lng.getText("BroAnnounceHint"), ""), (hall.broAnnouncement.Value, hall.broWarStatus.Value));
     }
 
+    [Fact]
+    public void An_open_storeroom_lists_what_members_give_meanwhile()
+    {
+        ui.ctlInventoryUI.mode = 1;
+        ui.setPopupUI(ui.inventoryUI, "");
+        client.Advance(0.5);
+        var record = own.deepClone();
+        record["items"]["item40"].SetField("count", 3);
+        game.replaceBroData(record);
+        client.Click("inventoryUI/itemTab");
+        Assert.Contains("item40", ui.ctlInventoryUI.itemElementList.Where(static cell => cell.Object.Active).Select(static cell => cell.itemIndex));
+        // Sent away, he finds no empty shelves.
+        game.leaveBrotherhood();
+        client.Advance(0.1);
+        Assert.Null(ui.activePopupUI);
+    }
+
     /// <summary>Who may do what with whom.</summary>
     [Theory]
     [InlineData("president", "officer", "promoteButton demoteButton kickButton")]

@@ -12,7 +12,7 @@ public class CtlInventoryUI : GameBehaviour
     public int mode;
 
     /// <summary>Whose things they are: the player's database or the brotherhood's record.</summary>
-    public XSONObject pointer;
+    public XSONObject pointer => mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
 
     /// <summary>What is listed: "scroll", "item" or "craft", and for which soldiers.</summary>
     public string inventoryType = "", unitType = "";
@@ -57,6 +57,7 @@ public class CtlInventoryUI : GameBehaviour
 
     public override void OnFrame()
     {
+        if (mode == 1 && u.closeToStrangers(Object)) return;
         if (!isOfScrolls || unitType == "") return;
         ShowPower();
         ShowReady();
@@ -64,7 +65,6 @@ public class CtlInventoryUI : GameBehaviour
 
     public virtual void initVars()
     {
-        pointer = mode == 1 ? i.d.db.At("brotherhood") : i.d.db;
         ownerTitle.Value = i.lng.getText(mode == 0 ? "BtnInventory" : "BtnBroInventory");
         shopInventoryTab.Active = craftTab.Active = mode == 0;
     }
