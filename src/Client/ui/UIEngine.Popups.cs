@@ -81,7 +81,8 @@ public partial class UIEngine
         }
         activePopupUI = null;
         cameFrom = default;
-        activeBuildingID = "";
+        // The buttons of the building that was chosen before are there again.
+        activeBuildingID = activePopupButtons is null ? "" : activeBuildingObj?.Name;
         allowPopup = true;
     }
 

@@ -111,6 +111,20 @@ public sealed class CityTests : IDisposable
         Assert.Single(client.UI.buildingUIRoot.Children);
     }
 
+    [Theory]
+    [InlineData("mainUI/playerSign")]
+    [InlineData("mainUI/shieldUI")]
+    public void A_chosen_building_stays_chosen_behind_other_windows(string way)
+    {
+        Enter();
+        client.Click(Palace);
+        client.Click(way);
+        Assert.NotNull(client.UI.activePopupUI);
+        client.Press(Key.Escape);
+        client.Click("buildingPopupButtons/buttonInfo");
+        Assert.Equal("Palace", client.Text("buildingInfoUI/buildingName"));
+    }
+
     [Fact]
     public void Whose_city_comes_anew_goes_on_with_its_new_buildings()
     {
