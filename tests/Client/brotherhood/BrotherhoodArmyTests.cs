@@ -154,9 +154,15 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((false, true), (cover.buffCoverUI.Active, cover.upgradeButton.Active));
         cover.doUpgrade();
-        cover.doUpgrade();
         client.Advance(0.3);
         Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("material"), cover.buffBoost.Value, cover.upgradeButton.Active));
+
+        // The next level costs eight times as much: a double click begins one.
+        own.Set(("material", 1_000_000), ("timeSand", 100_000));
+        client.Advance(0.7);
+        cover.doUpgrade();
+        cover.doUpgrade();
+        Assert.Equal((2, 900_000), (own.Int("memberBuff", "13", "curLv"), own.Int("material")));
     }
 
     /// <summary>The city's own stores are full: numbers that grow are new texts.</summary>

@@ -29,6 +29,8 @@ public class CtlBroBuffItem : GameBehaviour
     [Scene] public Image buffLvProcess, upgradeResIcon;
     [Scene] public SceneObject buffUpgradeUI, buffMaxUI, buffCoverUI, upgradeButton;
 
+    private OnePress press;
+
     public override void OnEnabled() => updateOnce();
 
     public virtual void updateOnce()
@@ -69,7 +71,11 @@ public class CtlBroBuffItem : GameBehaviour
     public virtual void enableUpgradeButton() => allowUpgrade(true);
     public virtual void disableUpgradeButton() => allowUpgrade(false);
 
-    public virtual void doUpgrade() => i.broUpgradeBuff(index);
+    /// <summary>Each level costs far more than the last: a double click pays for one.</summary>
+    public virtual void doUpgrade()
+    {
+        if (press.Take(i)) i.broUpgradeBuff(index);
+    }
 
     /// <summary>Where nothing can be pressed stands nothing: what is missing is red.</summary>
     private void allowUpgrade(bool allowed)
