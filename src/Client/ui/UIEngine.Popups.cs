@@ -21,6 +21,9 @@ public partial class UIEngine
     /// <summary>The window from which the player opened the present one, and the building that it belonged to.</summary>
     private (SceneObject window, string building) cameFrom;
 
+    /// <summary>The window that is being opened is one from which he had gone on: it shows what it showed then.</summary>
+    internal bool isComingBack { get; private set; }
+
     public virtual void showActiveUIs()
     {
         Show(activePopupButtons);
@@ -99,7 +102,9 @@ public partial class UIEngine
     {
         var (window, building) = cameFrom;
         unsetPopupUI();
+        isComingBack = true;
         setPopupUI(window, building);
+        isComingBack = false;
     }
 
     public virtual void setPopupResourceDetail(SceneObject newPop)

@@ -102,6 +102,24 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_reads_the_guide_comes_back_to_his_brotherhoods_things_and_else_finds_his_own()
+    {
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        game.RankIn("president");
+        client.Find("buildingPopupButtons/buttonBroInventory").Get<BtnInventoryOpen>().OnPointerDown(null);
+        client.Advance(0.3);
+        client.Click("inventoryUI/itemTab");
+        client.Click("inventoryUI/helpButton");
+        client.Advance(0.3);
+        client.Press(Key.Escape);
+        Assert.Equal((true, game.lng.getText("BtnBroInventory")), (client.Shows("inventoryUI/itemPanel"), client.Text("inventoryUI/ownerTitle")));
+        client.Press(Key.Escape);
+        client.Click("mainUI/btnInventory/(Button)");
+        Assert.Equal(game.lng.getText("BtnInventory"), client.Text("inventoryUI/ownerTitle"));
+    }
+
+    [Fact]
     public void Crafting_spends_a_copy_of_each_scroll()
     {
         game.FindScrolls();

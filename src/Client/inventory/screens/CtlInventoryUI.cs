@@ -36,6 +36,7 @@ public class CtlInventoryUI : GameBehaviour
     private static readonly string[] Kinds = ["scroll", "compoundScroll"];
 
     private long shownPower = -1;
+    private int modeBefore;
 
     /// <summary>The next look at what can be activated.</summary>
     private double readyAt;
@@ -47,13 +48,19 @@ public class CtlInventoryUI : GameBehaviour
 
     public override void OnEnabled()
     {
+        if (u.isComingBack) mode = modeBefore;
         initVars();
+        if (u.isComingBack)
+        {
+            refreshInventory();
+            return;
+        }
         startDownAnimation();
         activeScrollUI();
     }
 
     /// <summary>Who doesn't ask for the brotherhood's things finds his own the next time.</summary>
-    public override void OnDisabled() => mode = 0;
+    public override void OnDisabled() => (modeBefore, mode) = (mode, 0);
 
     public override void OnFrame()
     {
