@@ -238,10 +238,12 @@ public sealed class EntryTests : IDisposable
             player["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
             player.Keep("playerInfo");
         });
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
         client.Game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, Patience);
         Assert.DoesNotContain(client.UI.buildingUIRoot.Children, item => item.Get<Building>().b);
         EnterCity(client);
+        Assert.False(client.Shows("inventoryUI"));
         Assert.Contains(client.UI.buildingUIRoot.Children, item => item.Get<Building>().b);
         Assert.Equal(10, client.Game.getVIPLevel());
     });
