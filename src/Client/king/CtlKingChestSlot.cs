@@ -31,6 +31,7 @@ public class CtlKingChestSlot : GameBehaviour
     public bool readyToActivate;
 
     private long second;
+    private OnePress once;
 
     /// <summary>A share would bring a chest here: a press offers it.</summary>
     private bool leadsToShare => addConditionIndex >= 0 && ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType") == "share";
@@ -87,8 +88,10 @@ public class CtlKingChestSlot : GameBehaviour
         _ => "",
     };
 
+    /// <summary>Whoever begins to open a chest with a double click isn't asked for gems.</summary>
     public virtual void press()
     {
+        if (!once.Take(i)) return;
         if (leadsToShare) u.shareStartUI.Active = true;
         if (!occupied) return;
         if (isOpening)

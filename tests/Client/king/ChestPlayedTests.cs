@@ -45,7 +45,8 @@ public sealed class ChestPlayedTests : PlayedGame
         client.Until(() => client.Find("mainUI/chestIcon").Get<Animator>().IsPlaying("info"), 5);
         Assert.Equal("matchChest", Waiting);
         PressChest(0);
-        Assert.True(chests.Flag("openingChest"));
+        client.Click(client.Stage.Pointer.Event.PressPosition);
+        Assert.Equal((true, false), (chests.Flag("openingChest"), client.Shows("gemUsageUI")));
         client.Advance(1);
 
         KillAndStart(after: 3 * Minute);
