@@ -2,13 +2,16 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Throws a message away. Rewards that go with it are worth a question.</summary>
+/// <summary>Throws a message away. Rewards that go with it are worth a question. A moment later the next message stands in its row.</summary>
 public class BtnDeleteMsg : GameBehaviour, IPointerDown
 {
     public string umid;
 
+    private OnePress press;
+
     public virtual void OnPointerDown(PointerEvent pointer)
     {
+        if (!press.Take(i)) return;
         var message = i.getMessageByUMID(umid);
         if (message.At("rewards") is { Count: > 0 } && !message.Flag("rewardClaimed"))
         {

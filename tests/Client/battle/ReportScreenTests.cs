@@ -26,7 +26,10 @@ public class ReportScreenTests
         screen.messageItemList[0].claimRewards();
         Assert.Equal((gems + 30, false), (player.Long("gem"), screen.messageItemList[0].claimButton.Active));
 
-        client.Click("messageUI/messageList/delButton");
+        // A double click throws away one of them.
+        client.Advance(1);
+        for (var click = 0; click < 2; click++) client.Click("messageUI/messageList/delButton");
+        Assert.Equal(["1"], client.Game.getAllMessages().list.Select(static message => message.Text("umid")));
         Assert.Equal(("1", false), (screen.messageItemList[0].umid, screen.messageItemList[1].Object.Active));
     }
 
@@ -47,7 +50,7 @@ public class ReportScreenTests
         rows[1].btnReportInfo.OnPointerDown(null);
         client.Advance(0.1);
         Assert.True(client.Shows("attackReportUI/won0"));
-        rows[1].btnReportDel.OnPointerDown(null);
+        for (var click = 0; click < 2; click++) rows[1].btnReportDel.OnPointerDown(null);
         Assert.Equal((2, reports[0].Text("urid")), (reports.Count, rows[1].urid));
     }
 

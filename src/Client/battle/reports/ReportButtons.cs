@@ -13,10 +13,14 @@ public abstract class ReportButton : GameBehaviour, IPointerDown
     public abstract void OnPointerDown(PointerEvent pointer);
 }
 
+/// <summary>A moment later the next report stands in its row.</summary>
 public class BtnReportDel : ReportButton
 {
+    private OnePress press;
+
     public override void OnPointerDown(PointerEvent pointer)
     {
+        if (!press.Take(i)) return;
         if (mode == "attack") i.deleteAttackReportByURID(urid);
         if (mode == "defense") i.deleteDefenseReportByURID(urid);
         u.ctlMessageUI.fillLists();
