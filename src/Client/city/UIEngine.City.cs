@@ -55,9 +55,6 @@ public partial class UIEngine
     /// <summary>Puts the player's buildings into the city, a few each frame.</summary>
     public virtual IEnumerator initScene()
     {
-        // Windows that stayed open through a new log-in hold what is the player's no more.
-        unsetPopupButtons(true);
-        unsetPopupUI();
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
         // Where the player's data came anew, what is open belongs to the buildings that go now.
         unsetPopupButtons(false);
