@@ -25,6 +25,8 @@ public partial class DataEngine
                 sync.setPVPData();
                 break;
             case "campaign":
+                // The pause after the day's last battle has passed since: all of them are new.
+                if (d.db.Long("battles", "aiNextAvaiable") != 0 && isAICampaignAvaiable()) break;
                 d.db["battles"].Set(("aiBattleCount", price), ("aiNextAvaiable", paid.Long("until")));
                 break;
             default:

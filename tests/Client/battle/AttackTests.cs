@@ -154,6 +154,26 @@ public class AttackTests
         }.Select(path => game[path]));
     }
 
+    /// <summary>The day's last attacks never arrived. The pause after them has passed all the same.</summary>
+    [Fact]
+    public void Who_comes_back_a_day_later_has_all_attacks_again()
+    {
+        var all = game.getAICampaignChanceLeft();
+        game.d.db["battles"].SetField("aiBattleCount", all - 1);
+        game.attack("campaign", "ai");
+        game.d.serverTime += 25 * 3_600_000;
+        game.returnAttackPrice();
+        game.checkAICD();
+        Assert.Equal((true, all), (game.isAICampaignAvaiable(), game.getAICampaignChanceLeft()));
+
+        game.checkArenaReset();
+        game.decArenaAttackCost();
+        game.d.serverTime += 25 * 3_600_000;
+        game.checkArenaReset();
+        game.returnAttackPrice();
+        Assert.Equal(0, game.getArenaAttacks().Made);
+    }
+
     [Fact]
     public void An_arena_attack_that_is_refused_on_the_next_day_makes_none_of_its_attacks_free()
     {
