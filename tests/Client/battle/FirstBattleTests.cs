@@ -126,7 +126,8 @@ public class FirstBattleTests
         {
             client.Game.getCampaignMatch();
             client.Advance(0.1);
-            client.Click("battleUI/normalAttackButton");
+            if (press == 0) client.Press(Key.Enter);
+            else client.Click("battleUI/normalAttackButton");
             client.Advance(0.1);
         }
         Assert.Equal(before - 1, client.Game.getAICampaignChanceLeft());

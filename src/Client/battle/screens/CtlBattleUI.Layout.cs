@@ -15,6 +15,10 @@ public partial class CtlBattleUI
     [Scene] public Image barrackIcon;
     [Scene] public SceneObject maxedHonor;
     [Scene] public Text barrackLv, maxHonorNotice;
+
+    /// <summary>Enter attacks in each kind of battle.</summary>
+    [Scene("popup")] public Dialog window;
+
     [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsRefillButtonTitle;
 
     private void Arrange()
@@ -28,6 +32,7 @@ public partial class CtlBattleUI
         if (look.Opponent != OpponentLook.None) View(matchedUI);
         normalAttackUI.Active = look.Price == BattlePrice.Free;
         tsAttackUI.Active = look.Price is BattlePrice.Stamina or BattlePrice.Own;
+        window.Accept = (normalAttackUI.Active ? normalAttackButton : tsAttackButton).Get<Button>();
         if (tsAttackUI.Active)
         {
             tsAttackPanel.Active = true;
