@@ -31,9 +31,10 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
     public virtual XSONObject gemBetOnce() => bet(isGem: true, 1, gemOdds);
     public virtual XSONObject gemBetTenTimes() => bet(isGem: true, 10, gemTenOdds);
 
-    /// <summary>Ten draws as for gems, which cost nothing and leave the pool alone. The casino offers it while there are free bets.</summary>
+    /// <summary>Ten draws as for gems, which cost nothing and leave the pool alone, while there are free bets.</summary>
     public virtual XSONObject vipBet()
     {
+        if (i.getVIPBetLeft() < 1) return null;
         var prizes = drawAll(10, gemTenOdds, worthOf(readTerms(isGem: true, 10)), counts: false);
         staked = 0;
         i.notePrizes(prizes);

@@ -148,6 +148,7 @@ public sealed class CasinoPlayedTests : PlayedGame
             client.Press(Key.Escape);
         }
         Assert.Equal((pools, gems, true, false), (bets.ToString(), player.Long("gem"), client.Shows("casinoUI/gemTenTimesBtn"), client.Shows("casinoUI/vipBetBtn")));
+        Assert.Null(client.Find("casinoUI/vipBetBtn").Get<BtnBet>().vipBet());
     }
 
     [Fact]
