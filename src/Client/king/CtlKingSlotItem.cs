@@ -23,6 +23,8 @@ public class CtlKingSlotItem : GameBehaviour
     /// <summary>What opens it while it is locked.</summary>
     public XSONObject condition;
 
+    private OnePress press;
+
     public void show(CtlKingAdvantageUI panel, int index)
     {
         (ctlKingAdvantageUI, slotIndex, unlocked) = (panel, index, index < panel.unlockedSlotCount);
@@ -54,12 +56,13 @@ public class CtlKingSlotItem : GameBehaviour
         if (unlockCover.Active) unlockHintText.Value = u.getUnlockingLevel(condition);
     }
 
-    /// <summary>The press: asks what shall lie here, takes the question back, or sells the slot.</summary>
+    /// <summary>The press: asks what shall lie here, takes the question back, or sells the slot. The second half of a double click takes nothing back.</summary>
     public virtual void changeSlotItem()
     {
+        var isAnew = press.Take(i);
         if (!unlocked) tryGemUnlock();
-        else if (changeCancelIcon.Active) cancelChange();
-        else ctlKingAdvantageUI.beginChange(slotIndex);
+        else if (!changeCancelIcon.Active) ctlKingAdvantageUI.beginChange(slotIndex);
+        else if (isAnew) cancelChange();
     }
 
     /// <summary>Palace and VIP levels can't be bought here.</summary>

@@ -23,6 +23,8 @@ public sealed class KingPlayedTests : PlayedGame
     private void Choose(int slot, string id)
     {
         Press(Policies.slotItemList[slot].Object);
+        // Some click twice by habit.
+        client.Click(Policies.slotItemList[slot].Object.ScreenPoint());
         Press(Policy(id).chooseCoverButton);
     }
 
