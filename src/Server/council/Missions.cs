@@ -18,9 +18,6 @@ public sealed class Missions
 
     private static readonly string[] kinds = ["player", "nation", "brotherhood"];
 
-    /// <summary>Each further run of a mission pays more.</summary>
-    private static readonly float[] ratios = [1, 1, 1.5f, 2, 2.5f, 3];
-
     private static readonly (int Rank, string Name)[] places = [(1, "1ST"), (2, "2ND"), (3, "3RD"), (10, "4_10"), (50, "11_50"), (Shown, "51_100")];
 
     private readonly World world;
@@ -123,7 +120,7 @@ public sealed class Missions
             Name(best);
             return;
         }
-        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", ratios[Math.Min(policy["funcNum"].n, ratios.Length - 1)]);
+        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy["funcNum"].n));
         for (var rank = 1; rank <= best.Count; rank++)
         {
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;

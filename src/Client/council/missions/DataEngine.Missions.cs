@@ -17,8 +17,10 @@ public partial class DataEngine
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
-    /// <summary>Each further run pays more.</summary>
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
+
+    /// <summary>Each further run of a mission pays more.</summary>
+    public static float missionRatioOf(long run) => missionRatios[Math.Min(run, missionRatios.Length - 1)];
 
     /// <summary>Counts the points; null where battles are fought without a player's screens.</summary>
     public Mission miss;
@@ -69,7 +71,7 @@ public partial class DataEngine
         return 1;
     }
 
-    public virtual float getMissionRewardRatio(int index) => mission(index).Int("funcNum") is >= 0 and var run ? missionRatios[Math.Min(run, missionRatios.Length - 1)] : 0;
+    public virtual float getMissionRewardRatio(int index) => mission(index).Int("funcNum") is >= 0 and var run ? missionRatioOf(run) : 0;
 
     public virtual int getMissionPhase1RewardNr(int index) => stageReward(index, 0);
     public virtual int getMissionPhase2RewardNr(int index) => stageReward(index, 1);
