@@ -24,7 +24,7 @@ sealed partial class Presses : PlayedGame
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
     /// <summary>What flows, and what the server counts by itself or isn't told.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "currentStamina", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys"];
+    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions"];
 
     private readonly Random random;
     private readonly bool onMap;
@@ -102,12 +102,11 @@ sealed partial class Presses : PlayedGame
             case < 12:
                 client.Advance(random.Next(1, 15));
                 return "waited";
-            case < 40 when !client.Shows("quitUI"):
+            case < 40 when !client.Shows("quitUI") && !IsForbidden(client.Stage.Keyboard.Focused?.Object):
                 var key = keys[random.Next(keys.Length)];
                 client.Press(key);
                 return $"{key}";
-            // The button that logs out lies in there.
-            case < 60 when !client.Shows("guideUI"):
+            case < 60 when !IsForbidden(client.Stage.At(place)):
                 client.Stage.Pointer.Press(place);
                 client.Stage.Pointer.Move(place * 0.5f);
                 client.Advance(0.1);
@@ -127,6 +126,8 @@ sealed partial class Presses : PlayedGame
         client.Advance(random.Next(3) * 0.3);
         return path;
     }
+
+    private static bool IsForbidden(SceneObject item) => item is not null && (forbidden.Contains(item.Name) || IsForbidden(item.Parent));
 
     /// <summary>All that a player could press now.</summary>
     private IEnumerable<SceneObject> Within(SceneObject parent) => parent.Children.Where(static item => item.Active && !forbidden.Contains(item.Name))
@@ -161,7 +162,7 @@ sealed partial class Presses : PlayedGame
     private void Compare()
     {
         client.Advance(Rest);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, LongestWait);
+        Upload();
         var here = DatabasePart.Uploaded.Where(static part => part.Name != "interact").Select(static part => part.Name).Append("playerInfo").ToDictionary(name => name, name => db[name].ToBSONObject());
         server.World.Do(() =>
         {
