@@ -51,8 +51,8 @@ public sealed record BattleLook(string Title)
     /// <summary>It says that no stamina is needed.</summary>
     public bool FreeNotice { get; init; }
 
-    /// <summary>What the council's war adds; null leaves that line as it was.</summary>
-    public bool? Council { get; init; }
+    /// <summary>It tells what the council's war adds.</summary>
+    public bool Council { get; init; }
 }
 
 public enum OpponentLook { None, Player, Campaign, Brotherhood }

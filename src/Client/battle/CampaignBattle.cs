@@ -8,7 +8,7 @@ public sealed class CampaignBattle : BattleKind
     public override bool isOppTrained => false;
     public override int moreFinds => 3;
     public override float expFactor => i.getConstPercent("AI_EXP_TIMES");
-    public override BattleLook look { get; } = new("Campaign") { Opponent = OpponentLook.Campaign, Price = BattlePrice.Free, Search = true, Council = false };
+    public override BattleLook look { get; } = new("Campaign") { Opponent = OpponentLook.Campaign, Price = BattlePrice.Free, Search = true };
     public override string attackLine => "CampaignAtk";
 
     /// <summary>Its heroes have a battle's name, and no flag.</summary>

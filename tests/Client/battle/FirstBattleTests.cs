@@ -196,15 +196,16 @@ public class FirstBattleTests
     }
 
     [Theory]
-    [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
-    [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI")]
-    [InlineData("arena", "tsAttackButton oppPlayerInfoUI broWarNotice")]
+    [InlineData("normal", "staminaUI maxedHonor tsAttackButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI councilBuffPanel")]
+    [InlineData("target", "staminaUI tsAttackButton oppPlayerInfoUI oppPlayerHonorUI lootMoneyUI councilBuffPanel")]
+    [InlineData("arena", "tsAttackButton oppPlayerInfoUI broWarNotice councilBuffPanel")]
     [InlineData("campaign", "normalAttackUI campaignInfoUI lootMoneyUI")]
     [InlineData("broWar", "normalAttackUI oppBroInfoUI broWarNotice lootMoneyUI")]
     [InlineData("worldWar", "")]
     public void Each_kind_of_battle_shows_its_own(string mode, string shown)
     {
         using var client = TestClient.InCity();
+        client.Game.bm.worldWar.Set(("active", true), ("matchBuff", 250));
         client.Game.MeetOpponents();
         client.Game.d.db["playerInfo"].SetField("arena", new XSONObject("""{"attackTimes":1}"""));
         client.UI.setPopupUI(client.UI.battleUI, "");
@@ -212,7 +213,7 @@ public class FirstBattleTests
         (screen.mode, screen.oppID) = (mode, mode == "campaign" ? "ai" : "rival");
         screen.refreshOppInfo();
         client.Advance(0.1);
-        var parts = "staminaUI maxedHonor normalAttackUI tsAttackButton tsRefillButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI campaignInfoUI oppBroInfoUI broWarNotice lootMoneyUI";
+        var parts = "staminaUI maxedHonor normalAttackUI tsAttackButton tsRefillButton tsMatchPanel oppPlayerInfoUI oppPlayerHonorUI campaignInfoUI oppBroInfoUI broWarNotice lootMoneyUI councilBuffPanel";
         Assert.Equal(shown.Split(' ', StringSplitOptions.RemoveEmptyEntries).Order(), parts.Split(' ').Where(part => mode != "worldWar" ? client.Shows("battleUI/" + part) : part.EndsWith("AttackUI") && client.Shows("battleUI/" + part)).Order());
 
         // An opponent who has gone can't be attacked, and nothing is paid for it.

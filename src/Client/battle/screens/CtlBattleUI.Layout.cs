@@ -39,8 +39,7 @@ public partial class CtlBattleUI
             tsMatchPanel.Active = look.Search;
             if (look.Price == BattlePrice.Own) tsRefillButton.Active = false;
         }
-        if (look.Council is not { } council) return;
-        councilBuffPanel.Active = council && i.bm.getWorldWarMatchBuff() > 0;
+        councilBuffPanel.Active = look.Council && i.bm.getWorldWarMatchBuff() > 0;
         if (councilBuffPanel.Active) councilBuffNr.Value = u.getCouncilWWMatchBuffDesc();
     }
 
