@@ -77,11 +77,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         player.Keep("interact");
     }
 
-    /// <summary>The member bears another name now.</summary>
+    /// <summary>The member bears another name now, and may live elsewhere: a president takes his brotherhood along.</summary>
     public void Rename(Player player)
     {
         Members[player.Id].SetField("memberName", player.Name);
-        if (IsPresident(player.Id)) tree.SetField("president", player.Name);
+        if (IsPresident(player.Id)) tree.Set(("president", player.Name), ("brotherhoodNation", player.Nation));
         Keep();
     }
 

@@ -74,8 +74,8 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         {
             world.Players.Rename(player, Unused(name), password, request.PasswordHash);
             player.IsTrial = false;
-            world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             player.Nation = Nation(request.Text("nation"));
+            world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             Place(player, request.Number("latitude"), request.Number("longitude"));
             invitations.Follow(player, request.Text("invitationCode"));
         }

@@ -330,9 +330,11 @@ public sealed class EntryTests : IDisposable
         client.Until(() => client.Text("registerUI/nationName") != "", Patience);
         Bind("anna");
         Assert.Equal((game.lng.getText("usernameTaken"), guest, true), (client.Text("toaster/toasterText"), Member(), client.Shows("registerUI")));
+        client.Find("registerUI").Get<CtlRegisterUI>().setChosenNationIcon("DE");
         Bind("ben");
         Assert.Equal(("ben", "ben", "ben"), (Member(), game.d.db["brotherhood"]["president"].str, game.d.username));
         Assert.True(client.Shows("mainUI") && !client.Shows("startUI"));
+        Assert.Equal(("DE", "DE"), (game.d.db["brotherhood"]["brotherhoodNation"].str, server.World.Do(() => server.World.Store.Find("brotherhoods", game.getUBID())["brotherhoodNation"].str)));
 
         string Member() => game.d.db["brotherhood"]["members"][uuid]["memberName"].str;
 
