@@ -18,7 +18,7 @@ public sealed partial class Pointer
     /// <summary>What lies under the press, what handles press and release, and what is dragged.</summary>
     private SceneObject? target, handler, dragged;
 
-    /// <summary>What handled the press before.</summary>
+    /// <summary>What handled the first of several quick clicks.</summary>
     private SceneObject? previous;
 
     /// <summary>The control that looks pressed.</summary>
@@ -65,8 +65,10 @@ public sealed partial class Pointer
         stage.Keyboard.FocusByPointer(hit);
         if (leader != finger) return;
         handler = HandlerOf(hit);
-        // The second half of a double click was meant for what the first one closed, not for what lay behind it. So was a press for what has just passed by itself.
-        if ((Event.Clicks > 1 && previous is { ActiveInScene: false }) || (finger == Mouse && IsLate()))
+        if (Event.Clicks == 1) previous = null;
+        // The second half of a double click was meant for what the first one pressed, not for what lay behind it or has opened over it. So was a press for
+        // what has just passed by itself.
+        if ((previous is not null && previous != handler) || (finger == Mouse && IsLate()))
         {
             (handler, spent) = (null, true);
             return;

@@ -203,7 +203,8 @@ public sealed class BuildingPopupTests : IDisposable
     public void The_land_opens_the_shop_until_everything_is_built()
     {
         var ground = new Vector2(700, 480);
-        client.Click(ground);
+        // A double click builds nothing yet.
+        for (var click = 0; click < 2; click++) client.Click(ground);
         Assert.True(client.Shows("shopBuildingUI"));
         client.Press(Key.Escape);
 

@@ -110,6 +110,22 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
+    /// <summary>The question opens below the pointer, with the answer where the goods were.</summary>
+    [Fact]
+    public void A_double_click_on_goods_does_not_answer_the_question()
+    {
+        var start = gems;
+        client.Until(() => gems > start, 60);
+        player.SetField("gem", 2000);
+        foreach (var resource in (ReadOnlySpan<string>)["money", "material", "timeSand", "civilizationRes"]) player[resource].SetField("curPoints", 0);
+        client.Click("mainUI/gemCounter");
+        client.Click("shopEntranceUI/resources");
+        client.Advance(0.5);
+        var pay = client.Stage.Screens.Find("gemUsageUI/buttonUseGem").ScreenPoint();
+        for (var click = 0; click < 2; click++) client.Click(pay);
+        Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
+    }
+
     [Fact]
     public void A_shield_that_the_server_never_heard_of_is_asked_for_again()
     {

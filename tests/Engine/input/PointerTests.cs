@@ -188,6 +188,19 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
+    /// <summary>A question opens, and its answer lies where the first click was.</summary>
+    [Theory]
+    [InlineData("", "a click")]
+    [InlineData("wait; ", "a click, answer click")]
+    public void The_second_half_of_a_double_click_answers_no_question(string between, string heard)
+    {
+        var answer = Add("answer", hands.Sheet, 20, 20, 100, 40);
+        answer.Active = false;
+        hands.Sheet.Child("panel/a").Get<Button>().Click += () => answer.Active = true;
+        hands.Do($"press a; release a; frame; {between}press a; release a; frame; press a; release a");
+        Assert.Equal(heard, string.Join(", ", hands.Heard.Where(static told => told.EndsWith("click", StringComparison.Ordinal)).Distinct()));
+    }
+
     [Fact]
     public void Events_allocate_nothing()
     {

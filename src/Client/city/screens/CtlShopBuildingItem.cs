@@ -22,11 +22,8 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
 
     public string buildType;
 
-    private double readyAt;
-
     public override void OnEnabled()
     {
-        readyAt = Stage.Clock.Seconds + 0.5;
         btnBuild.buildType = buildType;
         buildingName.Value = u.getBuildingNameByType(buildType);
         buildingIcon.Sprite = u.getBuildingSpriteByType(buildType);
@@ -60,11 +57,8 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         else grayButtonOnly();
     }
 
-    /// <summary>All of the row is as good as its button, but for the second press of whoever pressed the ground twice.</summary>
-    public virtual void OnPointerClick(PointerEvent pointer)
-    {
-        if (Stage.Clock.Seconds > readyAt) btnBuild.OnPointerDown(pointer);
-    }
+    /// <summary>All of the row is as good as its button.</summary>
+    public virtual void OnPointerClick(PointerEvent pointer) => btnBuild.OnPointerDown(pointer);
 
     public virtual void grayAll() => allow(Pressable.Unavailable, false);
     public virtual void grayButtonOnly() => allow(Pressable.Available, false);
