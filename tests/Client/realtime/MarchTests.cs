@@ -243,6 +243,19 @@ public sealed class MarchTests : IDisposable
         Assert.Single(link.Sent, sent => sent.Command == "rtsAccelerate");
     }
 
+    /// <summary>The server may have answered before the second press.</summary>
+    [Fact]
+    public void A_double_click_hurries_a_march_once()
+    {
+        game.ChooseMarch();
+        for (var click = 0; click < 2; click++)
+        {
+            map.rtsMarchAccelerate.useAccelerate("accelerate1");
+            game.rtsAccelerateCallback(Quorvel.Client.Row.Of(("request", "success"), ("syncKey", link.Sent[^1].Request["syncKey"].str)));
+        }
+        Assert.Single(link.Sent);
+    }
+
     [Fact]
     public void Who_holds_the_most_points_stands_first()
     {

@@ -15,6 +15,8 @@ public class RTSMarchAccelerate : GameBehaviour
     [Scene("marchLine")] public Image marchLineImage;
     [Scene] public List<AccelerateChoice> choices;
 
+    private OnePress press;
+
     public override void OnEnabled()
     {
         // It lies over the popup that has called it.
@@ -47,7 +49,10 @@ public class RTSMarchAccelerate : GameBehaviour
     }
 
     /// <param name="accelerateKey">As in the settings: "accelerate1"…</param>
-    public virtual void useAccelerate(string accelerateKey) => i.accelerateMarch(u.rtsMap.activeMarchID, accelerateKey);
+    public virtual void useAccelerate(string accelerateKey)
+    {
+        if (press.Take(i)) i.accelerateMarch(u.rtsMap.activeMarchID, accelerateKey);
+    }
 
     private XSONObject current => u.rtsMap.getPlayerCity(marchInfo.Text("targetCity")).At("marchData", u.rtsMap.activeMarchID ?? "");
 }
