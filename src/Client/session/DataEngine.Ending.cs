@@ -69,6 +69,7 @@ public partial class DataEngine
             xDebug.Log(isUnderWay ? "正在心跳，等待当前心跳完成即可" : "d.timer=9999 让sync自己触发一次心跳");
             if (!isUnderWay) d.timer = 9999;
             yield return checkFinalHB();
+            sync.saveWritten();
             if (!finalHBRunning && sync.hasNews)
             {
                 // It left before the last deeds: another one brings them.
@@ -76,7 +77,8 @@ public partial class DataEngine
                 yield return checkFinalHB();
             }
         }
-        enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
+        // What would happen now could neither be stored nor told: it happens when the city opens again.
+        enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();
         rtsX?.closeConnection();
@@ -85,7 +87,6 @@ public partial class DataEngine
             Nucleus.hurry();
             yield return null;
         }
-        enableFrameUpdate = false;
         xDebug.Log("4. --------- Nucles线程执行完成");
     }
 }
