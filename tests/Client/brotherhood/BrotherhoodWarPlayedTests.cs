@@ -87,8 +87,9 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         server.Arm(raider, """
             "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
             """);
-        Grow(palace: 2, barrack: 3, soldiers: 400);
         client.Until(() => game.getAllDefenseReports().Count == 1 && game.r.cmds.Count == 0, 60);
+        // One raid in hundreds leaves nobody who could take revenge.
+        Grow(palace: 2, barrack: 3, soldiers: 400);
         game.r.brotherhoodWantedRequest(game.getDefenseReportByIndex(0).ToBSONObject());
         client.Until(() => own["wantedList"].Count == 1, 60);
 
