@@ -6,6 +6,7 @@ namespace Quorvel.Tests;
 public class ArmyLooks() : Looks(
 [
     new("barrackTrainUI", "locked", game => game.d.db["buildings"].SetField("barrackLv", 1)),
+    new("barrackTrainUI", "no camp", game => game.d.db["playerInfo"].Set(("maxPopulation", 0), ("currentPopulation", 0))),
     new("barrackTrainUI", "unlocked", game => game.GatherArmy()),
     new("barrackTrainUI", "full", game =>
     {

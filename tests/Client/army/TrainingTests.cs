@@ -47,6 +47,15 @@ public class TrainingTests
         }
     }
 
+    [Fact]
+    public void Whoever_has_no_camp_reads_that_he_needs_one()
+    {
+        using var client = TestClient.InCity();
+        client.UI.setPopupUI(client.UI.barrackTrainUI, "");
+        client.Advance(0.1);
+        Assert.Equal("Build a camp", client.Text("barrackTrainUI/trainReason/words"));
+    }
+
     /// <summary>An army back from the world's cities may need more places than there are: the window says so.</summary>
     [Theory]
     [InlineData(0, "Your camps are full", false)]

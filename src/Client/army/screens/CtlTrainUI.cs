@@ -108,8 +108,8 @@ public class CtlTrainUI : LiveView
     /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>
     protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
-    /// <summary>The text for camps without room.</summary>
-    protected virtual string noRoom => "TrainFull";
+    /// <summary>The text for camps without room. Whoever has none reads what the guide says: to build one.</summary>
+    protected virtual string noRoom => army.Long("maxPopulation") == 0 ? "task1Name" : "TrainFull";
 
     /// <summary>Why nobody can be trained.</summary>
     protected virtual string hindrance(long wanted) =>
