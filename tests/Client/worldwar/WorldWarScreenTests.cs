@@ -123,8 +123,11 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Equal((10, game.lng.getText("FavHint")), (lists["favList"].Count, Said()));
 
         client.Click("worldWarUI/favoriateTab");
+        client.Advance(1);
         var gone = first.ucid;
+        // A double click takes out one of them.
         client.Click("worldWarUI/citiesContainer/(Button)/favButton");
+        client.Click(client.Stage.Pointer.Event.PressPosition);
         Assert.Equal(9, screen.citiesItemList.Count(row => row.Object.Active));
         Assert.DoesNotContain(screen.citiesItemList, row => row.Object.Active && row.ucid == gone);
     }

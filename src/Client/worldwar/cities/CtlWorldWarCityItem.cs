@@ -37,6 +37,8 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     /// <summary>One for each number of stars.</summary>
     [Scene] public SceneObject[] cityStarArray;
 
+    private OnePress press;
+
     public override void OnEnabled()
     {
         cacheData ??= XSONObject.obj;
@@ -105,8 +107,10 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         for (var at = 0; at < cityStarArray.Length; at++) cityStarArray[at].Active = at + 1 == index;
     }
 
+    /// <summary>Among the favourites another city stands in this row as soon as one has gone.</summary>
     public virtual void changeFavStatus()
     {
+        if (!press.Take(i)) return;
         if (i.isCityFavoriate(ucid)) i.deleteCityFromFavoriate(ucid);
         else if (!i.addCityToFavoriate(ucid))
         {
