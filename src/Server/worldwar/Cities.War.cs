@@ -185,9 +185,26 @@ internal sealed partial class Cities
             cities.Add(place.Id);
         }
         if (place.IsCapital) strangers.CountCapitals();
-        var face = Face(conquerors[0]);
-        if (world.Brotherhoods.Lines([conquerors[0].Brotherhood]).FirstOrDefault() is { } own) face.AddField("brotherhoodNation", own.Nation);
-        city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", face), ("occupyTime3", at), ("lv", 1));
+        city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
+    }
+
+    /// <summary>A city bears the name of the first who holds it.</summary>
+    private BSONObject Holder(PlayerLine holder)
+    {
+        var face = Face(holder);
+        return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
+    }
+
+    /// <summary>The player has another name now, and may live elsewhere.</summary>
+    internal void Rename(Player player)
+    {
+        foreach (var id in world.CityIndex.CitiesOf(player.Id))
+        {
+            var city = Find(id);
+            if (city["ownerList3"].list[0].str != player.Id) continue;
+            city.SetField("ownerInfo3", Holder(world.Players.Line(player.Id)));
+            Keep(id, city);
+        }
     }
 
     /// <summary>A city that was held against attackers is worth more to its holders.</summary>

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -24,11 +25,15 @@ public sealed class ServerAccountTests : IDisposable
     public void A_guest_takes_a_name_once()
     {
         var (device, other) = (server.Guest(), server.Guest());
+        var city = CityPlace.All.Keys.First();
+        server.World.Do(() => server.World.Store.Keep("city", city, new BSONObject($"{{\"lv\":1,\"ownerList3\":[\"{device.Uuid}\"],\"ownerInfo3\":{{\"nation\":\"FR\"}}}}")));
         Assert.Equal("usernameTaken", Bind(device, other.Name)["failReason"].str);
         Assert.Equal("verificationFailed", Bind(device, "Anna", "")["failReason"].str);
         for (var i = 0; i < 2; i++) Assert.Equal("DE", Bind(device, "Anna ")["nation"].str);
         Assert.Equal("usernameTaken", Bind(other, " Anna")["failReason"].str);
         Assert.Equal("alreadyBind", Bind(device, "Berta")["failReason"].str);
+        var holder = server.World.Do(() => server.World.Store.Find("city", city)["ownerInfo3"]);
+        Assert.Equal(("Anna", "DE"), (holder["username"].str, holder["nation"].str));
 
         (device.Name, device.Password) = (" anna", "new");
         var info = device.LogIn()["playerInfo"];
