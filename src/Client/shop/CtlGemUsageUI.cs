@@ -18,7 +18,7 @@ public class CtlGemUsageUI : GameBehaviour
     public virtual void buyMore()
     {
         Object.Active = false;
-        u.setPopupUI(u.shopEntranceUI, "");
+        u.goOnTo(u.shopEntranceUI, u.activePopupUI);
     }
 
     public override void OnFrame()

@@ -120,6 +120,20 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
+    public void Who_looks_for_gems_comes_back_to_what_he_wants_to_buy()
+    {
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        db["items"]["item1"].SetField("count", 0);
+        db["playerInfo"].SetField("gem", 0);
+        Open();
+        Choose("scroll18");
+        client.Click("inventoryUI/buyButton");
+        client.Click("gemUsageUI/buttonBuyMore");
+        client.Click("shopEntranceUI/closeButton");
+        Assert.True(client.Shows("inventoryUI/scrollPanel"));
+    }
+
+    [Fact]
     public void Crafting_spends_a_copy_of_each_scroll()
     {
         game.FindScrolls();
