@@ -32,9 +32,7 @@ public class CtlStrategyItem : LiveView
         strategyNameText.Value = u.getStrategyShowName(strategyIndex);
         resIconImage.Sprite = u.getResourceIcon("material");
         civResIconImage.Sprite = u.getResourceIcon("civilizationRes");
-        var terms = new StrategyTerms(i, strategyIndex);
-        coverHintText.Value = "Lv. " + terms.bureauLv;
-        coverUI.Active = !terms.isOpen;
+        coverHintText.Value = "Lv. " + new StrategyTerms(i, strategyIndex).bureauLv;
         base.OnEnabled();
     }
 
@@ -46,6 +44,7 @@ public class CtlStrategyItem : LiveView
         strategyPowerProcessImage.Fill = u.getStrategyStrengthProcess(strategyIndex);
 
         var terms = new StrategyTerms(i, strategyIndex);
+        coverUI.Active = !terms.isOpen;
         upgradingPanel.Active = terms.isRunning;
         upgradePanel.Active = !terms.isRunning && !terms.isFull && !coverUI.Active;
         fullPanel.Active = !terms.isRunning && terms.isFull;

@@ -92,6 +92,11 @@ public sealed class ResearchPlayedTests : PlayedGame
         foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
         Build("Intelligence");
         Press("Intelligence", "buttonResearch");
+        // The bureau grows while he looks on.
+        Assert.True(client.Shows("researchUI/WaterFlank/coverUI"));
+        db["buildings"].SetField("intelligenceLv", 2);
+        client.Advance(0.3);
+        Assert.False(client.Shows("researchUI/WaterFlank/coverUI"));
         client.Click("researchUI/WaterBait/upgradeButton");
         Assert.True(game.isStrategyUpgrading("WaterBait"));
         Return(after: 60_000);
