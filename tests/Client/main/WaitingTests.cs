@@ -17,11 +17,13 @@ public sealed class WaitingTests : PlayedGame
         Assert.Equal((false, false), (IsMarked("mainUI/battleButtonInner"), IsMarked("mainUI/btnMajesty/(Button)")));
 
         // Behind a window nobody would see it.
-        client.UI.setPopupUI(client.UI.missionUI, "");
+        client.UI.setPopupUI(client.UI.battleEntranceUI, "");
+        client.Advance(0.5);
+        Assert.True(client.Shows("battleEntranceUI/arenaTile/lockCover"));
         db["buildings"].SetField("palaceLv", 3);
         game.checkKingSlotUnlock();
         client.Advance(1);
-        Assert.False(IsMarked("mainUI/battleButtonInner"));
+        Assert.False(client.Shows("battleEntranceUI/arenaTile/lockCover") || IsMarked("mainUI/battleButtonInner"));
         client.UI.unsetPopupUI();
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("Arena")), 10);
         client.Until(() => !client.UI.toastMsg.isToasting, 20);

@@ -13,13 +13,19 @@ public abstract class LockedTile : LiveView, IPointerDown
     /// <summary>Names the level among the settings.</summary>
     protected abstract string neededLevel { get; }
 
+    private int needed => i.d.db.Int("gameSettings", "pvpControl", neededLevel);
+
     public override void OnEnabled()
     {
-        var needed = i.d.db.Int("gameSettings", "pvpControl", neededLevel);
         lockHintText.Value = i.lng.getText("Palace") + " Lv. " + needed;
-        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
-        lockCover.Active = !unlocked;
+        lookAtPalace();
         base.OnEnabled();
+    }
+
+    public override void OnFrame()
+    {
+        if (!unlocked) lookAtPalace();
+        base.OnFrame();
     }
 
     public override void updateUI() { }
@@ -30,4 +36,10 @@ public abstract class LockedTile : LiveView, IPointerDown
     }
 
     protected abstract void open();
+
+    private void lookAtPalace()
+    {
+        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
+        lockCover.Active = !unlocked;
+    }
 }
