@@ -5,15 +5,16 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// One account on two devices in turns: tells what was done there, and what was lost or doubled. "unmarked" leaves all saving to what comes by itself, with
-/// "disk" the server's disk is full now and then, with "clock" its clock jumps by a month.
+/// "disk" the server's disk is full now and then, with "clock" its clock jumps by a month. A second number brings other sessions.
 /// </summary>
 static class Devices
 {
     public static int Run(string[] args)
     {
-        using var player = new TwoDevices(args.FirstOrDefault(Directory.Exists)) { AllowsManualSync = !args.Contains("unmarked"), DiskFills = args.Contains("disk"), ClockJumps = args.Contains("clock") };
+        var numbers = args.Where(static arg => int.TryParse(arg, out _)).Select(int.Parse).ToArray();
+        using var player = new TwoDevices(args.FirstOrDefault(Directory.Exists), numbers.ElementAtOrDefault(1) + 1) { AllowsManualSync = !args.Contains("unmarked"), DiskFills = args.Contains("disk"), ClockJumps = args.Contains("clock") };
         var clock = Stopwatch.StartNew();
-        player.Play(args.Length > 0 ? int.Parse(args[0]) : 100, minutes: 1);
+        player.Play(numbers.ElementAtOrDefault(0) is > 0 and var given ? given : 100, minutes: 1);
         Console.WriteLine($"{player.Sessions} sessions and {player.Days:0.0} days in {clock.Elapsed.TotalSeconds:0} s: {string.Join(", ", player.Deeds.Select(deed => $"{deed.Value} {deed.Key}"))}");
         Console.WriteLine($"lost after {player.Lost.Count} sudden ends: {player.Lost.Average():0} ms on average, {player.Lost.Max()} ms at most");
         if (player.Refused > 0) Console.WriteLine($"{player.Refused} requests refused");

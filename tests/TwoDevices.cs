@@ -19,7 +19,7 @@ public sealed class TwoDevices : IDisposable
 
     private readonly TestServer server;
     private readonly TemporaryFolder[] devices = [new(), new()];
-    private readonly Random random = new(1);
+    private readonly Random random;
     private readonly HashSet<string> booked = [];
 
     private string id, name, password;
@@ -28,8 +28,10 @@ public sealed class TwoDevices : IDisposable
     private int refused;
 
     /// <param name="disk">A folder for the world on a small disk, which may be filled; else a full one is feigned.</param>
-    public TwoDevices(string disk = null)
+    /// <param name="seed">Another one, other sessions.</param>
+    public TwoDevices(string disk = null, int seed = 1)
     {
+        random = new Random(seed);
         server = new TestServer(disk) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), HasOwnDisk = disk is not null };
         begun = server.World.Now;
         Log.Sink = (_, line) =>
