@@ -15,7 +15,7 @@ public partial class UIEngine
     public virtual void jumpToShopInventory()
     {
         // The inventory opens at its scrolls.
-        setPopupUI(inventoryUI, "");
+        goOnTo(inventoryUI, activePopupUI);
         shopInventoryTab.Get<CtlMutexElement>().OnPointerDown(null);
     }
 

@@ -44,6 +44,25 @@ public sealed class MailTests : PlayedGame
         Assert.Equal((true, false), (game.getMessageByUMID("empty").Flag("rewardClaimed"), row.claimButton.Active));
     }
 
+    [Fact]
+    public void Who_looks_at_the_box_that_he_got_comes_back_to_his_other_mail()
+    {
+        var prize = Prize("box", 0, game.d.serverTime);
+        prize["rewards"].SetField("chest", 1);
+        db["interact"]["messages"].Add(prize);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        client.Click("messageUI/mailTab");
+        client.Advance(0.5);
+        var row = client.UI.ctlMessageUI.messageItemList[0];
+        row.claimRewards();
+        client.Advance(0.1);
+        client.Click(row.checkButton.ScreenPoint());
+        Assert.True(client.Shows("inventoryUI/playerItemUI"));
+        client.Click("inventoryUI/closeButton");
+        Assert.True(client.Shows("messageUI"));
+    }
+
     /// <summary>Whoever reads his mail has no mark for it.</summary>
     [Fact]
     public void Mail_that_comes_while_the_list_is_open_stands_in_it()
