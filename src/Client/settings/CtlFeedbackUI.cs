@@ -24,7 +24,7 @@ public class CtlFeedbackUI : GameBehaviour
     public virtual void sendFeedback()
     {
         // Requests carry no line breaks: without a blank in their place words would run together.
-        feedbackInputField.Value = feedbackText = u.censorInput(feedbackText.Replace('\n', ' '));
+        feedbackInputField.Value = feedbackText = u.censorInput(feedbackText.Replace('\n', ' ')).Trim();
         if (feedbackText == "")
         {
             u.toast(i.lng.getText("FeedbackEmpty"), "red");

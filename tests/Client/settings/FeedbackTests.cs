@@ -31,7 +31,7 @@ public sealed class FeedbackTests : IDisposable
     public static TheoryData<string, string, string> Texts => new()
     {
         { "More \"walls\"!\nPlease.", "More 'walls'! Please.", "FeedbackThanks" },
-        { "", null, "FeedbackEmpty" },
+        { " \n", null, "FeedbackEmpty" },
         { "\U0001F600", null, "FeedbackEmpty" },
         { new string('a', 2000), new string('a', 2000), "FeedbackThanks" },
         { new string('a', 2001), new string('a', 2000), "TextMax500" },
