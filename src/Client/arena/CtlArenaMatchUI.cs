@@ -21,9 +21,6 @@ public class CtlArenaMatchUI : LiveView
     /// <summary>New opponents have come; the screen waits for some.</summary>
     public bool dataReceieved, pullingData;
 
-    /// <summary>A shorter wait would flicker.</summary>
-    private const float UnseenSeconds = 0.3f;
-
     private bool helpNoticed;
     private float waited;
     private OnePress press;
@@ -50,7 +47,7 @@ public class CtlArenaMatchUI : LiveView
             pullingData = dataReceieved = false;
         }
         waited = pullingData ? waited + Stage.Clock.TrueStep : 0;
-        waitAnimationUI.Active = pullingData && (waited > UnseenSeconds || i.arenaMatchData is null);
+        waitAnimationUI.Active = pullingData && (waited > CtlWaitUI.UnseenSeconds || i.arenaMatchData is null);
         base.OnFrame();
     }
 

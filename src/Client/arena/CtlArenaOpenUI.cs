@@ -16,6 +16,7 @@ public class CtlArenaOpenUI : LockedTile
     /// <summary>The player's place; until he has seen it, how many attacks the day has left.</summary>
     public override void updateUI()
     {
+        base.updateUI();
         arenaStanding.Active = unlocked;
         var (made, cheap) = i.getArenaAttacks();
         arenaPlaceText.Value = i.arenaMatchData is { } offer

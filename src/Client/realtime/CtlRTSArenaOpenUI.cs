@@ -15,6 +15,7 @@ public class CtlRTSArenaOpenUI : LockedTile
 
     public override void updateUI()
     {
+        base.updateUI();
         downloadHintText.Value = i.lng.getText("DownloadingData");
         arenaCover.Active = unlocked && !i.initRTSDataReceieved;
         if (unlocked) Object.Allow(i.initRTSDataReceieved);

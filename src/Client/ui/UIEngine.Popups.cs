@@ -85,7 +85,7 @@ public partial class UIEngine
         activePopupUI = null;
         cameFrom = default;
         // The buttons of the building that was chosen before are there again.
-        activeBuildingID = activePopupButtons is null ? "" : activeBuildingObj?.Name;
+        activeBuildingID = activePopupButtons is not null && activeBuildingObj is { } building ? building.Name : "";
         allowPopup = true;
     }
 

@@ -87,6 +87,7 @@ public sealed class Arena
         {
             above = Math.Min(above - 1, (int)Math.Round(steps[step] * place));
             if (above < 1) yield break;
+            // The next one up whom he doesn't know yet, as long as the next step is still further up.
             var next = (int)Math.Round((step + 1 < steps.Length ? steps[step + 1] : Farthest) * place);
             var free = above;
             while (free > next && known.Contains(order[free])) free--;

@@ -198,11 +198,12 @@ internal sealed partial class Cities
     /// <summary>The player has another name now, and may live elsewhere.</summary>
     internal void Rename(Player player)
     {
+        var holder = world.Players.Line(player.Id);
         foreach (var id in world.CityIndex.CitiesOf(player.Id))
         {
             var city = Find(id);
             if (city["ownerList3"].list[0].str != player.Id) continue;
-            city.SetField("ownerInfo3", Holder(world.Players.Line(player.Id)));
+            city.SetField("ownerInfo3", Holder(holder));
             Keep(id, city);
         }
     }

@@ -18,17 +18,14 @@ public abstract class LockedTile : LiveView, IPointerDown
     public override void OnEnabled()
     {
         lockHintText.Value = i.lng.getText("Palace") + " Lv. " + needed;
-        lookAtPalace();
         base.OnEnabled();
     }
 
-    public override void OnFrame()
+    public override void updateUI()
     {
-        if (!unlocked) lookAtPalace();
-        base.OnFrame();
+        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
+        lockCover.Active = !unlocked;
     }
-
-    public override void updateUI() { }
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
@@ -36,10 +33,4 @@ public abstract class LockedTile : LiveView, IPointerDown
     }
 
     protected abstract void open();
-
-    private void lookAtPalace()
-    {
-        unlocked = i.d.db.Int("buildings", "palaceLv") >= needed;
-        lockCover.Active = !unlocked;
-    }
 }

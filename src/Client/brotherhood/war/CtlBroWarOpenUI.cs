@@ -16,6 +16,7 @@ public class CtlBroWarOpenUI : LockedTile
     /// <summary>The points of both sides, or what else the brotherhood does.</summary>
     public override void updateUI()
     {
+        base.updateUI();
         var isMember = i.isPlayerInBrotherhood();
         broWarStanding.Active = unlocked;
         broWarJoin.Active = unlocked && !isMember;

@@ -50,13 +50,12 @@ public class CtlInventoryUI : GameBehaviour
     {
         if (u.isComingBack) mode = modeBefore;
         initVars();
-        if (u.isComingBack)
+        if (u.isComingBack) refreshInventory();
+        else
         {
-            refreshInventory();
-            return;
+            startDownAnimation();
+            activeScrollUI();
         }
-        startDownAnimation();
-        activeScrollUI();
     }
 
     /// <summary>Who doesn't ask for the brotherhood's things finds his own the next time.</summary>

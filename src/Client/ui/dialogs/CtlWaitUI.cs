@@ -2,12 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is seen, with a saying to read meanwhile: others would flicker.</summary>
+/// <summary>Keeps the player from pressing on while a reply is awaited. Only a longer wait is seen, with a saying to read meanwhile.</summary>
 public class CtlWaitUI : GameBehaviour
 {
     /// <summary>The sayings are the texts "Quote1" to this one.</summary>
     public const int LastQuote = 86;
-    private const float UnseenSeconds = 0.3f;
+
+    /// <summary>A shorter wait would flicker.</summary>
+    public const float UnseenSeconds = 0.3f;
 
     [Scene("notice")] public Text noticeText;
     [Scene] public Panel sheet;

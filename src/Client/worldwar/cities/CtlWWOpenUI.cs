@@ -14,6 +14,7 @@ public class CtlWWOpenUI : LockedTile
 
     public override void updateUI()
     {
+        base.updateUI();
         if (!unlocked) return;
         wwCover.Active = !i.initCitiesDataReceieved;
         Object.Allow(i.initCitiesDataReceieved);
