@@ -19,15 +19,4 @@ public partial class DataEngine
         syncLocalDB();
         getBattleKind(report.Text("mode")).takeReply(report, reply);
     }
-
-    /// <summary>The player's city is shielded.</summary>
-    public virtual void protectStartCallback(BSONObject reply)
-    {
-        endShieldOrder(succeeded(reply));
-        if (!succeeded(reply)) return;
-        var battles = d.db["battles"];
-        battles.Set(
-            ("protectUntil", reply["protectUntil"].n), ("protected", reply["protected"].b), ("shieldNextAvaiable", reply["shieldNextAvaiable"].n));
-        u.celebrate(lng.getText("ShieldHint"), "btnShield", "success");
-    }
 }

@@ -44,7 +44,11 @@ public partial class DataEngine
     public virtual void finishNonBlocking(ResponseData response) => binaryResults.Finish(response);
 
     public virtual void checkNonblockingResults() =>
-        Step(results, r.nonBlockingResults, static (game, result) => game.nonblockingDataCallback(result["cmd"]?.str, result));
+        Step(results, r.nonBlockingResults, static (game, result) =>
+        {
+            if (result["failReason"]?.str == "multiLogin") game.showErrorInfo(result);
+            if (game.endOrder(result)) game.nonblockingDataCallback(result["cmd"]?.str, result);
+        });
 
     public virtual void checkNonblockingBinaryResult() =>
         Step(binaryResults, r.nonBlockingBinaryResults, static (game, response) => game.nonblockingDataCallback(response.naked["cmd"]?.str, response));

@@ -45,7 +45,10 @@ public partial class RemoteDatabaseX
     {
         try
         {
-            return socketEncode(talk.command + "EncodeRequest", talk.param);
+            var request = socketEncode(talk.command + "EncodeRequest", talk.param);
+            // The server finds an order in the player's record by its key.
+            if (talk.param["syncKey"] is { } key && request?.HasField("syncKey") == false) request.SetField("syncKey", key);
+            return request;
         }
         catch (Exception exception)
         {

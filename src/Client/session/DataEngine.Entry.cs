@@ -125,7 +125,8 @@ public partial class DataEngine
         trimMessages();
         returnPlacing();
         returnAttackPrice();
-        renewShieldOrder();
+        renewOrders();
+        takeOldOrders();
         renewBroOrders();
         renewArmyOrders();
         renewMissionAwards();

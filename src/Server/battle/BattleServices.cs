@@ -5,7 +5,10 @@ namespace Quorvel.Server;
 /// <summary>Battles fought here or reported by devices, and shields against them.</summary>
 internal sealed class BattleServices(World world)
 {
-    private const long Hour = 3_600_000;
+    private const long Minute = 60_000, Hour = 60 * Minute;
+
+    /// <summary>Whoever ordered a shield before that was without a line, and may have no use for it any more.</summary>
+    private const long LatestShield = 5 * Minute;
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
@@ -17,6 +20,7 @@ internal sealed class BattleServices(World world)
         services.Beforehand("ServiceBattle", request => request.Text("mode") == Campaign || world.Players.Find(request.Text("defenderID")) is not null ? FoughtBefore.Ready(world, request, Defender) : null);
         services.ForPlayers("ServiceUploadMatchBattleFinale", BookOwn);
         services.ForPlayers("ServiceProtect", Protect);
+        services.Again("ServiceProtect", ShowShield);
 
         // A shield holds off random and chosen attackers alone.
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
@@ -75,14 +79,19 @@ internal sealed class BattleServices(World world)
         if (request.Text("mode") == "over") battles.SetField("protectUntil", 0);
         else
         {
-            if (battles["shieldNextAvaiable"].n > world.Now) throw new Refusal("verificationFailed");
+            if (battles["shieldNextAvaiable"].n > world.Now || request.Order?["at"]?.n < world.Now - LatestShield) throw new Refusal("verificationFailed");
             var hours = Math.Clamp(request.Number("addHours"), 0, longestShield);
             battles.SetField("protectUntil", Math.Max(battles["protectUntil"].n, world.Now) + hours * Hour);
             battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All["constControl"]["SHIELD_CD"].n * Hour);
         }
         battles.SetField("protected", battles["protectUntil"].n > world.Now);
         request.Player.Keep("battles");
-        foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, battles[field]);
+        ShowShield(request, reply);
+    }
+
+    private static void ShowShield(Request request, BSONObject reply)
+    {
+        foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, request.Player["battles"][field]);
     }
 
     /// <summary>A computer opponent that the device has made: complete, whatever came.</summary>

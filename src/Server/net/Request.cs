@@ -21,6 +21,12 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>It sends soldiers there who have left the player's camp. When it is refused, they go home.</summary>
     public Front? Sends { get; set; }
 
+    /// <summary>The order in the player's record that it belongs to, or null: "at", when he gave it, and "takes", what it has taken.</summary>
+    public BSONObject Order { get; set; }
+
+    /// <summary>Whether the change of that key comes for the first time. Of an order that is settled before its service is asked.</summary>
+    public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);
+
     /// <summary>The battle that it asks for, fought already.</summary>
     public FoughtBefore Battle { get; set; }
 

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Data.Common;
 using System.Net;
 using Microsoft.Data.Sqlite;
@@ -12,14 +13,18 @@ internal delegate void Service(Request request, BSONObject reply);
 /// <summary>The table of all services: each theme's class enters its own.</summary>
 internal sealed class Services
 {
-    private enum Proof { None, Id, Name, New }
+    private enum Proof { None, Id, Present, Name, New }
 
     private readonly World world;
     private readonly Replies replies;
     private readonly Doorman doorman;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
     private readonly Dictionary<string, Func<Request, Action>> beforehand = [];
+    private readonly Dictionary<string, Service> again = [];
     private readonly Dictionary<string, BattleRule> battles = [];
+
+    /// <summary>Players whose devices may show what a full disk has kept from happening: with their next command the records come again.</summary>
+    private readonly ConcurrentDictionary<string, bool> misled = [];
 
     public Services(World world)
     {
@@ -52,8 +57,14 @@ internal sealed class Services
     /// <summary>A service that asks for no account, and may give one the "password" that it brings.</summary>
     public void ForNewPasswords(string name, Service service) => table.Add(name, (service, Proof.New));
 
-    /// <summary>A service for the player whose "uuid" and "password" it brings.</summary>
-    public void ForPlayers(string name, Service service) => table.Add(name, (service, Proof.Id));
+    /// <summary>A service for the player whose "uuid" and "password" it brings, on the device that he plays on: another one has replaced all others.</summary>
+    public void ForPlayers(string name, Service service) => table.Add(name, (service, Proof.Present));
+
+    /// <summary>The same on any of his devices: the service itself looks which one it is.</summary>
+    public void ForDevices(string name, Service service) => table.Add(name, (service, Proof.Id));
+
+    /// <summary>What to answer when an order comes again that was done already, and the game needs more than a yes.</summary>
+    public void Again(string name, Service service) => again.Add(name, service);
 
     /// <summary>A service for the player whose "username" and "password" it brings.</summary>
     public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
@@ -97,8 +108,10 @@ internal sealed class Services
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
                 request.Player = world.Players.Find(id);
+                if (entry.Proof == Proof.Present && request.Player?.Session != session.Id) throw new Refusal("multiLogin");
                 if (request.Player is { HasPlayed: false } newcomer) newcomer.HasPlayed = true;
-                entry.Service(request, reply);
+                if (id is not null && misled.TryRemove(id, out _)) request.Player.ForgetSeen();
+                Orders.Answer(request, reply, entry.Service, again.GetValueOrDefault(name));
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
             });
@@ -130,6 +143,7 @@ internal sealed class Services
             catch (SqliteException)
             {
                 // A full disk keeps no refusal either. The player reads it all the same, and what he does next is tried anew.
+                if (id is not null) misled[id] = true;
                 return reply;
             }
         }
@@ -140,7 +154,7 @@ internal sealed class Services
     {
         var id = proof switch
         {
-            Proof.Id => request.Body["uuid"]?.str,
+            Proof.Id or Proof.Present => request.Body["uuid"]?.str,
             Proof.Name => await world.Next(request.From, () => world.Players.Named(request.Text("username"))?.Id),
             _ => null,
         };

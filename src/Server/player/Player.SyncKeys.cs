@@ -15,7 +15,8 @@ public sealed partial class Player
         if (syncKey is null or "" or { Length: > LongestKey }) return false;
         var keys = this[Keys] ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
-        foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - MostKeys || keys[name].n < world.Now - Remembered).ToList()) keys.RemoveField(old);
+        // An order that still stands in the record may come again at any time.
+        foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - MostKeys || keys[name].n < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);
         return true;

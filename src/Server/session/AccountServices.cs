@@ -18,7 +18,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         services.ForNames("ServiceLogin", LogIn);
         services.ForNames("ServiceLoginTest", TestLogIn);
         services.ForNewPasswords("ServiceBindAccount", Bind);
-        services.ForPlayers("ServiceGetKey", GetKeys);
+        services.ForDevices("ServiceGetKey", GetKeys);
         services.ForPlayers("ServiceSetInvitation", SetInvitation);
         services.ForAnybody(RealTimeStart, OpenRealTimeLink);
     }

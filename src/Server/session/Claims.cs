@@ -44,10 +44,20 @@ internal sealed class Claims
             Lower(told, "curPoints", Math.Max(limit.Stores[store], held[store].Held), store);
             Lower(told, "maxPoints", Math.Max(limit.Stores[store], held[store].Room), store);
         }
+        BoundOrders(limit);
         if (upload.HasField("maxPopulation")) Lower(info, "maxPopulation", limit.Places, "places for soldiers");
         if (upload["units"] is not { IsObject: true }) return;
         BoundStrength(player["units"], limit);
         BoundNumber(player["units"]);
+    }
+
+    /// <summary>What an order has taken lay in the stores before.</summary>
+    private void BoundOrders(Limits limit)
+    {
+        if (upload[Orders.Section] is not { IsObject: true } orders) return;
+        foreach (var order in orders.list)
+            if (order?["takes"]?["resource"] is { IsObject: true } price)
+                foreach (var store in stores) Lower(price, store, Math.Max(limit.Stores[store], held[store].Held), store + " for an order");
     }
 
     private void BoundStrength(BSONObject units, Limits limit)

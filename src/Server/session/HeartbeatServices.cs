@@ -7,7 +7,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
 {
     public void Enter(Services services)
     {
-        services.ForPlayers("ServiceHeartbeat", Heartbeat);
+        services.ForDevices("ServiceHeartbeat", Heartbeat);
         services.ForPlayers("ServiceConfirmMessage", Confirm);
     }
 

@@ -5,7 +5,10 @@ namespace Quorvel.Server;
 /// <summary>What an action on the device has used up: taken off here at once, long before the next heartbeat tells.</summary>
 internal static class Reduction
 {
-    public static void Apply(Player player, BSONObject data)
+    /// <summary>Puts back what an upload holds no more. Honor isn't among it: no upload tells of that.</summary>
+    public static void Undo(Player player, BSONObject data) => Apply(player, data, times: -1);
+
+    public static void Apply(Player player, BSONObject data, int times = 1)
     {
         var info = player["playerInfo"];
         foreach (var name in data.keys)
@@ -15,28 +18,28 @@ internal static class Reduction
             {
                 case "resource":
                     foreach (var resource in amount.keys)
-                        if (info[resource]?.HasField("curPoints") == true) Take(info[resource], "curPoints", amount[resource]);
+                        if (info[resource]?.HasField("curPoints") == true) Take(info[resource], "curPoints", amount[resource], times);
                     break;
                 case "tsCost":
-                    Take(info["timeSand"], "curPoints", amount);
+                    Take(info["timeSand"], "curPoints", amount, times);
                     break;
                 case "gem" or "usedGem":
-                    Take(info, "gem", amount);
+                    Take(info, "gem", amount, times);
                     break;
                 case "usedStamina":
-                    Take(info["pvpData"], "currentStamina", amount);
-                    info["pvpData"].SetField("usedStamina", info["pvpData"]["usedStamina"].n + amount.n);
+                    Take(info["pvpData"], "currentStamina", amount, times);
+                    info["pvpData"].SetField("usedStamina", info["pvpData"]["usedStamina"].n + times * amount.n);
                     break;
-                case "honor":
+                case "honor" when times > 0:
                     Take(player["battles"], "gloryMedals", amount);
                     player.Keep("battles");
                     break;
                 case "scroll" or "compoundScroll" or "item":
-                    foreach (var id in amount.keys) Take(player[name + "s"][id], name == "item" ? "count" : "lv1Count", amount[id]);
+                    foreach (var id in amount.keys) Take(player[name + "s"][id], name == "item" ? "count" : "lv1Count", amount[id], times);
                     player.Keep(name + "s");
                     break;
                 case "units":
-                    foreach (var unit in amount.keys) Take(player["units"][unit], "own", amount[unit]["own"]);
+                    foreach (var unit in amount.keys) Take(player["units"][unit], "own", amount[unit]["own"], times);
                     player.Keep("units");
                     break;
             }
@@ -45,8 +48,8 @@ internal static class Reduction
     }
 
     /// <summary>Nothing falls below 0; what the player doesn't have can't be taken.</summary>
-    public static void Take(BSONObject tree, string field, BSONObject amount)
+    public static void Take(BSONObject tree, string field, BSONObject amount, int times = 1)
     {
-        if (tree?[field] is { } held) tree.SetField(field, Math.Max(0, held.n - Math.Max(0, amount?.n ?? 0)));
+        if (tree?[field] is { } held) tree.SetField(field, Math.Max(0, held.n - times * Math.Clamp(amount?.n ?? 0, 0, int.MaxValue)));
     }
 }

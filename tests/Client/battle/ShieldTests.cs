@@ -13,23 +13,24 @@ public sealed class ShieldTests
 
     public ShieldTests() => (game.d.serverTime, game.sync) = (Now, new ToldChanges());
 
+    private int Orders => game.d.db["playerInfo"]["orders"].Count;
+
     private void Raise(int hours) => game.addShieldTime(XSONObject.Encode((long)hours));
 
-    private void Answer(string fields) => game.protectStartCallback(new BSONObject($"{{{fields}}}"));
+    private void Answer(string fields) => game.Answer("protectStart", fields);
 
     [Fact]
     public void A_shield_takes_a_grain_of_sand_a_second_and_a_pause()
     {
         Raise(3);
-        Assert.Equal((7200, 0), (game["playerInfo.timeSand.curPoints"], game.r.cmds.Count));
+        Assert.Equal((7200, 0), (game["playerInfo.timeSand.curPoints"], Orders));
         Assert.Equal((true, false), (new ShieldTerms(game, 2).met, new ShieldTerms(game, 3).met));
         Raise(2);
-        Assert.Equal((0, Now + 596 * 3_600_000L, 1), (game["playerInfo.timeSand.curPoints"], game["battles.shieldNextAvaiable"], game["playerInfo.dailyTask.task15.current"]));
-        Assert.Equal(["protectStart"], game.r.cmds);
+        Assert.Equal((0, Now + 596 * 3_600_000L, 1), (game["playerInfo.timeSand.curPoints"], game["battles.shieldNextAvaiable"], Orders));
         Assert.Contains(("Shield", "Activate", 2), game.Events);
 
         Answer($"\"request\":\"success\",\"protectUntil\":{Now + 7_200_000},\"protected\":true,\"shieldNextAvaiable\":{Now + 9}");
-        Assert.Equal((7_200_000, 9, false), (game.getShieldCountdown(), game.getShieldAvaiableCountdown(), new ShieldTerms(game, 0).met));
+        Assert.Equal((7_200_000, 9, 1), (game.getShieldCountdown(), game.getShieldAvaiableCountdown(), game["playerInfo.dailyTask.task15.current"]));
         game.d.serverTime += 7_200_000;
         Assert.Equal((0, 0), (game.getShieldCountdown(), game.getShieldAvaiableCountdown()));
     }
@@ -38,8 +39,11 @@ public sealed class ShieldTests
     public void A_refused_shield_is_paid_back_once()
     {
         Raise(2);
-        Answer("\"request\":\"failed\"");
-        Answer("\"request\":\"failed\"");
+        // The heartbeat that brings the order knows of no other shield.
+        game.d.db["battles"].SetField("shieldNextAvaiable", 0);
+        Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
+        Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));
+        for (var times = 0; times < 2; times++) Answer("\"request\":\"failed\",\"failReason\":\"verificationFailed\"");
         // He hears of it, and can try again at once.
         Assert.Equal((7200, true), (game["playerInfo.timeSand.curPoints"], new ShieldTerms(game, 2).met));
         Assert.Equal(["red ShieldRefused"], game.UI.Toasts);

@@ -14,6 +14,7 @@ public sealed class GameState : DataEngine
     public GameState(string db)
     {
         d = new Database { i = this, db = new XSONObject(db) };
+        d.db["playerInfo"]?.SetField("orders", XSONObject.obj);
         u = UI;
         UI.i = this;
         lng = new Keys();
@@ -28,6 +29,14 @@ public sealed class GameState : DataEngine
     public void Holds(string numbers)
     {
         foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);
+    }
+
+    /// <summary>The server answers what was ordered by that command. The fields are JSON, without the outer braces.</summary>
+    public void Answer(string command, string fields)
+    {
+        var key = d.db["playerInfo"]["orders"].list.FirstOrDefault(order => order.Text("command") == command)?.Text("request", "syncKey") ?? "";
+        r.nonBlockingResults.Enqueue(new BSONObject($"{{{fields}}}").Set(("syncKey", key), ("cmd", command + "Callback")));
+        checkNonblockingResults();
     }
 
     // Tests call its operations one by one; nothing runs by itself.

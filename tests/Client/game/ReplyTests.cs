@@ -10,7 +10,7 @@ namespace Quorvel.Tests;
 public sealed class ReplyTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
-    private readonly GameState game = new("""{"playerInfo":{},"interact":{},"battles":{"attackReports":[],"protected":false}}""");
+    private readonly GameState game = new("""{"playerInfo":{"dailyTask":{}},"interact":{},"battles":{"attackReports":[],"protected":false}}""");
 
     public ReplyTests()
     {
@@ -19,6 +19,7 @@ public sealed class ReplyTests : IDisposable
         game.d.vault = new PasswordVault(new KeyFile(Path.Combine(folder.Path, "key")));
         game.r = new RemoteDatabaseX { i = game };
         game.fio = new FileIO { md5CheckFailed = new BSONObject("""{"citiesHash":1,"songmp3":1}""") };
+        game.sync = new ToldChanges();
         game.UI.waiting = true;
     }
 

@@ -25,6 +25,10 @@ public sealed class ToldChanges : Sync
     public override void setCompoundScroll(string index) => told.Add(index);
     public override void setItem(string index) => told.Add(index);
 
+    public override void hurry()
+    {
+    }
+
     public void Clear() => told.Clear();
 
     public override string ToString() => string.Join(' ', told);

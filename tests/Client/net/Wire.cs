@@ -26,6 +26,9 @@ public sealed class Wire : IDisposable
     /// <summary>Sees each whole request.</summary>
     public Action<byte[]> Request { get; set; } = _ => { };
 
+    /// <summary>Answers a whole request in the server's place, which never hears of it; null lets it pass.</summary>
+    public Func<byte[], byte[]> Instead { get; set; } = _ => null;
+
     /// <summary>How many requests have gone on to the server.</summary>
     public int Requests => requests;
 
@@ -73,6 +76,11 @@ public sealed class Wire : IDisposable
                 var request = await Read(client.GetStream());
                 RequestLength = request.Length;
                 Request(request);
+                if (Instead(request) is { } answer)
+                {
+                    await client.GetStream().WriteAsync(answer);
+                    return;
+                }
                 await upstream.ConnectAsync(IPAddress.Loopback, server);
                 await upstream.GetStream().WriteAsync(request.AsMemory(0, Math.Min(requestBytes, request.Length)));
                 Interlocked.Increment(ref requests);

@@ -28,6 +28,7 @@ public sealed class OnceTests : IDisposable
             server.World.Store.Keep("council", "", council);
         });
         Answered();
+        server.World.Do(() => server.World.Players.Find(guest.Uuid).Session = client.Link.sessionID);
     }
 
     public void Dispose()

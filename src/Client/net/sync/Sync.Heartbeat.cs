@@ -41,6 +41,9 @@ public partial class Sync
     private int saves, uploadedSaves;
     private float gathered;
 
+    /// <summary>The orders in the record that the last heartbeat told.</summary>
+    private string[] toldOrders = [];
+
     private double milliseconds;
     private volatile bool hurried;
 
@@ -187,6 +190,7 @@ public partial class Sync
                 if (i.r.isQueued(command)) return;
                 // Counted before anything is read: a change that comes later goes with the next one.
                 var (told, taken, writes) = (refreshKeys, Volatile.Read(ref saves), countWrites());
+                toldOrders = i.ordersInRecord;
                 try
                 {
                     var data = content(texts, out var fields);

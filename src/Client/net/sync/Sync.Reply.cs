@@ -65,6 +65,7 @@ public partial class Sync
             xDebug.Log("心跳失败");
             i.showErrorInfo(reply);
             tellAll();
+            i.missOrders(toldOrders);
             goOn();
             return;
         }
@@ -107,9 +108,10 @@ public partial class Sync
             if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        // Reports come once, and confirmed messages never again: what they changed doesn't wait for its turn to be saved.
-        if (i.allowLocalSync && (anyReports || confirmed.Count > 0)) i.d.writeChanges();
+        // Reports come once, confirmed messages never again, and orders leave: what they changed doesn't wait for its turn to be saved.
+        if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
+        lock (Database.gate) i.tellOrders(toldOrders);
         i.syncLocalDBThread();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");

@@ -44,6 +44,7 @@ public partial class DataEngine
         sync.setPVPData();
         defaults.Add(player, "broCoin");
         defaults.Add(player, "broDonation");
+        defaults.Add(player, Orders);
         defaults.Add(player, "broOrders");
         defaults.Add(player, "armyOrders");
         if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();

@@ -1,0 +1,19 @@
+namespace Quorvel.Client;
+
+/// <summary>Orders that waited in forms of their own before there was one for all. What they took is gone from the record already.</summary>
+public partial class DataEngine
+{
+    private void takeOldOrders()
+    {
+        if (player.HasField("shieldOrder")) takeOldShield();
+    }
+
+    private void takeOldShield()
+    {
+        var (hours, at) = (player.Long("shieldOrder"), player.HasField("shieldOrdered") ? player.Long("shieldOrdered") : d.serverTime);
+        player.RemoveField("shieldOrder");
+        player.RemoveField("shieldOrdered");
+        // One that was granted lasts longer than what protected the city before.
+        if (d.db.Long("battles", "protectUntil") <= at) enterOrder(nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
+    }
+}

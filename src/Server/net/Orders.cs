@@ -1,0 +1,34 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// What players order stands in their records, and what it took is gone from there: an upload has brought both before the command came. So each
+/// order is answered once, from whichever device it comes again, and its service finds the price in the record, as if nothing had been paid yet.
+/// </summary>
+internal static class Orders
+{
+    public const string Section = "orders";
+
+    public static BSONObject Find(Player player, string key) =>
+        key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
+
+    /// <param name="request">What the player asks for, ordered or not.</param>
+    /// <param name="reply">The service fills it.</param>
+    /// <param name="service">Does it.</param>
+    /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
+    public static void Answer(Request request, BSONObject reply, Service service, Service again)
+    {
+        var (player, key) = (request.Player, request.Text("syncKey"));
+        request.Order = Find(player, key);
+        if (request.Order is not { } order) service(request, reply);
+        else if (!player.IsNew(key)) again?.Invoke(request, reply);
+        else
+        {
+            var price = order["takes"] is { IsObject: true } taken ? taken : BSONObject.obj;
+            Reduction.Undo(player, price);
+            service(request, reply);
+            Reduction.Apply(player, price);
+        }
+    }
+}

@@ -1,0 +1,199 @@
+using System.Reflection;
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>
+/// All that a player can order from the server, at once, while something goes wrong: whatever it was, in the end each thing was paid and done, or neither, the
+/// device and the server say the same, and nothing waits any more.
+/// </summary>
+[Collection(ClientTrees.Name)]
+public sealed class OrdersPlayedTests : IDisposable
+{
+    /// <summary>A new command that takes, pays or promises something joins by a line.</summary>
+    private static readonly Order[] orders =
+    [
+        new("protectStart", game => game.addShieldTime(XSONObject.Encode(2L)), "playerInfo.timeSand.curPoints", 7200, own => own["battles"]["protectUntil"].n > 0 ? 1 : 0, "ShieldRefused"),
+    ];
+
+    /// <summary>They ask, or tell what the device has done already.</summary>
+    private const string TakeNothing = """
+        acceptMember applyBrotherhood autoRegister bindAccount brotherhoodActivateScroll brotherhoodAnnounce brotherhoodBarrackUpgrade brotherhoodBorrowUnits brotherhoodCreate
+        brotherhoodGetList brotherhoodSearch brotherhoodSellItem brotherhoodTrain brotherhoodUpgradeBuff brotherhoodUpgradeInventoryV2 brotherhoodWantedRequest brotherhoodWarStatusCheck
+        buildtrust confirmMessage councilActivatePolicy declineMember demoteOfficer donateCivToCouncil donateToBrotherhood feedback getArenaMatch getExpeditionMatch getFile getKeys
+        getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch getRandomBrotherhoodMemberMatch getRandomMatch getRank getTargetMatch getTranslationList handshake heartbeat
+        heartbeatInit initRTSData initRTSSession joinRTSArena kickMember login loginTest normalBattle payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
+        queryCitiesDataByIDs quitBrotherhood register rtsAccelerate rtsDeploy rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation unlockPlayers updateArenaBattleResult
+        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateGem updateTimesand updateVIPPoints uploadCityBattleDetails uploadCityBattleValue
+        uploadMissionPoints uploadSingularSample uploadSyncData uploadTranslation
+        """;
+
+    private readonly TemporaryFolder[] devices = [new(), new()];
+    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+    private readonly Wire wire;
+    private readonly HashSet<string> told = [];
+    private readonly string name, password, id;
+    private readonly long[] before;
+    private TestClient client;
+    private int device;
+
+    public OrdersPlayedTests()
+    {
+        wire = new Wire(server.Port);
+        server.Server.Addresses.Game = wire.Port;
+        client = new TestClient(server: server, data: devices[0].Path);
+        client.PlayAsGuest();
+        (name, password, id) = (game.d.username, game.d.password, game.d.uuid);
+        server.Ripen(id);
+        lock (Database.gate)
+        {
+            db["buildings"].Set(("palaceLv", 4), ("barrackLv", 4));
+            db["playerInfo"].SetField("gem", 5000);
+            db["playerInfo"]["timeSand"].Set(("maxPoints", 90_000), ("curPoints", 40_000));
+            db.Arm(4, 150);
+        }
+        Settle();
+        before = [.. orders.Select(order => Stored(order.Stock))];
+    }
+
+    private DataEngine game => client.Game;
+    private XSONObject db => game.d.db;
+
+    public void Dispose()
+    {
+        client.Dispose();
+        wire.Dispose();
+        server.Dispose();
+        foreach (var folder in devices) folder.Dispose();
+    }
+
+    [Fact]
+    public void Every_command_is_tried()
+    {
+        var commands = typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13]);
+        Assert.Equal(commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command)).Order());
+    }
+
+    [Fact]
+    public void A_refused_order_gives_back_what_it_took_and_tells_so()
+    {
+        Answer("verificationFailed");
+        GiveAll();
+        Settle();
+        Check(done: 0);
+        Assert.Equal(orders.Select(order => game.lng.getText(order.Refused)).Distinct().Except(told), []);
+    }
+
+    [Fact]
+    public void An_order_that_the_server_couldn_t_take_goes_again()
+    {
+        Answer("serviceUnavailable");
+        GiveAll();
+        Settle();
+        wire.Instead = static _ => null;
+        for (var times = 0; times < 3; times++) Settle();
+        Check(done: 1);
+    }
+
+    [Fact]
+    public void A_full_disk_delays_orders_and_loses_none()
+    {
+        server.DiskIsFull = true;
+        GiveAll();
+        client.Advance(3);
+        server.DiskIsFull = false;
+        for (var times = 0; times < 3; times++) Settle();
+        Check(done: 1);
+    }
+
+    /// <summary>After so many frames he is killed; all replies but the first ones are lost until then.</summary>
+    [Theory]
+    [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true)]
+    public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves)
+    {
+        wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
+        GiveAll();
+        for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
+        client.Dispose();
+        wire.Reply = static reply => [reply];
+        if (moves) device = 1 - device;
+        client = new TestClient(server: server, data: devices[device].Path);
+        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
+        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        for (var times = 0; times < 2; times++) Settle();
+        Check(done: null);
+    }
+
+    [Fact]
+    public void A_device_that_another_one_has_replaced_orders_nothing()
+    {
+        var other = new Device(server.Port) { Uuid = id, Name = name, Password = password };
+        other.ShakeHands();
+        Assert.NotNull(other.LogIn());
+        GiveAll();
+        client.Until(() => !game.r.globalStatus, 10);
+        Assert.Equal(game.lng.getText("multiLogin"), game.r.maintenanceMsg);
+        Assert.All(orders, (order, at) => Assert.Equal((order.Command, before[at], 0), (order.Command, Stored(order.Stock), Done(order))));
+    }
+
+    private void GiveAll()
+    {
+        foreach (var order in orders) order.Give(game);
+    }
+
+    /// <summary>Answers all orders in the server's place.</summary>
+    private void Answer(string reason) => wire.Instead = request =>
+    {
+        var key = game.r.tempkeyArray;
+        var (naked, secret) = Frame.Split(request.AsSpan(Frame.LengthSize));
+        return naked["c"]?.str == "bluebird" && Frame.Open(secret, key).HasField("syncKey")
+            ? Frame.Join(Row.Of(("c", "bluebird"), ("xioServerURI", game.r.xioServerURI)), Frame.Seal(Row.Of(("request", "failed"), ("failReason", reason)), key)) : null;
+    };
+
+    /// <summary>Until the server has heard of all, and all is answered.</summary>
+    private void Settle()
+    {
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+        game.d.timer = 200;
+        for (var frame = 0; frame < 45; frame++)
+        {
+            client.Advance(Clock.FrameLength);
+            told.UnionWith(client.UI.toastMsg.toastQueue.Select(static toast => toast["msg"].str));
+        }
+        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+    }
+
+    /// <param name="done">How often each order counts; null for once or never.</param>
+    private void Check(int? done)
+    {
+        Assert.Empty(db["playerInfo"]["orders"].keys);
+        for (var at = 0; at < orders.Length; at++)
+        {
+            var (order, times) = (orders[at], done ?? Done(orders[at]));
+            Assert.InRange(times, 0, 1);
+            var device = order.Stock.Split('.').Aggregate(db, static (node, name) => node[name]).GetNumber();
+            Assert.Equal((order.Command, times, times, times), (order.Command, Done(order), Paid(device), Paid(Stored(order.Stock))));
+
+            // Stores fill a little meanwhile.
+            int Paid(long left) => (int)Math.Round((before[at] - left) / (double)order.Price);
+        }
+    }
+
+    private long Stored(string path) => server.World.Do(() =>
+    {
+        var names = path.Split('.');
+        return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node[name]).n;
+    });
+
+    private int Done(Order order) => server.World.Do(() => order.Done(server.World.Players.Find(id)));
+
+    /// <param name="Command">The link's operation.</param>
+    /// <param name="Give">What the player presses.</param>
+    /// <param name="Stock">Where the price comes from, in his database.</param>
+    /// <param name="Price">How much it is.</param>
+    /// <param name="Done">How often the server has done it.</param>
+    /// <param name="Refused">The text that tells him of a no.</param>
+    private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<Player, int> Done, string Refused);
+}

@@ -1,0 +1,66 @@
+using Quorvel.Client;
+
+namespace Quorvel.Tests;
+
+public sealed class ServerOrderTests : IDisposable
+{
+    private const long Minute = 60_000;
+
+    private readonly TestServer server = new(now: 1_900_000_000_000);
+    private readonly Device device;
+
+    public ServerOrderTests() => device = server.Guest();
+
+    public void Dispose() => server.Dispose();
+
+    private BSONObject Protect(string key) => device.Ask("ServiceProtect", $"\"syncKey\":\"{key}\",\"mode\":\"start\",\"addHours\":2");
+
+    private void Upload(string key, long at) =>
+        device.Beat($$$"""
+            "orders":{"{{{key}}}":{"command":"protectStart","request":{"addHours":2,"syncKey":"{{{key}}}"},"takes":{"resource":{"timeSand":7200}},"at":{{{at}}}}}
+            """);
+
+    [Fact]
+    public void An_order_counts_once_however_late_it_comes_again()
+    {
+        Upload("shield", server.Now.Value);
+        var until = Protect("shield")["protectUntil"].n;
+        Assert.Equal(server.Now + 120 * Minute, until);
+        // The device was killed before it read the answer, and its player comes back after a month.
+        server.Now += 31 * 24 * 60 * Minute;
+        for (var times = 0; times < 2; times++)
+        {
+            device.LogIn();
+            device.Ask("ServiceUploadSyncData", $"\"syncKey\":\"other{times}\",\"reduceData\":{{\"gem\":1}}");
+            var again = Protect("shield");
+            Assert.Equal(("success", until), (again["request"].str, again["protectUntil"].n));
+        }
+    }
+
+    [Fact]
+    public void A_shield_that_was_ordered_long_ago_isn_t_raised_any_more()
+    {
+        Upload("old", server.Now.Value - 6 * Minute);
+        Assert.Equal("verificationFailed", Protect("old")["failReason"].str);
+        Upload("new", server.Now.Value - 4 * Minute);
+        Assert.Equal("success", Protect("new")["request"].str);
+    }
+
+    [Fact]
+    public void What_an_order_has_taken_is_no_more_than_a_store_holds()
+    {
+        device.Beat("""
+            "orders":{"much":{"command":"donateToBrotherhood","takes":{"resource":{"money":9000000000000}}}}
+            """);
+        Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
+    }
+
+    [Fact]
+    public void Only_the_device_that_the_player_is_on_orders()
+    {
+        var other = new Device(server.Port) { Uuid = device.Uuid, Name = device.Name, Password = device.Password };
+        other.ShakeHands();
+        other.LogIn();
+        Assert.Equal("multiLogin", Protect("late")["failReason"].str);
+    }
+}
