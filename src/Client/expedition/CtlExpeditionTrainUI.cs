@@ -20,12 +20,7 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (ctlExpeditionTrainUI.isTooDear)
-        {
-            ctlExpeditionTrainUI.OrderPayable();
-            return;
-        }
-        if (!i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
+        if (!ctlExpeditionTrainUI.TakesOrder() || !i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
         // What has just been bought shall not stand there as if it couldn't be paid, and a second press buys nothing.

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -99,6 +100,41 @@ public class TrainingTests
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.1);
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
+    }
+
+    /// <summary>The first half of the double click makes the order smaller. Paying it is another press.</summary>
+    [Theory]
+    [InlineData("barrackTrainUI", "playerInfo money curPoints", "units")]
+    [InlineData("broBarrackUI", "brotherhood money", "brotherhood units")]
+    [InlineData("expeditionTrainUI", "playerInfo money curPoints", "playerInfo expedition units")]
+    public void Whoever_clicks_twice_on_an_order_that_is_too_dear_pays_nothing(string place, string purse, string army)
+    {
+        using var client = TestClient.InCity();
+        var game = client.Game;
+        game.heartbeatInterval = float.MaxValue;
+        client.LoadCity();
+        game.GatherArmy();
+        game.RankIn("president");
+        client.UI.setPopupUI(place == "expeditionTrainUI" ? client.UI.expeditionUI : client.Find(place), "");
+        client.Find(place).Active = true;
+        client.Advance(0.1);
+        var screen = client.Find(place + "/btnTrain").GetInParents<CtlTrainUI>();
+        client.Find(place + "/lightInfantryRow").GetInChildren<Slider>().Value = 1;
+        screen.updateUI();
+        var price = screen.trainCostData.Long("totalResourceCost") / screen.trainData.Long("lightInfantryAmount");
+        game.d.db.At(purse.Split(' ')).SetNumber(6 * price);
+        client.Advance(0.3);
+        Assert.Equal("Enough for 6", client.Text(place + "/trainReason/words"));
+
+        var before = Soldiers();
+        client.Click(place + "/btnTrain");
+        client.Click(client.Stage.Pointer.Event.PressPosition);
+        Assert.Equal((6, before), (screen.trainData.Long("lightInfantryAmount"), Soldiers()));
+        client.Advance(1);
+        client.Click(place + "/btnTrain");
+        Assert.Equal(before + 6, Soldiers());
+
+        long Soldiers() => game.d.db.At(army.Split(' ')).Long("lightInfantry", "own");
     }
 
     /// <summary>The arenas' training stays open: the second of two quick presses finds the money spent.</summary>

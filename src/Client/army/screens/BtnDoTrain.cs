@@ -11,11 +11,7 @@ public class BtnDoTrain : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (!ctlTrainUI.canTrain)
-        {
-            ctlTrainUI.OrderPayable();
-            return;
-        }
+        if (!ctlTrainUI.TakesOrder()) return;
         if (ctlTrainUI.isRTSTrain)
         {
             i.rtsTrain(ctlTrainUI.trainCostData);

@@ -35,6 +35,8 @@ public class CtlTrainUI : LiveView
     /// <summary>Whoever looks may also train.</summary>
     protected virtual bool mayTrain => true;
 
+    private OnePress shrinking;
+
     private XSONObject army => isRTSTrain ? i.d.db["playerInfo"]["rts"] : i.d.db["playerInfo"];
 
     [Scene("resNumber")] public Text resNumberText;
@@ -69,10 +71,19 @@ public class CtlTrainUI : LiveView
         foreach (var item in trainItems) item.resetSlider();
     }
 
-    /// <summary>An order that is too dear shrinks to what can be paid; if that is nobody, it stays and says so.</summary>
-    internal void OrderPayable()
+    /// <summary>
+    /// A press on the button: true when it trains what was ordered. An order that is too dear only shrinks, and the second half of that press pays nothing.
+    /// </summary>
+    internal bool TakesOrder()
     {
-        if (!isTooDear) return;
+        if (canTrain) return !shrinking.IsSecond(i);
+        if (isTooDear && shrinking.Take(i)) OrderPayable();
+        return false;
+    }
+
+    /// <summary>Shrinks the order to what can be paid; if that is nobody, it stays and says so.</summary>
+    private void OrderPayable()
+    {
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         var enough = u.getEnough(wanted, "money", trainCostData, payer);
         if (enough < 1) return;

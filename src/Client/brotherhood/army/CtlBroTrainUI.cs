@@ -64,19 +64,11 @@ public class BtnDoBroTrain : GameBehaviour, IPointerDown
 {
     [Scene("broTrainUI")] public CtlBroTrainUI ctlBroTrainUI;
 
-    private bool isReady => ctlBroTrainUI.canTrain && i.isPresident();
-
-    public override void OnFrame() => Object.Allow(isReady || ctlBroTrainUI.isTooDear);
+    public override void OnFrame() => Object.Allow(ctlBroTrainUI.canTrain && i.isPresident() || ctlBroTrainUI.isTooDear);
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        if (ctlBroTrainUI.isTooDear) ctlBroTrainUI.OrderPayable();
-        else if (isReady) train();
-    }
-
-    private void train()
-    {
-        if (u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
+        if (!i.isPresident() || !ctlBroTrainUI.TakesOrder() || u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("BroTroopsTrained"), "green");
         u.ctlAudio?.selBarrack();
         // The next press finds what the funds still hold.

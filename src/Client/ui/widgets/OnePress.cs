@@ -11,9 +11,11 @@ public struct OnePress
     /// <summary>True for the first of them.</summary>
     public bool Take(DataEngine i)
     {
-        // A clock that was set back makes nobody wait.
-        if (Math.Abs(i.d.serverTime - last) < Quick) return false;
+        if (IsSecond(i)) return false;
         last = i.d.serverTime;
         return true;
     }
+
+    /// <summary>One was taken just before. A clock that was set back makes nobody wait.</summary>
+    public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
 }
