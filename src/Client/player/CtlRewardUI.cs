@@ -26,10 +26,12 @@ public class CtlRewardUI : GameBehaviour
     [Scene] public Button okButton;
 
     private Action next;
+    private SceneObject origin;
 
     public override void OnEnabled()
     {
         OfferNext(null);
+        ComeBackTo(null);
         pointer = rewardSourece switch
         {
             "WorldWar" => i.wwRewards,
@@ -102,6 +104,9 @@ public class CtlRewardUI : GameBehaviour
         rewardWindow.Height = heightOf(MostRows);
     }
 
+    /// <summary>The popup that made way for this window opens again when the player has seen it.</summary>
+    public void ComeBackTo(SceneObject popup) => origin = popup;
+
     private static int heightOf(int rows) => 166 + 122 * rows;
 
     /// <summary>The counters behind the window wait until the goods leave it.</summary>
@@ -110,6 +115,7 @@ public class CtlRewardUI : GameBehaviour
         Object.Active = false;
         foreach (var item in rewardItemList)
             if (item.Object.Active) u.flyGoods(item.Object, item.type);
+        u.setPopupUI(origin, "");
     }
 }
 

@@ -114,6 +114,13 @@ public class ReportScreenTests
         client.Click("messageUI/defenseReportList/revengeButton");
         client.Until(() => client.Shows("battleUI"), 30);
         Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));
+        // A revenge is used once: the stamina's chest may not take it away.
+        client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
+        client.UI.ctlBattleUI.updateStaminaUI();
+        var opponent = client.Text("battleUI/oppPlayerName");
+        client.Click("battleUI/staminaReward");
+        client.Click("rewardUI/okButton");
+        Assert.Equal(("Revenge", opponent, true), (client.Text("battleUI/battleTitle"), client.Text("battleUI/oppPlayerName"), client.Shows("battleUI/tsAttackButton")));
         client.Click("battleUI/closeButton");
         Assert.Null(client.Game.targetPlayer);
     }

@@ -94,13 +94,12 @@ public sealed class PlayedThroughTests : PlayedGame
             client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
             if (battle == 2)
             {
-                // The first attack has filled the day's first chest.
+                // The first attack has filled the day's first chest. The opponent is still there when it has been opened.
+                var opponent = client.UI.ctlBattleUI.oppID;
                 client.Click("battleUI/staminaReward");
                 Assert.True(client.Shows("rewardUI"));
                 client.Press(Key.Escape);
-                client.Click("mainUI/battleButtonInner");
-                client.Click("battleEntranceUI/matchTile");
-                client.Until(() => client.Shows("battleUI/tsAttackButton"), 30);
+                Assert.Equal((opponent, true), (client.UI.ctlBattleUI.oppID, client.Shows("battleUI/matchedUI")));
             }
             client.Click("battleUI/tsAttackButton");
             client.Until(() => game.getAllAttackReports().Count == battle && game.getAttackReportByIndex(battle - 1).Flag("handled"), 30);

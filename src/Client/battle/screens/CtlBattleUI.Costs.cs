@@ -43,7 +43,12 @@ public partial class CtlBattleUI
 
     public virtual void refillStamina() => i.gemRequestBuyStamina();
 
-    public virtual void claimPvPReward() => i.claimPvPRewards();
+    /// <summary>What the chest brings is shown in this window's place. Afterwards it is there again, with the same opponent.</summary>
+    public virtual void claimPvPReward()
+    {
+        i.claimPvPRewards();
+        u.ctlRewardUI.ComeBackTo(u.battleUI);
+    }
 
     private void ShowSearchPrice()
     {
