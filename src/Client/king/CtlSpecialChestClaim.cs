@@ -28,7 +28,7 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
     public override void OnEnabled()
     {
         noticeText.Value = i.lng.getText("SpecialClaimNotice");
-        clickCountdownB = i.d.db.Int("gameSettings", "dailyChestControl", "specialChest", "lastSeconds");
+        clickCountdownB = i.specialChestSeconds;
         clickCountdown = clickCountdownB - 0.01f;
         prepareCountdown = cdCountdown = Pause;
         countdown = -1;
@@ -69,6 +69,7 @@ public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
         var now = (int)MathF.Ceiling(left);
         if (now == countdown) return;
         countdown = now;
+        if (allowClick) i.specialChestSeconds = now;
         timeIndicatorText.Value = allowClick && countdown == clickCountdownB ? "GO !!!" : countdown.ToString(CultureInfo.InvariantCulture);
     }
 }

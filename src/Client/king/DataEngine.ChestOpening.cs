@@ -5,8 +5,30 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>What is left in the special chest while the player taps on it.</summary>
-    public XSONObject specialChestRewards;
+    /// <summary>The open special chest's place in the record.</summary>
+    private const string SpecialRound = "specialRound", RoundThings = "things", RoundSeconds = "secondsLeft";
+
+    /// <summary>What is left in the special chest while the player taps on it. It outlives the game with the seconds that are left for it.</summary>
+    public XSONObject specialChestRewards
+    {
+        get => chests.At(SpecialRound, RoundThings);
+        set
+        {
+            if (value is null) chests.RemoveField(SpecialRound);
+            else chests.SetField(SpecialRound, XSONObject.obj.With((RoundSeconds, chestSettings.Int("specialChest", "lastSeconds")), (RoundThings, value)));
+        }
+    }
+
+    /// <summary>How long it can still be tapped on.</summary>
+    internal int specialChestSeconds
+    {
+        get => chests.At(SpecialRound) is { } round ? round.Int(RoundSeconds) : chestSettings.Int("specialChest", "lastSeconds");
+        set
+        {
+            chests.At(SpecialRound)?.SetField(RoundSeconds, value);
+            syncLocalDB();
+        }
+    }
 
     internal XSONObject chestAt(int chestID) => chests["slotData"][chestID];
 
@@ -110,16 +132,35 @@ public partial class DataEngine
         u.specialChestClaimUI?.Active = true;
     }
 
+    /// <summary>Brings the next thing that finds room.</summary>
     public virtual void claimSpecialChestRewards()
     {
-        if (specialChestRewards is not { Count: > 0 } rewards) return;
-        var reward = rewards[0];
-        rewards.RemoveElement(0);
-        claimRewardInXSON(reward, true);
+        var rewards = specialChestRewards;
+        for (var at = 0; at < (rewards?.Count ?? 0); at++)
+        {
+            var reward = rewards[at];
+            if (new StoreRoom(this, reward.Text("type")).free == 0) continue;
+            rewards.RemoveElement(at);
+            claimRewardInXSON(reward, true);
+            syncLocalDB();
+            return;
+        }
+    }
+
+    /// <summary>What wasn't tapped in time is lost.</summary>
+    public virtual void resetSpecialChestRewards()
+    {
+        specialChestRewards = null;
         syncLocalDB();
     }
 
-    public virtual void resetSpecialChestRewards() => specialChestRewards = null;
+    /// <summary>When the city opens: the game ended while the player tapped.</summary>
+    private void resumeSpecialChest()
+    {
+        if (specialChestRewards is null) return;
+        if (specialChestSeconds > 0) u.specialChestClaimUI?.Active = true;
+        else resetSpecialChestRewards();
+    }
 
     /// <summary>As many things as anybody can tap: the king's, scrolls and items, and resources besides.</summary>
     public virtual XSONObject generateSpecialChestRewards()
@@ -149,6 +190,7 @@ public partial class DataEngine
     private void takeChest(int chestID)
     {
         chests["slotData"].RemoveElement(chestID);
+        bringVIPChests();
         sync.setKingData();
     }
 }

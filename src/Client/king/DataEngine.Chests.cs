@@ -8,6 +8,9 @@ public partial class DataEngine
     /// <summary>The chests of which each day brings one, in the order in which the player is told of them.</summary>
     private static readonly string[] dailyChests = ["campaign", "match", "worldWar", "share", "special"];
 
+    /// <summary>How many of the day's chests for VIPs haven't found a place yet.</summary>
+    private const string VIPChestsDue = "vipChestsDue";
+
     private static readonly string[] specialChestValues = ["lastSeconds", "maxClickPerSecond", "maxItemRound", "maxKingAdvantageRound", "vipPrice", "vipOperations"];
 
     internal XSONObject chests => player["king"]["chest"];
@@ -30,6 +33,7 @@ public partial class DataEngine
             foreach (var kind in dailyChests) chests.SetField(kind + "ChestGot", false);
             addLoginVIPChest();
         }
+        bringVIPChests();
         sync.setKingData();
     }
 
@@ -39,18 +43,26 @@ public partial class DataEngine
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
     }
 
-    /// <summary>Each day's chests for VIPs.</summary>
+    /// <summary>Each day's chests for VIPs take the place of those that are still due from the day before.</summary>
     public virtual void addLoginVIPChest()
     {
         var count = chestPlaces.Int(vipKey);
         xDebug.LogError("=============== vip 应得宝箱数量 " + count);
+        chests.SetField(VIPChestsDue, count);
         if (count == 0) return;
-        for (var added = 0; added < count; added++)
+        bringVIPChests();
+        sync.setKingData();
+    }
+
+    /// <summary>Those that found the row full come as soon as it has room.</summary>
+    private void bringVIPChests()
+    {
+        for (var due = chests.Int(VIPChestsDue); due > 0 && getOccupiedChestCount() < getChestUnlockCount(); due--)
         {
             addChest("vipChest");
-            xDebug.LogError("=============== addChest vip 宝箱数量 " + added);
+            chests.SetField(VIPChestsDue, due - 1);
+            xDebug.LogError("=============== addChest vip 宝箱数量 " + due);
         }
-        sync.setKingData();
     }
 
     /// <summary>Without a free place it can still come later that day.</summary>

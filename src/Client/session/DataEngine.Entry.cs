@@ -157,6 +157,7 @@ public partial class DataEngine
         updateCurrentPopulation();
         checkUpgradeNotice();
         claimForgottenPrizes();
+        resumeSpecialChest();
         tellNewAttacks();
         saveAndUpload();
         sm = Object.Get<SocialManager>();

@@ -81,6 +81,54 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal("matchChest", Waiting);
     }
 
+    /// <summary>With full stores it brings what needs no room. A game that is killed goes on with what is left, in the time that is left.</summary>
+    [Fact]
+    public void The_special_chest_outlives_the_game()
+    {
+        Upload();
+        foreach (var store in new[] { "money", "material", "civilizationRes", "timeSand" }) player[store].SetField("curPoints", player.Long(store, "maxPoints"));
+        chests["slotData"].Add(new XSONObject("""{"openTime":1,"type":"specialChest","canActivate":true}"""));
+        client.Advance(0.1);
+        PressChest(0);
+        client.Advance(3.5);
+        Tap(25);
+        client.Advance(2);
+        var (owned, seconds) = (Owned(), claim.countdown);
+        Assert.Equal((125, ""), (game.specialChestRewards.Count, Waiting));
+
+        // Here, and then on another device.
+        for (var device = 0; device < 2; device++)
+        {
+            KillAndStart(device: device);
+            Assert.Equal((owned, true), (Owned(), client.Shows("specialChestClaimUI")));
+            Assert.InRange(claim.clickCountdownB, seconds, seconds + 1);
+            client.Advance(3.5);
+            Tap(5);
+            Assert.Equal(120 - 5 * device, game.specialChestRewards.Count);
+            client.Advance(2);
+            (owned, seconds) = (Owned(), claim.countdown);
+        }
+
+        // What isn't tapped in time is lost.
+        client.Until(() => !client.Shows("specialChestClaimUI"), 15);
+        client.Advance(1);
+        KillAndStart(device: 1);
+        Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
+    }
+
+    private CtlSpecialChestClaim claim => game.On<CtlSpecialChestClaim>("specialChestClaimUI");
+
+    /// <summary>Each brings something.</summary>
+    private void Tap(int times)
+    {
+        for (; times > 0; times--)
+        {
+            var before = Owned();
+            client.Click(claim.Object.ScreenPoint());
+            Assert.NotEqual(before, Owned());
+        }
+    }
+
     [Fact]
     public void What_is_bought_for_use_is_used_once()
     {

@@ -63,6 +63,34 @@ public sealed class ChestTests
         Assert.Equal(("vipChest vipChest vipChest", 6, 5), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
     }
 
+    /// <summary>A city of an older version has no number of them yet.</summary>
+    [Fact]
+    public void Chests_for_VIPs_that_find_the_row_full_come_when_it_has_room_until_the_next_days_replace_them()
+    {
+        chests.RemoveField("vipChestsDue");
+        game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
+        game.cacheVIPLv = -1;
+        game.checkChestSlotUnlock();
+        foreach (var type in new[] { "campaignChest", "matchChest", "worldWarChest", "shareChest", "specialChest" }) game.addChest(type);
+        game.d.serverTime = Now + Day;
+        game.checkChestSlotUnlock();
+        Assert.Equal((6, 2), (game.getOccupiedChestCount(), chests.Int("vipChestsDue")));
+
+        Empty();
+        Assert.Equal("matchChest worldWarChest shareChest specialChest vipChest vipChest", Waiting());
+        game.d.serverTime += Day;
+        game.checkChestSlotUnlock();
+        Assert.Equal(3, chests.Int("vipChestsDue"));
+        for (var opened = 0; opened < 6; opened++) Empty();
+        Assert.Equal("vipChest vipChest vipChest", Waiting());
+
+        void Empty()
+        {
+            chests["slotData"][0].Set(("type", "campaignChest"), ("canActivate", true));
+            game.activateChest(0);
+        }
+    }
+
     [Theory]
     [InlineData(0, "palaceLv3 palaceLv6 palaceLv9 vipLv3 vipLv6 vipLv9")]
     [InlineData(7, "palaceLv9 vipLv3 vipLv6 vipLv9")]
