@@ -63,7 +63,7 @@ public partial class ActiveX
             default:
                 return;
         }
-        settlePaidLines(reply, history.list, isHistory: true);
+        settleLines(reply, history.list, isHistory: true);
         tellChats(reply["Channel"].str);
     }
 
@@ -94,7 +94,7 @@ public partial class ActiveX
             default:
                 return;
         }
-        if (reply["SenderID"]?.str == i.d.uuid) settlePaidLines(reply, [reply], isHistory: false);
+        if (reply["SenderID"]?.str == i.d.uuid) settleLines(reply, [reply], isHistory: false);
         tellChats(reply["Channel"].str);
 
         void keep(BSONObject list, string name)

@@ -59,11 +59,11 @@ public partial class ActiveX : LastingLink<BSONObject>
         return frame;
     }
 
-    /// <summary>Paid lines go again.</summary>
+    /// <summary>What the player has said goes again.</summary>
     public override void commandFailed()
     {
         base.commandFailed();
-        sentPaidLines.Clear();
+        sentLines.Clear();
     }
 
     protected override byte[] Pack(BSONObject message)

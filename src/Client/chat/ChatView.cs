@@ -129,6 +129,7 @@ public abstract class ChatView : GameBehaviour
         if (!Say("Brotherhood", i.getUBID())) return;
         msgQuota--;
         i.setDailyTaskNumber("task11", 1);
+        i.syncLocalDB();
     }
 
     /// <summary>Time in which so many lines may be written and no more.</summary>
@@ -151,14 +152,13 @@ public abstract class ChatView : GameBehaviour
         return isConnected;
     }
 
-    /// <summary>Sends what the player has written, and lets him write on. False when nothing of it may be said. What was paid for outlives the link.</summary>
-    protected bool Say(string channel, string gid, bool paid = false)
+    /// <summary>Says what the player has written, and lets him write on. False when nothing of it may be said. Who calls this saves.</summary>
+    /// <param name="isFree">It counts as one of the day's free lines.</param>
+    protected bool Say(string channel, string gid, bool isFree = false)
     {
         msg = u.censorInput(msg).Trim();
         if (msg == "") return false;
-        var line = Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg));
-        if (paid) i.a.addPaidMsg(line);
-        else i.a.addMsg(line);
+        i.a.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", gid), ("Channel", channel), ("Content", msg)), isFree);
         msgInputField.Value = msg = "";
         Stage.Keyboard.Focus(msgInputField);
         return true;

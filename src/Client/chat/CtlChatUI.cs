@@ -28,7 +28,8 @@ public class CtlChatUI : WorldChatView
 
     private bool costsGems => activeChannel != Brotherhood && freeLines < 1;
 
-    private int freeLines => activeChannel == Nation ? i.getFreeNationChatCount() : i.getFreeWorldChatCount();
+    /// <summary>Without those that wait for the link.</summary>
+    private int freeLines => (activeChannel == Nation ? i.getFreeNationChatCount() : i.getFreeWorldChatCount()) - (i.a?.countFreeLines(activeChannel) ?? 0);
 
     private long price => activeChannel == Brotherhood ? 0 : i.d.db.Long("gameSettings", activeChannel == Nation ? "nationChatPrice" : "worldChatPrice");
 
@@ -95,9 +96,9 @@ public class CtlChatUI : WorldChatView
         if (costsGems) return;
         // What is said without a link waits for the next one.
         CheckLink();
-        if (!Say(activeChannel, group)) return;
+        if (!Say(activeChannel, group, isFree: true)) return;
         if (activeChannel == World) i.setDailyTaskNumber("task12", 1);
-        incSend();
+        updateBtn();
         i.syncLocalDB();
     }
 
@@ -107,7 +108,7 @@ public class CtlChatUI : WorldChatView
         // A new day may have begun: the next line is free then.
         updateBtn();
         var cost = price;
-        if (!costsGems || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group, paid: true)) return;
+        if (!costsGems || i.d.db.Long("playerInfo", "gem") < cost || !CheckLink() || !Say(activeChannel, group)) return;
         i.incGem(-cost);
         i.analysisEvent(activeChannel == Nation ? "gemNationChat" : "gemWorldChat", "", "", -cost);
         incSend();
@@ -116,7 +117,7 @@ public class CtlChatUI : WorldChatView
 
     public virtual void incSend()
     {
-        i.d.db["playerInfo"][activeChannel == Nation ? "chatNationSend" : "chatWorldSend"].IncNumber(1);
+        i.countChat(activeChannel);
         updateBtn();
     }
 

@@ -7,6 +7,9 @@ public partial class DataEngine
     public virtual int getFreeWorldChatCount() => d.db.Int("gameSettings", "maxFreeWorldChat") - player.Int("chatWorldSend");
     public virtual int getFreeNationChatCount() => d.db.Int("gameSettings", "maxFreeNationChat") - player.Int("chatNationSend");
 
+    /// <summary>One more line was said in that channel today.</summary>
+    internal void countChat(string channel) => player[channel == "Nation" ? "chatNationSend" : "chatWorldSend"].IncNumber(1);
+
     /// <summary>Begins a new day of messages when one is due.</summary>
     public virtual void checkChatReset()
     {

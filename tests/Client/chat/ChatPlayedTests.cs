@@ -37,6 +37,37 @@ public sealed class ChatPlayedTests : PlayedGame
         Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
+    /// <summary>It is the day's last free one: no other can be typed as long as it waits.</summary>
+    [Theory]
+    [InlineData("the link comes back")]
+    [InlineData("killed")]
+    [InlineData("another device")]
+    public void A_line_typed_without_a_link_is_said_once_and_counts_then(string what)
+    {
+        player.SetField("chatWorldSend", 19);
+        // An older city has no place for it.
+        player.RemoveField("paidLines");
+        client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
+        client.Click("mainUI/btnChat");
+        game.a.commandFailed();
+        game.a.retryTimer = game.a.timer + 3;
+        client.Click("chatUI/msgInput");
+        client.Type("Is anybody there?");
+        client.Press(Key.Enter);
+        Assert.Equal((19, false, ""), (player.Int("chatWorldSend"), chat.freeSendBtn.Active, chat.msgInputField.Value));
+        client.Advance(2);
+        // The next attempt fails, too.
+        game.a.commandFailed();
+
+        if (what != "the link comes back") KillAndStart(device: what == "killed" ? 0 : 1);
+        client.Until(() => player.Int("chatWorldSend") == 20, 60);
+        client.Advance(1);
+        game.a.commandFailed();
+        client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 60);
+        client.Advance(1);
+        Assert.Equal((1, 20), (game.a.worldMsgReceived.list.Count(said => said["Content"].str == "Is anybody there?"), player.Int("chatWorldSend")));
+    }
+
     [Fact]
     public void Fifty_lines_leave_no_garbage_while_nothing_changes()
     {

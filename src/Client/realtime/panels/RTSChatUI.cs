@@ -48,7 +48,7 @@ public class RTSChatUI : WorldChatView
     {
         // What is said without a link waits for the next one.
         CheckLink();
-        if (activeChannel == World) Say(World, World);
+        if (activeChannel == World && Say(World, World)) i.syncLocalDB();
     }
 }
 

@@ -1,0 +1,59 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// What the player says stands in his record until the server has published it. What fell with the link, or with the game, is sent again when the
+/// history that follows lacks it.
+/// </summary>
+public partial class ActiveX
+{
+    /// <summary>In the record's words: only lines that had cost gems waited there once.</summary>
+    private const string Lines = "paidLines";
+
+    /// <summary>Our clock may be ahead of the server's by so much.</summary>
+    private const long Ahead = 5_000;
+
+    /// <summary>After a day nobody waits for an answer any more.</summary>
+    private const long Longest = 86_400_000;
+
+    /// <summary>Those that this connection carries.</summary>
+    private readonly HashSet<string> sentLines = [];
+
+    private XSONObject waiting => i.d.db?["playerInfo"]?[Lines];
+
+    public virtual void addPaidMsg(BSONObject msg) => addLine(msg, isFree: false);
+
+    /// <param name="isFree">One of the day's free lines: it counts when it has been published.</param>
+    public virtual void addLine(BSONObject msg, bool isFree)
+    {
+        var key = Guid.NewGuid().ToString("N");
+        if (waiting is null) i.d.db["playerInfo"].SetField(Lines, XSONObject.obj);
+        waiting.SetField(key, XSONObject.obj.With(("at", i.d.serverTime), ("isFree", isFree), ("line", msg.ToXSONObject())));
+        sentLines.Add(key);
+        addMsg(msg);
+    }
+
+    /// <summary>How many of the day's free lines wait for that channel.</summary>
+    internal int countFreeLines(string channel) => waiting?.list.Count(line => line.Flag("isFree") && line.Text("line", "Channel") == channel) ?? 0;
+
+    /// <summary>Forgets the lines that have been said; a history is all that the server knows of them.</summary>
+    private void settleLines(BSONObject reply, IEnumerable<BSONObject> said, bool isHistory)
+    {
+        if (waiting is not { Count: > 0 } lines) return;
+        var own = said.Where(message => message["SenderID"]?.str == i.d.uuid).ToList();
+        foreach (var key in lines.keys.ToList())
+        {
+            var (at, line) = (lines[key].Long("at"), lines[key]["line"]);
+            var isHere = line.Text("Channel") == reply["Channel"].str && line.Text("GID") == reply["GID"]?.str;
+            var heard = isHere ? own.FindIndex(message => message["Content"]?.str == line.Text("Content") && message["TS"]?.n >= at - Ahead) : -1;
+            // Who has said the same twice is heard twice.
+            if (heard >= 0) own.RemoveAt(heard);
+            if (heard >= 0 && lines[key].Flag("isFree")) i.countChat(line.Text("Channel"));
+            if (heard >= 0 || i.d.serverTime > at + Longest)
+            {
+                lines.RemoveField(key);
+                i.syncLocalDB();
+            }
+            else if (isHere && isHistory && sentLines.Add(key)) addMsg(line.ToBSONObject());
+        }
+    }
+}
