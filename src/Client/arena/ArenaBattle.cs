@@ -23,9 +23,10 @@ public sealed class ArenaBattle : BattleKind
         if (u.ctlArenaMatchUI is { } waiting) (waiting.pullingData, waiting.dataReceieved) = (true, false);
     }
 
-    public override void attack(string id)
+    public override void attack(string id) => send(id);
+
+    public override void countAttack()
     {
-        send(id);
         i.incDailyTaskNumber("task5", 1);
         i.getRandomRewards("arena");
         i.updateQuests();

@@ -31,8 +31,11 @@ public partial class BattleKind
     /// <summary>Takes the price of an attack.</summary>
     public virtual void pay() { }
 
-    /// <summary>Sends the battle to the server, and counts it.</summary>
+    /// <summary>Orders the battle from the server.</summary>
     public virtual void attack(string id) { }
+
+    /// <summary>The server fights it: it counts for the player.</summary>
+    public virtual void countAttack() { }
 
     /// <summary>Looks for somebody else; false where nobody else can be had.</summary>
     public virtual bool search(string id) => false;
@@ -50,8 +53,6 @@ public partial class BattleKind
     /// <summary>The attack as the server fights and pays it, in the order that it expects.</summary>
     protected void send(string id)
     {
-        // The first word belongs to the battle, whatever else it counts for.
-        u.toast(i.lng.getText("ArmySetsOut"), "normal");
         var request = address(id).With(
             ("moneyReduce", Round.ToInt(i.getMoneyReduce() * 100)), ("materialReduce", Round.ToInt(i.getMaterialReduce() * 100)),
             ("isNationWarTarget", isNationWar(id)), ("honorStage", i.getHonorStageNr()));
@@ -61,7 +62,7 @@ public partial class BattleKind
             request.AddField("estimateScrolls" + star, i.getScroll(mode, star).ToBSONObject());
             request.AddField("estimateItems" + star, i.getItem(mode, star).ToBSONObject());
         }
-        i.r.normalBattle(request);
+        i.orderAttack(request);
         i.markBattle();
     }
 

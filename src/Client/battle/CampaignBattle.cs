@@ -20,6 +20,10 @@ public sealed class CampaignBattle : BattleKind
     {
         i.countCampaign();
         send(id);
+    }
+
+    public override void countAttack()
+    {
         i.incDailyTaskNumber("task4", 1);
         i.miss?.battle("pve");
         player["campaignBattleCount"].IncNumber(1);

@@ -39,7 +39,8 @@ public partial class DataEngine
         catch (Exception exception)
         {
             ExceptionHandler(exception);
-            if (!r.isQueued(nameof(r.normalBattle))) returnAttackPrice();
+            if (attackPrice.Count > 0) returnAttackPrice(attackPrice);
+            attackPrice = XSONObject.obj;
         }
         finally
         {
@@ -80,7 +81,7 @@ public partial class DataEngine
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
         f.toBattle();
-        attackIsFought();
+        attackPrice = XSONObject.obj;
         r.updateBattleResult(f.localBattleFinale().ToBSONObject());
     }
 

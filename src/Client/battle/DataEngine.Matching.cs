@@ -174,7 +174,11 @@ public partial class DataEngine
         }
         // A revenge is used once.
         if (targetPlayer.HasField("isBroRevenge")) xDebug.LogError("收到联盟复仇玩家数据 ");
-        else getDefenseReportByURID(reply["urid"]?.str)?.SetField("canRevenge", false);
+        else
+        {
+            targetPlayer.SetField("urid", reply["urid"]?.str ?? "");
+            getDefenseReportByURID(targetPlayer.Text("urid"))?.SetField("canRevenge", false);
+        }
         ctlBattleUI.mode = "target";
         ctlBattleUI.oppID = targetPlayer.Text("targetUUID");
         ctlBattleUI.refreshOppInfo();

@@ -26,8 +26,8 @@ public partial class DataEngine
         noteAttackPrice("stamina", paid);
 
         var key = Guid.NewGuid().ToString();
-        r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(("usedStamina", cost)))));
         ramSynckeys.SetField(key, d.serverTime);
+        sync.follow(() => r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(("usedStamina", cost))))));
         syncLocalDB();
     }
 

@@ -16,18 +16,28 @@ public sealed class NormalBattle : BattleKind
     public override void attack(string id)
     {
         i.uploadSample();
-        if (i.d.db.Int("battles", "battleCount") == 0) i.fightFirstBattle(id);
+        if (i.d.db.Int("battles", "battleCount") > 0) send(id);
         else
         {
-            send(id);
-            i.d.db["battles"]["battleCount"].IncNumber(1);
-            i.incDailyTaskNumber("task3", 1);
+            i.fightFirstBattle(id);
+            countBattle();
         }
+        offer.RemoveField(id);
+        i.unlockUnusedPlayers();
+    }
+
+    public override void countAttack()
+    {
+        i.d.db["battles"]["battleCount"].IncNumber(1);
+        i.incDailyTaskNumber("task3", 1);
+        countBattle();
+    }
+
+    private void countBattle()
+    {
         i.miss?.battle("pvp");
         player["matchBattleCount"].IncNumber(1);
         i.updateQuests();
-        offer.RemoveField(id);
-        i.unlockUnusedPlayers();
         i.getRandomRewards("match");
     }
 

@@ -19,15 +19,20 @@ public class TargetBattle : BattleKind
 
     public override XSONObject getOppArmy(string id) => id == offer.Text("targetUUID") ? offer : null;
 
-    public override void pay() => i.decAttackStamina();
+    public override void pay()
+    {
+        i.decAttackStamina();
+        i.noteRevenge(offer.Text("urid"));
+    }
 
     public override void attack(string id)
     {
         send(id);
-        i.setDailyTaskNumber("task19", 1);
         i.playerMatchList.RemoveField(id);
         i.targetPlayer = null;
     }
+
+    public override void countAttack() => i.setDailyTaskNumber("task19", 1);
 
     public override void leave() => i.targetPlayer = null;
 

@@ -6,11 +6,9 @@ public sealed class BroRevengeBattle : TargetBattle
     public override string mode => "target";
     internal override BattleKind actual => this;
 
-    public override void attack(string id)
+    public override void countAttack()
     {
-        var isPaid = offer.Flag("isBroRevenge");
-        base.attack(id);
-        if (!isPaid) return;
+        base.countAttack();
         var coins = i.d.db.Int("gameSettings", "broControl", "revengeMulti");
         i.incBroCoin(coins);
         u.toast(i.lng.getText("BroDonationNotice").Replace("[1]", coins.ToString()), "green");

@@ -12,9 +12,10 @@ public sealed class BroWarBattle : BattleKind
     public override string attackLine => "BroWarAtk";
     public override string defenseLine => "BroWarDefense";
 
-    public override void attack(string id)
+    public override void attack(string id) => send(id);
+
+    public override void countAttack()
     {
-        send(id);
         i.decBroWarChance();
         player["broBattleCount"].IncNumber(1);
         i.updateQuests();

@@ -82,7 +82,7 @@ public partial class DataEngine
         var left = getExpeditionCountdown();
         xDebug.LogError($" countdown {left} gemResetTimes {pauseFactor}  getExpeditionCountdown()* gemResetTimes {left * pauseFactor}");
         gemUsageInfo = newGemUsage("clearExpeditionCD", lng.getText("GemRequestGeneral"));
-        offerGemUsage(getExpeditionPausePrice());
+        offerGemUsage(() => getExpeditionPausePrice());
     }
 
     private void endExpeditionPause()

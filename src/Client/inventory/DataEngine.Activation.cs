@@ -138,7 +138,7 @@ public partial class DataEngine
     {
         gemUsageInfo = newGemUsage("finishScrollActivate", lng.getText("GemRequestUpgrade"));
         gemUsageInfo.Set(("scrollType", scrollType), ("scrollIndex", scrollIndex));
-        offerGemUsage(isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
+        offerGemUsage(() => isScrollActivating(scrollType, scrollIndex) ? calcTimeToGem(Math.Max(0, getScrollActivateCountdown(scrollType, scrollIndex))) : 0);
     }
 
     /// <summary>Offers all that the next activation lacks. What is missing is valued in money.</summary>
@@ -153,7 +153,7 @@ public partial class DataEngine
         lack("item2", terms.part2, terms.parts - terms.HeldParts(terms.part2), item);
         lack("money", null, terms.money - terms.heldMoney, 1);
         lack("timeSand", null, terms.timeSand - terms.heldTimeSand, 3);
-        offerGemUsage(calcResourceToGem((int)Math.Min(int.MaxValue, value), "money"));
+        offerGemUsage(() => calcResourceToGem((int)Math.Min(int.MaxValue, value), "money"));
 
         void lack(string name, string id, long missing, long each)
         {

@@ -21,7 +21,8 @@ public partial class DataEngine
     public virtual void gemRequestKingAdvantageMainAttrBuy(string type, string id)
     {
         gemUsageInfo = getKingAdvantageMainAttrUpgradeGemInfo(type, id);
-        offerGemUsage(gemUsageInfo.Int("price"));
+        var price = gemUsageInfo.Int("price");
+        offerGemUsage(() => price);
     }
 
     public virtual XSONObject getKingAdvantageMainAttrUpgradeGemInfo(string type, string id)

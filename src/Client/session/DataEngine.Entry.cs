@@ -124,7 +124,6 @@ public partial class DataEngine
         // A log-in, as after an update, brings the mailbox as the server had stored it once.
         trimMessages();
         returnPlacing();
-        returnAttackPrice();
         renewOrders();
         takeOldOrders();
         renewBroOrders();

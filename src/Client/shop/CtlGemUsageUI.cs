@@ -25,6 +25,7 @@ public class CtlGemUsageUI : GameBehaviour
     {
         infoText.Value = i.gemUsageInfo["promMsg"]?.str;
         if (!allowUpdate) return;
+        i.followGemPrice();
         var price = i.gemUsageInfo["price"].GetNumber();
         var enough = i.d.db["playerInfo"]["gem"].GetNumber() >= price;
         if (!enough) dearPrice.Value = u.getNumberText((long)price);

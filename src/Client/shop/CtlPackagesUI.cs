@@ -13,6 +13,8 @@ public abstract class CtlPackagesUI : GameBehaviour
     /// <summary>What the player is asked about.</summary>
     public string activeCategory = "", activePkg = "";
 
+    private long asked;
+
     public override void OnEnabled() => fillShopList();
 
     /// <summary>Shows what is on offer, in its order.</summary>
@@ -20,16 +22,19 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     public virtual void tryBuy(string category, string pkgName)
     {
-        (activeCategory, activePkg) = (category, pkgName);
+        (activeCategory, activePkg, asked) = (category, pkgName, long.MaxValue);
         if (canPay()) openConfirmUI();
     }
 
-    public virtual void openConfirmUI() =>
-        u.ctlConfirmUI.ask(i.lng.getText(question).Replace("[1]", u.getNumberText(new ShopTerms(i, activeCategory, activePkg).price)), confirmBuy);
+    public virtual void openConfirmUI()
+    {
+        asked = terms.price;
+        u.ctlConfirmUI.ask(i.lng.getText(question).Replace("[1]", u.getNumberText(asked)), confirmBuy);
+    }
 
     public virtual void confirmBuy()
     {
-        if (canPay() && i.buyPackage(activeCategory, activePkg))
+        if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
         {
             u.toast(i.lng.getText("RewardsClaimed"), "green");
             var row = shopItemList.Find(row => row.category == activeCategory && row.pkgName == activePkg);
@@ -54,9 +59,11 @@ public abstract class CtlPackagesUI : GameBehaviour
         for (; at < shopItemList.Count; at++) shopItemList[at].Object.Active = false;
     }
 
+    private ShopTerms terms => new(i, activeCategory, activePkg, asked);
+
     private bool canPay()
     {
-        if (new ShopTerms(i, activeCategory, activePkg).canPay) return true;
+        if (terms.canPay) return true;
         u.toast(i.lng.getText(shortage), "red");
         return false;
     }

@@ -15,7 +15,7 @@ public partial class DataEngine
     public virtual void gemRequestFinishScrollUpgrading(string newMode, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
-        offerGemUsage(d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
+        offerGemUsage(() => d.db["scrolls"].Flag("upgrading") ? calcTimeToGem(d.db.Long("scrolls", "harvestTime") - d.serverTime) : 0);
     }
 
     /// <summary>For the chest that is being opened.</summary>
@@ -23,13 +23,13 @@ public partial class DataEngine
     {
         gemUsageInfo = newGemUsage(newMode, msg);
         gemUsageInfo.SetField("slotIndex", slotIndex);
-        offerGemUsage(getChestOpenPrice());
+        offerGemUsage(() => getChestOpenPrice());
     }
 
     public virtual void gemRequestClearCampaignCD()
     {
         gemUsageInfo = newGemUsage("clearCampaignCD", lng.getText("GemRequestGeneral"));
-        offerGemUsage(getAICampaignPausePrice());
+        offerGemUsage(() => getAICampaignPausePrice());
     }
 
     /// <summary>Offers as much stamina as is missing.</summary>
@@ -39,14 +39,14 @@ public partial class DataEngine
         var missing = Math.Max(0, settings.Int("maxStamina") - pvpData.Int("currentStamina"));
         gemUsageInfo = newGemUsage("buyStamina", lng.getText("RefillConfirm"));
         gemUsageInfo.SetField("add", missing);
-        offerGemUsage(calcTimeToGem(60_000L * missing * settings.Int("staminaMinPrice")));
+        offerGemUsage(() => calcTimeToGem(60_000L * missing * settings.Int("staminaMinPrice")));
     }
 
     public virtual void gemRequestBuyResource(string newMode, string resType, int resCount, string msg)
     {
         gemUsageInfo = newGemUsage(newMode, msg);
         gemUsageInfo.Set(("resType", resType), ("resCount", resCount));
-        offerGemUsage(calcResourceToGem(resCount, resType));
+        offerGemUsage(() => calcResourceToGem(resCount, resType));
     }
 
     /// <summary>Offers to end the work on an item of the king.</summary>
@@ -55,7 +55,7 @@ public partial class DataEngine
     {
         gemUsageInfo = newGemUsage(newMode, msg);
         gemUsageInfo.Set(("type", type), ("advantageID", advantageID), ("attrType", attrType));
-        offerGemUsage(!isKingAtWork(type, advantageID, attrType) ? 0
+        offerGemUsage(() => !isKingAtWork(type, advantageID, attrType) ? 0
             : calcTimeToGem(attrType == "main" ? getKingAdvantageItemMainAttrUpgradeCountdown(type) : getKingAdvantageItemAttachAttrUpgradeCountdown(type)));
     }
 
@@ -63,22 +63,24 @@ public partial class DataEngine
     {
         gemUsageInfo = newGemUsage(newMode, msg);
         gemUsageInfo.Set(("type", type), ("advantageID", advantageID));
-        offerGemUsage(getKingAdvantageAttachAttrRandomPrice(type));
+        offerGemUsage(() => getKingAdvantageAttachAttrRandomPrice(type));
     }
 
     private void offerToEnd(string mode, string field, string id, XSONObject work, string msg)
     {
         gemUsageInfo = newGemUsage(mode, msg);
         gemUsageInfo.SetField(field, id);
-        offerGemUsage(work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0);
+        offerGemUsage(() => work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0);
     }
 
     private static XSONObject newGemUsage(string mode, string msg) => XSONObject.obj.With(("mode", mode), ("promMsg", msg));
 
-    private void offerGemUsage(int price)
+    /// <param name="price">What it costs at any moment: the player may think for a while.</param>
+    private void offerGemUsage(Func<int> price)
     {
-        gemUsageInfo.SetField("price", price);
-        if (price == 0) return;
+        gemUsageInfo.SetField("price", price());
+        offeredPrice = (gemUsageInfo, price);
+        if (gemUsageInfo.Int("price") == 0) return;
         ctlGemUsageUI.allowUpdate = true;
         gemUsageUI.Active = true;
     }

@@ -11,9 +11,18 @@ public partial class DataEngine
     [Scene] public SceneObject gemUsageUI;
     [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
 
+    private (XSONObject Offer, Func<int> Now) offeredPrice;
+
+    /// <summary>The prompt takes what it has said, or less once less is left to pay for.</summary>
+    internal void followGemPrice()
+    {
+        if (ReferenceEquals(offeredPrice.Offer, gemUsageInfo) && offeredPrice.Now() is > 0 and var now && now < gemUsageInfo.Int("price")) gemUsageInfo.SetField("price", now);
+    }
+
     /// <summary>Does and pays what was prepared. False when there are too few gems, or when there is nothing left to do: then the prompt closes, too.</summary>
     public virtual bool doGemUsage()
     {
+        followGemPrice();
         var price = gemUsageInfo.Int("price");
         if (!gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use))
         {
@@ -29,8 +38,8 @@ public partial class DataEngine
         use.Do();
         incGem(-price);
         var key = Guid.NewGuid().ToString();
-        r.updateGem(Row.Of(("syncKey", key), ("gem", price)));
         ramSynckeys.SetField(key, d.serverTime);
+        sync.follow(() => r.updateGem(Row.Of(("syncKey", key), ("gem", price))));
         closeGemUsage();
         use.Tell();
         syncLocalDB();

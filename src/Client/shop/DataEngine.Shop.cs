@@ -7,9 +7,10 @@ public partial class DataEngine
     internal XSONObject getPurse(string currency) => currency == "arenaCoin" ? player.At("arena", currency) : player.At(currency);
 
     /// <summary>False, and nothing paid, when the player may not have it now.</summary>
-    public virtual bool buyPackage(string category, string pkgName)
+    public virtual bool buyPackage(string category, string pkgName) => buyPackage(new ShopTerms(this, category, pkgName), category, pkgName);
+
+    internal bool buyPackage(ShopTerms terms, string category, string pkgName)
     {
-        var terms = new ShopTerms(this, category, pkgName);
         var price = terms.price;
         if (!terms.met || !deliver(category, pkgName)) return false;
         if (terms.currency == "gem") incGem(-price);

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>What a package of the shop costs, and whether the player may have it now. Its row shows these answers, and buying asks them before it pays.</summary>
-public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
+/// <param name="most">What the player has been asked for: he pays no more, whatever has become dearer since.</param>
+public readonly struct ShopTerms(DataEngine i, string category, string pkgName, long most = long.MaxValue)
 {
     private readonly XSONObject row = i.d.db.At("gameSettings").At(category switch
     {
@@ -13,7 +14,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
     /// <summary>What it is paid in.</summary>
     public string currency => category switch { "arena" => "arenaCoin", "brotherhood" => "broCoin", _ => "gem" };
 
-    public long price => category switch
+    public long price => Math.Min(most, category switch
     {
         "resource" => i.getShopItemGemPriceNr(category, pkgName),
         "playerItemV2" => i.getPlayerItemV2SalePrice(pkgName),
@@ -21,7 +22,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName)
         "playerItem" when row.Text("scope") == "all" => i.getPlayerItemPrice(pkgName),
         "playerItem" => row.Long("gemPrice"),
         _ => i.getPackagePrice(row),
-    };
+    });
 
     public bool canPay => i.getPurse(currency).Long() >= price;
 

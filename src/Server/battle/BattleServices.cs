@@ -28,7 +28,11 @@ internal sealed class BattleServices(World world)
             battle.BookHonor();
             if (!battle.Defender.IsComputer) world.Offers.LetRest(battle.Defender);
         });
-        services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle => battle.BookHonor());
+        services.ForBattles("target", (player, other) => IsOpen(other) && world.Offers.Take(player, "target", other), battle =>
+        {
+            battle.BookHonor();
+            battle.Attacker.Avenge(battle.Defender.Id);
+        });
         services.ForBattles(Campaign, (_, _) => true, _ => { });
     }
 

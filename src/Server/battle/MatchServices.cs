@@ -70,7 +70,7 @@ internal sealed class MatchServices(World world)
         return chosen;
     }
 
-    /// <summary>For revenge, each attack once: on who has attacked the player himself, or stands on his brotherhood's list.</summary>
+    /// <summary>For revenge, until it was taken: on who has attacked the player himself, or stands on his brotherhood's list.</summary>
     private void OfferTarget(Request request, BSONObject reply)
     {
         var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));
@@ -88,9 +88,6 @@ internal sealed class MatchServices(World world)
         reply.AddField("urid", id);
         if (target.IsProtected) return;
         world.Offers.Note(player, mode, target.Id);
-        if (avenges) return;
-        cause.SetField("canRevenge", false);
-        player.KeepAttacked(cause);
     }
 
     private bool IsFree(string other, Player player) =>

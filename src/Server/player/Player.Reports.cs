@@ -26,6 +26,14 @@ public sealed partial class Player
     /// <summary>After a change in one that was found so.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report["urid"].str), report);
 
+    /// <summary>The player has taken revenge on that attacker: for the last one of his attacks that allowed it.</summary>
+    internal void Avenge(string attacker)
+    {
+        if (Filed(Defences, static _ => true).Reverse().Select(Attacked).FirstOrDefault(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker) is not { } cause) return;
+        cause.SetField("canRevenge", false);
+        KeepAttacked(cause);
+    }
+
     /// <summary>Keeps the report of a battle that the player has fought.</summary>
     internal void File(BSONObject report) => File(Attacks, report, Stage.IsTold);
 

@@ -28,6 +28,11 @@ public class AttackTests
         game.generateAIPlayer();
     }
 
+    /// <summary>The battles that wait for the server's answer.</summary>
+    private IEnumerable<XSONObject> Ordered => game.d.db["playerInfo"]["orders"].list.Select(static order => order["request"]);
+
+    private void Refuse(string reason = "verificationFailed") => game.Answer("normalBattle", $"\"request\":\"failed\",\"failReason\":\"{reason}\"");
+
     [Theory]
     [InlineData("normal", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "matchBattleCount", "task3")]
     [InlineData("normal", "bazinga1", "mode bazinga defenderRaw attackerID defenderID " + Common + " " + Estimates, "matchBattleCount", "task3")]
@@ -44,8 +49,11 @@ public class AttackTests
         game.checkAttackTargets();
         game.checkAttackTargets();
 
-        Assert.Equal(fields == "" ? [] : [fields], server.Battles.Select(battle => string.Join(" ", battle.keys)));
+        Assert.Equal(fields == "" ? [] : [fields + " syncKey"], Ordered.Select(battle => string.Join(" ", battle.keys)));
         Assert.Equal(fields != "", game.d.db.Flag("battles", "matchBattling"));
+        Assert.Empty(game.UI.Toasts);
+        if (fields != "") game.Answer("normalBattle", $"\"request\":\"success\",\"battleFinale\":{{\"mode\":\"{mode}\",\"stars\":0}}");
+        Assert.Empty(Ordered);
         Assert.Equal(fields == "" ? null : "normal ArmySetsOut", game.UI.Toasts.FirstOrDefault());
         if (counter != "") Assert.Equal(1, game["playerInfo." + counter]);
         if (task != "") Assert.Equal(1, game[$"playerInfo.dailyTask.{task}.current"]);
@@ -57,7 +65,7 @@ public class AttackTests
     {
         game.addAttackTarget("normal", "rival");
         game.checkAttackTargets();
-        Assert.Empty(server.Battles);
+        Assert.Empty(Ordered);
         Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
 
         Assert.Equal((1, 0), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
@@ -129,21 +137,22 @@ public class AttackTests
     [InlineData("normal")]
     [InlineData("arena")]
     [InlineData("campaign")]
-    public void An_attack_that_was_refused_or_never_arrived_costs_nothing(string mode)
+    public void An_attack_that_was_refused_or_couldn_t_be_taken_costs_nothing(string mode)
     {
         game.d.db["battles"].SetField("battleCount", 1);
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 50);
         var before = Wealth();
-        foreach (var giveBack in new[] { () => game.normalBattleCallback(new BSONObject("""{"request":"failed"}""")), game.returnAttackPrice })
+        foreach (var reason in new[] { "verificationFailed", "serviceUnavailable" })
         {
             if (mode == "normal") game.decAttackStamina();
             if (mode == "arena") game.decArenaAttackCost();
             game.attack(mode, mode == "campaign" ? "ai" : "rival");
             Assert.NotEqual(before, Wealth());
-            giveBack();
-            Assert.Equal(before, Wealth());
-            game.returnAttackPrice();
-            Assert.Equal(before, Wealth());
+            for (var times = 0; times < 2; times++)
+            {
+                Refuse(reason);
+                Assert.Equal((before, false, false), (Wealth(), game.isAttackUnderWay(), game.d.db.Flag("battles", "matchBattling")));
+            }
             game.playerMatchList.AddField("rival", game.Opponent(1, 50));
         }
 
@@ -154,6 +163,19 @@ public class AttackTests
         }.Select(path => game[path]));
     }
 
+    [Fact]
+    public void A_refused_revenge_can_be_taken_another_time()
+    {
+        game.d.db["battles"].SetField("defenseReports", new XSONObject("""[{"urid":"raid","canRevenge":true}]"""));
+        game.getTargetMatchCallback(Row.Of(
+            ("request", "success"), ("urid", "raid"), ("targetPlayer", Row.Of(("isPlayerAttackable", true), ("targetUUID", "rival"), ("validUntil", game.d.serverTime + 1000)))));
+        Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
+        game.getBattleKind("target").pay();
+        game.attack("target", "rival");
+        Refuse();
+        Assert.True(game.getDefenseReportByURID("raid").Flag("canRevenge"));
+    }
+
     /// <summary>The day's last attacks never arrived. The pause after them has passed all the same.</summary>
     [Fact]
     public void Who_comes_back_a_day_later_has_all_attacks_again()
@@ -162,15 +184,16 @@ public class AttackTests
         game.d.db["battles"].SetField("aiBattleCount", all - 1);
         game.attack("campaign", "ai");
         game.d.serverTime += 25 * 3_600_000;
-        game.returnAttackPrice();
+        Refuse();
         game.checkAICD();
         Assert.Equal((true, all), (game.isAICampaignAvaiable(), game.getAICampaignChanceLeft()));
 
         game.checkArenaReset();
         game.decArenaAttackCost();
+        game.attack("arena", "rival");
         game.d.serverTime += 25 * 3_600_000;
         game.checkArenaReset();
-        game.returnAttackPrice();
+        Refuse();
         Assert.Equal(0, game.getArenaAttacks().Made);
     }
 
@@ -178,10 +201,11 @@ public class AttackTests
     public void An_arena_attack_that_is_refused_on_the_next_day_makes_none_of_its_attacks_free()
     {
         game.decArenaAttackCost();
+        game.attack("arena", "rival");
         game.d.db["playerInfo"]["arena"].SetField("nextReset", 0);
         game.checkArenaReset();
         var price = game.getArenaAttackCost().Long("cost");
-        game.returnAttackPrice();
+        Refuse();
         Assert.Equal(price, game.getArenaAttackCost().Long("cost"));
     }
 
@@ -277,11 +301,9 @@ public class AttackTests
 
     private sealed class Requests : RemoteDatabaseX
     {
-        public readonly List<BSONObject> Battles = [];
         public readonly List<string> Unlocked = [];
         public int Results;
 
-        public override void normalBattle(BSONObject par) => Battles.Add(par);
         public override void updateBattleResult(BSONObject par) => Results++;
         public override void getRandomMatch(BSONObject par) { }
         public override void unlockPlayers(BSONObject par) => Unlocked.AddRange(par.list.Select(id => id.str));

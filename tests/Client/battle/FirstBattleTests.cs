@@ -131,7 +131,7 @@ public class FirstBattleTests
             client.Advance(0.1);
         }
         Assert.Equal(before - 1, client.Game.getAICampaignChanceLeft());
-        Assert.Equal(1, client.Game.r.cmds.Count(command => command == "normalBattle"));
+        Assert.Equal("normalBattle", Assert.Single(client.Game.d.db["playerInfo"]["orders"].list).Text("command"));
         Assert.True(client.Shows("battleUI"));
     }
 

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The game is killed while a battle is on its way: who fought finds the report, who didn't has lost nothing.</summary>
+/// <summary>The game is killed while a battle is on its way: it is fought and paid once, and the report waits.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class KilledBattleTests : IDisposable
 {
@@ -56,15 +56,16 @@ public sealed class KilledBattleTests : IDisposable
     }
 
     [Fact]
-    public void An_attack_that_never_reached_the_server_costs_nothing()
+    public void An_attack_that_never_reached_the_server_is_fought_at_the_next_start()
     {
         var stamina = Stamina;
         wire.RequestBytes = 100;
         client.Click("battleUI/tsAttackButton");
         Assert.Equal(stamina - client.Game.getPvPStaminaCost(), Stamina);
         KillAndStart();
-        Assert.Equal((stamina, 0), (Stamina, client.Game.getAllAttackReports().Count));
-        Assert.Empty(Fought());
+        client.Until(() => client.Game.getAllAttackReports().Count == 1 && client.Game.getAttackReportByIndex(0).Flag("handled"), 60);
+        Assert.Equal((stamina - client.Game.getPvPStaminaCost(), false), (Stamina, client.Game.isAttackUnderWay()));
+        Assert.Equal(client.Game.getAttackReportByIndex(0).Text("urid"), Assert.Single(Fought()));
     }
 
     private IEnumerable<string> Fought()

@@ -36,7 +36,8 @@ public sealed class GameState : DataEngine
     {
         var key = d.db["playerInfo"]["orders"].list.FirstOrDefault(order => order.Text("command") == command)?.Text("request", "syncKey") ?? "";
         r.nonBlockingResults.Enqueue(new BSONObject($"{{{fields}}}").Set(("syncKey", key), ("cmd", command + "Callback")));
-        checkNonblockingResults();
+        // One step hands it over, the next one takes it off.
+        for (var step = 0; step < 2; step++) checkNonblockingResults();
     }
 
     // Tests call its operations one by one; nothing runs by itself.

@@ -25,6 +25,8 @@ public sealed class ToldChanges : Sync
     public override void setCompoundScroll(string index) => told.Add(index);
     public override void setItem(string index) => told.Add(index);
 
+    public override void follow(Action send) => send();
+
     public override void hurry()
     {
     }

@@ -16,6 +16,8 @@ public sealed class OrdersPlayedTests : IDisposable
     private static readonly Order[] orders =
     [
         new("protectStart", game => game.addShieldTime(XSONObject.Encode(2L)), "playerInfo.timeSand.curPoints", 7200, own => own["battles"]["protectUntil"].n > 0 ? 1 : 0, "ShieldRefused"),
+        new("normalBattle", Fight, "battles.aiBattleCount", -1, own => own["reports"]["attackReports"].Count, "verificationFailed") { IsAwaited = true },
+        new("updateGem", BuyResearch, "playerInfo.gem", 0, own => (int)own["playerInfo"]["civilizationRes"]["curPoints"].n / 100, null),
     ];
 
     /// <summary>They ask, or tell what the device has done already.</summary>
@@ -24,9 +26,9 @@ public sealed class OrdersPlayedTests : IDisposable
         brotherhoodGetList brotherhoodSearch brotherhoodSellItem brotherhoodTrain brotherhoodUpgradeBuff brotherhoodUpgradeInventoryV2 brotherhoodWantedRequest brotherhoodWarStatusCheck
         buildtrust confirmMessage councilActivatePolicy declineMember demoteOfficer donateCivToCouncil donateToBrotherhood feedback getArenaMatch getExpeditionMatch getFile getKeys
         getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch getRandomBrotherhoodMemberMatch getRandomMatch getRank getTargetMatch getTranslationList handshake heartbeat
-        heartbeatInit initRTSData initRTSSession joinRTSArena kickMember login loginTest normalBattle payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
+        heartbeatInit initRTSData initRTSSession joinRTSArena kickMember login loginTest payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
         queryCitiesDataByIDs quitBrotherhood register rtsAccelerate rtsDeploy rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation unlockPlayers updateArenaBattleResult
-        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateGem updateTimesand updateVIPPoints uploadCityBattleDetails uploadCityBattleValue
+        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateTimesand updateVIPPoints uploadCityBattleDetails uploadCityBattleValue
         uploadMissionPoints uploadSingularSample uploadSyncData uploadTranslation
         """;
 
@@ -52,6 +54,7 @@ public sealed class OrdersPlayedTests : IDisposable
             db["buildings"].Set(("palaceLv", 4), ("barrackLv", 4));
             db["playerInfo"].SetField("gem", 5000);
             db["playerInfo"]["timeSand"].Set(("maxPoints", 90_000), ("curPoints", 40_000));
+            db["playerInfo"]["civilizationRes"].Set(("maxPoints", 1000), ("curPoints", 0));
             db.Arm(4, 150);
         }
         Settle();
@@ -83,7 +86,7 @@ public sealed class OrdersPlayedTests : IDisposable
         GiveAll();
         Settle();
         Check(done: 0);
-        Assert.Equal(orders.Select(order => game.lng.getText(order.Refused)).Distinct().Except(told), []);
+        Assert.Equal(orders.Where(static order => order.Refused is not null).Select(order => game.lng.getText(order.Refused)).Distinct().Except(told), []);
     }
 
     [Fact]
@@ -94,7 +97,7 @@ public sealed class OrdersPlayedTests : IDisposable
         Settle();
         wire.Instead = static _ => null;
         for (var times = 0; times < 3; times++) Settle();
-        Check(done: 1);
+        Check(done: 1, awaited: 0);
     }
 
     [Fact]
@@ -105,7 +108,7 @@ public sealed class OrdersPlayedTests : IDisposable
         client.Advance(3);
         server.DiskIsFull = false;
         for (var times = 0; times < 3; times++) Settle();
-        Check(done: 1);
+        Check(done: 1, awaited: 0);
     }
 
     /// <summary>After so many frames he is killed; all replies but the first ones are lost until then.</summary>
@@ -138,6 +141,19 @@ public sealed class OrdersPlayedTests : IDisposable
         Assert.All(orders, (order, at) => Assert.Equal((order.Command, before[at], 0), (order.Command, Stored(order.Stock), Done(order))));
     }
 
+    private static void Fight(DataEngine game)
+    {
+        game.generateAIPlayer();
+        game.addAttackTarget("campaign", "ai");
+        game.checkAttackTargets();
+    }
+
+    private static void BuyResearch(DataEngine game)
+    {
+        game.gemRequestBuyResource("refillResource", "civilizationRes", 100, "");
+        Assert.True(game.doGemUsage());
+    }
+
     private void GiveAll()
     {
         foreach (var order in orders) order.Give(game);
@@ -165,19 +181,21 @@ public sealed class OrdersPlayedTests : IDisposable
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order counts; null for once or never.</param>
-    private void Check(int? done)
+    /// <param name="done">How often each order counts; null for once or never. What the device does alone is done in any case.</param>
+    /// <param name="awaited">The same of those whose answer the player waits for.</param>
+    private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
         for (var at = 0; at < orders.Length; at++)
         {
-            var (order, times) = (orders[at], done ?? Done(orders[at]));
+            var order = orders[at];
+            var times = done is null ? Done(order) : order.Refused is null ? 1 : order.IsAwaited ? awaited ?? done.Value : done.Value;
             Assert.InRange(times, 0, 1);
             var device = order.Stock.Split('.').Aggregate(db, static (node, name) => node[name]).GetNumber();
             Assert.Equal((order.Command, times, times, times), (order.Command, Done(order), Paid(device), Paid(Stored(order.Stock))));
 
             // Stores fill a little meanwhile.
-            int Paid(long left) => (int)Math.Round((before[at] - left) / (double)order.Price);
+            int Paid(long left) => order.Price == 0 ? Math.Sign(before[at] - left) : (int)Math.Round((before[at] - left) / (double)order.Price);
         }
     }
 
@@ -192,8 +210,12 @@ public sealed class OrdersPlayedTests : IDisposable
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
     /// <param name="Stock">Where the price comes from, in his database.</param>
-    /// <param name="Price">How much it is.</param>
+    /// <param name="Price">How much it is; 0 for whatever the tables say.</param>
     /// <param name="Done">How often the server has done it.</param>
-    /// <param name="Refused">The text that tells him of a no.</param>
-    private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<Player, int> Done, string Refused);
+    /// <param name="Refused">The text that tells him of a no; null for what the device does alone, and only tells.</param>
+    private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<Player, int> Done, string Refused)
+    {
+        /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
+        public bool IsAwaited { get; init; }
+    }
 }

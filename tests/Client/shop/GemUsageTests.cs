@@ -48,6 +48,16 @@ public sealed class GemUsageTests
         Assert.Equal(events, string.Join(' ', game.Events.Select(told => told.Category).Where(category => category != "incGem" && category != "incMoney")));
     }
 
+    [Fact]
+    public void Who_thinks_for_a_while_pays_for_what_is_left()
+    {
+        game.gemRequestFinishStrategyUpgrading("WaterBait", "");
+        var asked = game.gemUsageInfo.Int("price");
+        game.d.serverTime += 6_000_000;
+        Assert.True(game.doGemUsage());
+        Assert.InRange(50 - game["playerInfo.gem"], 1, asked / 2);
+    }
+
     [Theory]
     [InlineData("""{"mode":"finishBuilding","buildingID":"2","price":51}""", true)]
     [InlineData("""{"mode":"dance","price":1}""", true)]

@@ -86,6 +86,24 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    [Fact]
+    public void A_revenge_that_was_refused_can_be_taken_later_and_once()
+    {
+        server.World.Do(() => server.World.Players.Find(raider.Uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", victim.Uuid))))));
+        Assert.True(Offered());
+        Protect("start");
+        Assert.Equal("verificationFailed", Attack(victim.Uuid, "target")["failReason"].str);
+        Protect("over");
+        server.Now += 3_600_000;
+        Assert.True(Offered());
+        Assert.Equal("success", Attack(victim.Uuid, "target")["request"].str);
+        server.Now += 3_600_000;
+        Assert.False(Offered());
+
+        bool Offered() => raider.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{victim.Uuid}\",\"urid\":\"raid\"")["targetPlayer"] is not null;
+        void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
+    }
+
     /// <summary>Friends on a small server are the nearest in honor to each other.</summary>
     [Fact]
     public void Who_was_attacked_is_found_again_some_hours_later()

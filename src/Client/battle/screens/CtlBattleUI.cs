@@ -90,6 +90,8 @@ public partial class CtlBattleUI : LiveView
         oppID = "";
         u.ctlAudio?.selDrum();
         u.unsetPopupUI();
+        // In the same step: no sudden end comes between the price and the attack.
+        i.checkAttackTargets();
     }
 
     /// <summary>The player leaves without a fight: others may meet these opponents.</summary>

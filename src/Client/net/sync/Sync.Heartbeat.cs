@@ -44,6 +44,9 @@ public partial class Sync
     /// <summary>The orders in the record that the last heartbeat told.</summary>
     private string[] toldOrders = [];
 
+    /// <summary>What leaves behind the next heartbeat.</summary>
+    private List<Action> followers = [], following = [];
+
     private double milliseconds;
     private volatile bool hurried;
 
@@ -116,6 +119,16 @@ public partial class Sync
     public virtual void hurry()
     {
         lock (Database.gate) (hurried, i.d.timer) = (!allowHeartbeat, DataEngine.HeartbeatNow);
+    }
+
+    /// <summary>
+    /// For commands that tell of something paid: the server hears of it only with all else that the deed has changed. A game that is killed before has told
+    /// neither, and the record says it all the same.
+    /// </summary>
+    public virtual void follow(Action send)
+    {
+        lock (Database.gate) followers.Add(send);
+        hurry();
     }
 
     /// <summary>The player's deeds are worth a heartbeat of their own, which takes along what else he does within a moment.</summary>
@@ -191,6 +204,7 @@ public partial class Sync
                 // Counted before anything is read: a change that comes later goes with the next one.
                 var (told, taken, writes) = (refreshKeys, Volatile.Read(ref saves), countWrites());
                 toldOrders = i.ordersInRecord;
+                (following, followers) = ([.. following, .. followers], []);
                 try
                 {
                     var data = content(texts, out var fields);

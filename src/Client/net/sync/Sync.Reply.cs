@@ -111,7 +111,12 @@ public partial class Sync
         // Reports come once, confirmed messages never again, and orders leave: what they changed doesn't wait for its turn to be saved.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
-        lock (Database.gate) i.tellOrders(toldOrders);
+        lock (Database.gate)
+        {
+            foreach (var send in following) send();
+            following = [];
+            i.tellOrders(toldOrders);
+        }
         i.syncLocalDBThread();
         xDebug.Log("心跳成功");
         i.timeTrace("数据文件写入 完成");

@@ -31,6 +31,7 @@ public partial class Sync
             initPlayerBrotherhoodData();
             (written, uploaded) = (DatabasePart.AllWrites, countWrites());
             errorTimes = 0;
+            (followers, following) = ([], []);
         }
     }
 

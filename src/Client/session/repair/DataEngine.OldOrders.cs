@@ -6,6 +6,10 @@ public partial class DataEngine
     private void takeOldOrders()
     {
         if (player.HasField("shieldOrder")) takeOldShield();
+        if (player["unfoughtAttack"] is not { } attack) return;
+        // All battles that the server has fought are known.
+        player.RemoveField("unfoughtAttack");
+        returnAttackPrice(attack);
     }
 
     private void takeOldShield()
