@@ -29,7 +29,7 @@ public sealed class UpgradeTests
         var game = new GameState(new TreePattern(Now).Expand(pattern).ToString());
         var told = new ToldChanges();
         (game.d.serverTime, game.sync, game.u.i) = (Now, told, game);
-        game.d.db["playerInfo"].RemoveField("orders");
+        game.d.db["playerInfo"]?.RemoveField("orders");
         return (game, told);
     }
 
