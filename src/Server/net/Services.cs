@@ -159,7 +159,7 @@ internal sealed class Services
             _ => null,
         };
         if (proof == Proof.New) request.PasswordHash = await doorman.Hash(request.From, request.Text("password"));
-        else if (proof != Proof.None && !await doorman.Prove(request.From, id, request.Body["password"]?.str)) throw new Refusal("authenticationFailed");
+        else if (proof != Proof.None && !await doorman.Prove(request.From, request.Session, id, request.Body["password"]?.str)) throw new Refusal("authenticationFailed");
         return id;
     }
 }

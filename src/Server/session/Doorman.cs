@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Looks at passwords, outside the world's turns. Whoever was let in since the server started never waits again. An address that brings many wrong ones
-/// has its next unknown ones tried one after another, and hears late that they were wrong.
+/// has its next unknown ones tried one after another, and hears late that they were wrong. A game that was open when the server ended passes that line.
 /// </summary>
 internal sealed class Doorman(World world)
 {
@@ -16,6 +16,9 @@ internal sealed class Doorman(World world)
     private static readonly TimeSpan late = TimeSpan.FromSeconds(1), longestLine = TimeSpan.FromSeconds(10);
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
+
+    /// <summary>Sessions that have passed the line. Each may do so once: who has the right password never needs it again.</summary>
+    private readonly ConcurrentDictionary<string, bool> returned = [];
     private long since = Environment.TickCount64;
 
     /// <summary>The slow hashes leave half of the processors to who plays.</summary>
@@ -29,9 +32,10 @@ internal sealed class Doorman(World world)
     }
 
     /// <summary>Whether the password is the account's.</summary>
-    public async Task<bool> Prove(IPAddress from, string id, string password)
+    public async Task<bool> Prove(IPAddress from, Session session, string id, string password)
     {
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
+        if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;
         var own = From(from);
         // Until it has fitted, a password counts as wrong: many may come at once.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
@@ -85,6 +89,7 @@ internal sealed class Doorman(World world)
         {
             Interlocked.Exchange(ref since, Environment.TickCount64);
             visitors.Clear();
+            returned.Clear();
         }
         return visitors.GetOrAdd(address, static _ => new());
     }

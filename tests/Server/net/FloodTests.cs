@@ -68,6 +68,31 @@ public sealed class FloodTests
     }
 
     [Fact]
+    public async Task Whose_game_was_open_when_the_server_ended_doesn_t_wait_for_those_who_guess_at_the_same_address()
+    {
+        using var log = new LogLines();
+        using var server = new TestServer();
+        var player = new Device(server.Port) { Password = "thought up" };
+        player.ShakeHands();
+        player.Uuid = player.Ask("ServiceRegister", "\"username\":\"Anna\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7")["player"]["playerInfo"]["uuid"].str;
+        server.Restart();
+        Parallel.For(0, 20, _ => Guess());
+        var guesses = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(Guess, TaskCreationOptions.LongRunning)).ToArray();
+        // One has been tried, and the others wait behind it.
+        Device.Until(() => log.Infos.Any(static line => line.Contains("many wrong passwords")));
+        Assert.Equal("success", player.Beat("")["request"].str);
+        Assert.False(Task.WhenAll(guesses).IsCompleted);
+        await Task.WhenAll(guesses);
+
+        void Guess()
+        {
+            var guesser = new Device(server.Port) { Password = "wrong" };
+            guesser.ShakeHands();
+            Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", "\"username\":\"Anna\"")["failReason"]?.str);
+        }
+    }
+
+    [Fact]
     public async Task Whoever_asks_without_end_from_one_address_holds_up_nobody_at_another()
     {
         // Elsewhere a machine has but one address to itself.
