@@ -10,6 +10,9 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     private string enteredUBID, enteredNation;
 
+    /// <summary>This connection has shown that it is the session's.</summary>
+    private bool hasShown;
+
     public ActiveX() : base("ActiveX") => heartbeatTimer = 3;
 
     protected override (string Host, int Port) Server => (i.r.msgServerAddr, i.r.msgServerPort);
@@ -27,6 +30,12 @@ public partial class ActiveX : LastingLink<BSONObject>
         // Who joins a brotherhood hears it at once.
         if (isConnected && (enteredUBID != i.getUBID() || enteredNation != i.getPlayerNation())) addInitMsg();
         base.update();
+    }
+
+    public override void connect()
+    {
+        hasShown = false;
+        base.connect();
     }
 
     /// <summary>Queues a copy of the message with its sender. Callable from any thread.</summary>
@@ -68,6 +77,8 @@ public partial class ActiveX : LastingLink<BSONObject>
 
     protected override byte[] Pack(BSONObject message)
     {
+        if (!hasShown && i.r.newSessionCode(i.d.serverTime) is var (time, code)) message.Set(("SessionTime", time), ("SessionCode", code));
+        hasShown = true;
         xDebug.Log($"~~~~~~~~~ ActiveX Send Msg  {message.ToLogString()}");
         return addLength(compress(Frame.Text(message)));
     }

@@ -13,6 +13,12 @@ public partial class RemoteDatabaseX
     /// <summary>The server's public key, in XML form.</summary>
     public volatile string publicKey = "";
 
+    /// <summary>Names the server that knows the session key: a sum of the public key for which it was enciphered. Empty until then.</summary>
+    public volatile string serverKey = "";
+
+    /// <summary>That of the last code: each has a later one, whatever the clock does.</summary>
+    private long codeTime;
+
     /// <summary>The account's permanent key, empty until it is known. Set last: whoever sees it finds the other keys ready.</summary>
     public volatile string aeskey = "";
 
@@ -52,7 +58,20 @@ public partial class RemoteDatabaseX
         xDebug.LogR("publicKey:" + publicKey);
         using var rsa = RSA.Create();
         rsa.FromXmlString(publicKey);
+        var known = rsa.ExportParameters(includePrivateParameters: false);
+        var server = Convert.ToHexStringLower(SHA256.HashData([.. known.Modulus, .. known.Exponent]));
+        // What one server has learnt opens nothing that is meant for another.
+        if (serverKey != "" && serverKey != server) generateSessionAESKey();
+        serverKey = server;
         return Convert.ToBase64String(rsa.Encrypt(tempkeyArray, RSAEncryptionPadding.Pkcs1));
+    }
+
+    /// <summary>A code that shows another link to be this session's; null before there is one.</summary>
+    internal (long Time, string Code)? newSessionCode(long now)
+    {
+        if (tempkeyArray is not { } key) return null;
+        codeTime = Math.Max(codeTime + 1, now);
+        return (codeTime, SessionCode.Of(codeTime, key));
     }
 
     /// <summary>The text enciphered under the permanent key, as Base64; null after a failure, which is logged.</summary>

@@ -12,8 +12,12 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private Task sending = Task.CompletedTask;
 
     /// <summary>Sends the newest messages at once, and all that follow.</summary>
-    public void Join(Connection connection, string playerId) => world.Do(() =>
+    /// <param name="alone">Whoever has listened in the player's name until now hears no more.</param>
+    public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
+        if (alone)
+            foreach (var (other, listener) in members)
+                if (listener == playerId) Leave(other);
         members[connection] = playerId;
         connection.Send(ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
     });

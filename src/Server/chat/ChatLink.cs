@@ -6,8 +6,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The chat: a lasting connection for each client. It proves no account, so it hears players only from the address at which they play,
-/// what others see of a sender comes from his record, and his words go only where that record lets him in.
+/// The chat: a lasting connection for each client. Ours shows with its first frame whose session it belongs to. Others prove no account, so they are heard
+/// only from the address at which the player plays, and only while his own client has shown nothing. What others see of a sender comes from his record,
+/// and his words go only where that record lets him in.
 /// </summary>
 internal sealed class ChatLink(World world)
 {
@@ -22,9 +23,13 @@ internal sealed class ChatLink(World world)
     {
         try
         {
+            string shown = null;
             while (await connection.Read(LongestSilence, Bounds.Message.Packed) is { } body)
                 if (Message(body) is { } message)
-                    Take(connection, message);
+                {
+                    shown = ShownSession(message) ?? shown;
+                    Take(connection, shown, message);
+                }
         }
         finally
         {
@@ -69,7 +74,11 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    private void Take(Connection connection, BSONObject message)
+    /// <summary>The sender's session, if the message shows that it comes from there.</summary>
+    private string ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
+        world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message["SessionTime"]?.n ?? 0, code) ? id : null);
+
+    private void Take(Connection connection, string shown, BSONObject message)
     {
         if (message["Type"]?.str == "Heartbeat")
         {
@@ -78,7 +87,8 @@ internal sealed class ChatLink(World world)
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id) return;
-        if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player && world.Sessions.IsAt(player.Session, connection.From)))
+        if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
+            && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
         {
             // Who has just moved tries again, and has told the game by then.
             if (command == "Sub") connection.Dispose();
@@ -88,7 +98,7 @@ internal sealed class ChatLink(World world)
         if (command == "Sub")
         {
             world.SmallTalk.Hear(channel, gid);
-            Group(channel, gid).Join(connection, id);
+            Group(channel, gid).Join(connection, id, alone: shown is not null);
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {

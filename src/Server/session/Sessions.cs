@@ -102,6 +102,20 @@ internal sealed partial class Sessions
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session["used"].n > world.Now - lately;
 
+    /// <summary>
+    /// Whether the code comes from the session's own client. Each counts once, as its time must be later than that of the one before; and once a client
+    /// has shown one, nobody is taken for it without.
+    /// </summary>
+    public bool IsShownBy(string id, long time, string code)
+    {
+        if (Find(id) is not { } session || world.Store.Find(Kind, id) is not { } tree || tree["coded"]?.n >= time || !SessionCode.Fits(code, time, session.Key)) return false;
+        tree.SetField("coded", time);
+        world.Store.Keep(Kind, id, tree);
+        return true;
+    }
+
+    public bool ShowsCodes(string id) => !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id)?["coded"] is not null;
+
     /// <summary>Runs that ended long ago go: a few with each look, so that nobody waits for it.</summary>
     public void ForgetWhenDue()
     {

@@ -17,10 +17,13 @@ public sealed class ChatPlayer : IDisposable
         // Here a second passes within milliseconds, in which no server answers: nobody is left for being late.
         Chat.connectMax = Chat.writeMax = Chat.heartbeatWaitingMax = float.PositiveInfinity;
         (Game.r.msgServerAddr, Game.r.msgServerPort) = ("127.0.0.1", server.Addresses.Chat);
-        var device = new Device(server.Addresses.Game);
-        device.Register();
-        Game.d.uuid = device.Uuid;
+        Device = new Device(server.Addresses.Game);
+        Device.Register();
+        Game.d.uuid = Device.Uuid;
     }
+
+    /// <summary>Plays the rest of the game. The chat shows that it belongs to it once it has its key.</summary>
+    public Device Device { get; }
 
     public SyncedGame Game { get; }
     public Ear Chat { get; }

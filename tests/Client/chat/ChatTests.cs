@@ -117,6 +117,39 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_at_the_same_address_speaks_for_a_player_whose_game_has_shown_its_key_in_this_session()
+    {
+        using var anna = new ChatPlayer(server);
+        using var ghost = new ChatPlayer(server);
+        anna.Game.r.tempkeyArray = anna.Device.Key;
+        Until(() => anna.IsIn && ghost.IsIn, anna, ghost);
+        anna.Say("one");
+        Until(() => Texts(anna.Chat.worldMsgReceived) == "one", anna);
+        ghost.Game.d.uuid = anna.Game.d.uuid;
+        ghost.Say("ghost");
+        // As he has heard it on her line.
+        var time = anna.Game.d.serverTime;
+        ghost.Chat.addMsg(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", "echo"), ("SessionTime", time), ("SessionCode", SessionCode.Of(time, anna.Device.Key))));
+        Until(() => ghost.IsIn, ghost);
+
+        // Her line falls: each connection has a code of its own.
+        anna.Chat.commandFailed();
+        Until(() => anna.IsIn, anna);
+        anna.Say("two");
+        Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
+        Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
+
+        // On another device she plays an older game.
+        anna.Game.r.tempkeyArray = null;
+        anna.Device.ShakeHands();
+        anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");
+        anna.Chat.commandFailed();
+        Until(() => anna.IsIn, anna);
+        anna.Say("three");
+        Until(() => Texts(anna.Chat.worldMsgReceived) == "onetwothree", anna);
+    }
+
+    [Fact]
     public void Who_has_not_played_for_hours_is_not_heard()
     {
         using var server = new TestServer();

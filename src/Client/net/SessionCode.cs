@@ -1,0 +1,14 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// Shows on a link that isn't enciphered whose session it belongs to: a code over the time, made with the session's key, which only client and server know.
+/// </summary>
+public static class SessionCode
+{
+    public static string Of(long time, byte[] key) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.ASCII.GetBytes($"{time}")));
+
+    public static bool Fits(string code, long time, byte[] key) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(code), Encoding.UTF8.GetBytes(Of(time, key)));
+}
