@@ -35,7 +35,7 @@ sealed class RunningGame
     public void FindServer()
     {
         Until(() => starting.IsCompleted);
-        Platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
+        (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + starting.Result.Addresses.Game, "");
     }
 
     /// <summary>No gems come by themselves.</summary>

@@ -57,7 +57,7 @@ static class StartBench
         Console.WriteLine($"        on this thread {(building.Elapsed - compiling).TotalMilliseconds:0} ms building them, {Compiled.TotalMilliseconds:0} ms compiling,"
             + $" {drawing.ElapsedMilliseconds} ms drawing; on others {pictures.ElapsedMilliseconds} ms for pictures, {serving.ElapsedMilliseconds} ms for the server");
         Until("the server listens", () => starting.IsCompleted);
-        platform.Options["server"] = "127.0.0.1:" + starting.Result.Addresses.Game;
+        (platform.Options["server"], platform.Options["ownServer"]) = ("127.0.0.1:" + starting.Result.Addresses.Game, "");
         Until("the server knows the session key", () => Game().r is { sessionStarted: true });
         Until("the world's tables are compared", () => Game().fileLoadRequested);
         Until("the account is known", () => Game().dbExistChecked);

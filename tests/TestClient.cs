@@ -22,14 +22,16 @@ public sealed class TestClient : IDisposable
 
     /// <summary>
     /// Without a server the start screen waits for the player. With one the game starts as the player's does; as keys and jobs belong
-    /// to the whole process, such a test belongs to <see cref="ClientTrees"/>. A folder of the test's own can be started on again.
+    /// to the whole process, such a test belongs to <see cref="ClientTrees"/>. A folder of the test's own can be started on again. The server is the
+    /// program's own, unless its player has given its address.
     /// </summary>
-    public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null)
+    public TestClient(string language = "en", int width = 960, int height = 640, TestServer server = null, string data = null, bool byAddress = false)
     {
         this.server = server;
         Platform = new PlainPlatform { Language = language, DataFolder = data ?? Path.Combine(folder.Path, "player") };
         Directory.CreateDirectory(Platform.DataFolder);
         if (online) Preferences.Open(Platform.DataFolder);
+        if (byAddress) Platform.Options["server"] = "127.0.0.1:" + server.Port;
         Stage.Platform = Platform;
         FileIO.exitCtl = false;
         Stage.Random = new Random(1);
@@ -38,8 +40,8 @@ public sealed class TestClient : IDisposable
         Until(() => load.Finished, 10);
         if (load.Failure is not null) ExceptionDispatchInfo.Throw(load.Failure);
         Advance(0.1);
-        if (online) (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + server.Port, "");
-        else if (Game.enableFinished) UI.manualLoad();
+        if (online && !byAddress) (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + server.Port, "");
+        else if (!online && Game.enableFinished) UI.manualLoad();
         Advance(0.1);
     }
 

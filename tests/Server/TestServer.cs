@@ -80,6 +80,13 @@ public sealed class TestServer : IDisposable
         Server = SamePort.Start(() => Start(port));
     }
 
+    /// <summary>All tests' worlds come from one and have its key, until they take another.</summary>
+    public void TakeNewKey()
+    {
+        World.Do(() => World.Store.Remove("setting", "rsa"));
+        Restart();
+    }
+
     /// <summary>A device with a new guest's account, to whom nothing comes by itself.</summary>
     public Device Guest()
     {

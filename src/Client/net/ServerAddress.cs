@@ -6,6 +6,12 @@ public readonly record struct ServerAddress(string Host, int Port)
     /// <summary>What a server takes that nobody told otherwise.</summary>
     public const int UsualPort = 4310;
 
+    public override string ToString()
+    {
+        var host = Host.Contains(':') ? $"[{Host}]" : Host;
+        return Port == UsualPort ? host : $"{host}:{Port}";
+    }
+
     public static bool TryParse(string text, out ServerAddress address)
     {
         address = default;

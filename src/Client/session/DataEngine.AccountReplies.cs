@@ -5,6 +5,11 @@ public partial class DataEngine
     /// <summary>The name and password of a further account are right: the device keeps it, and the player chooses who plays.</summary>
     public virtual void loginTestCallback(BSONObject reply)
     {
+        if (takeShortForm(reply) is { } next)
+        {
+            r.loginTest(next);
+            return;
+        }
         if (!succeeded(reply))
         {
             u.waiting = false;
@@ -15,6 +20,7 @@ public partial class DataEngine
         {
             var uuid = reply["uuid"].str;
             if (!d.addAccount(uuid, reply["username"].str, reply["password"].str)) xDebug.LogError("当前 uuid 帐号已经存在 " + uuid);
+            d.settle(uuid);
             needRestart = true;
         }
         catch

@@ -25,6 +25,13 @@ public partial class DataEngine
         awaitAccount();
     }
 
+    /// <summary>
+    /// The form to send when this one's password is refused: forms once cut what was too long, and whoever has registered so may not know it. Else null.
+    /// </summary>
+    internal BSONObject shortForm;
+
+    private BSONObject nextForm;
+
     public virtual void login(string username, string password)
     {
         r.login(Row.Of(("username", username), ("password", password)));
@@ -52,6 +59,11 @@ public partial class DataEngine
         while (!job.gearUp) yield return null;
         if (allowDebug) xDebug.Log(u.getRedText("regin 处理结束 "));
         if (reginResult) yield return enterGame();
+        else if (nextForm is { } form)
+        {
+            r.login(form);
+            yield return checkReginResult();
+        }
         else openAccountScreens();
     }
 
@@ -63,6 +75,7 @@ public partial class DataEngine
         try
         {
             var reply = new BSONObject(text);
+            nextForm = takeShortForm(reply);
             if (succeeded(reply))
             {
                 takePlayer(reply["player"]);
@@ -70,7 +83,7 @@ public partial class DataEngine
                 checkInvitation();
                 if (allowDebug) xDebug.Log("服务器当前时间" + d.serverTime + " " + u.getGreenText(d.uuid + "注册/登录成功"));
             }
-            else
+            else if (nextForm is null)
             {
                 if (allowDebug) xDebug.Log(u.getRedText("注册/登录失败"));
                 showErrorInfo(reply);
@@ -82,6 +95,10 @@ public partial class DataEngine
             u.toast(lng.getText("unknownError"), "red");
         }
     }
+
+    /// <summary>What to send in the place of a refused form, once.</summary>
+    private BSONObject takeShortForm(BSONObject reply) =>
+        Interlocked.Exchange(ref shortForm, null) is { } form && reply["failReason"]?.str == "authenticationFailed" ? form : null;
 
     private void takePlayer(BSONObject received)
     {
@@ -108,6 +125,7 @@ public partial class DataEngine
         syncLocalDBThread();
         d.writeAuthToFile();
         d.setDefaultAccount(d.uuid, d.username, d.password);
+        d.settle(d.uuid);
         endAccountChoice();
     }
 

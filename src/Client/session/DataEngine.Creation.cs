@@ -55,21 +55,19 @@ public partial class DataEngine
     /// <summary>The accounts of this device are listed, beside the ways to a new one: until the player chooses, no stored account is touched.</summary>
     public volatile bool accountsListed;
 
-    /// <summary>Several accounts on this device, or a log-out: the player chooses, while the link gets ready. Else the start goes on by itself.</summary>
     public void waitingForMultiAccounts()
     {
-        var accounts = Database.knownAccounts();
-        xDebug.Log($"玩家 accounts 存储 {accounts.ToLogString()}");
-        if (accounts.Count > 1 || accounts.Count == 1 && Preferences.GetNumber(LoggedOut) == 1) loadAccountsUI();
+        xDebug.Log($"玩家 accounts 存储 {Database.knownAccounts().ToLogString()}");
+        findAccount();
         OnEnablePart2();
     }
 
-    /// <summary>Shows the accounts of this device to choose from.</summary>
+    /// <summary>Shows the accounts of this device to choose from, as far as they may lie on this server.</summary>
     public void loadAccountsUI()
     {
         accountsListed = true;
         u.manualLoad();
-        var accounts = Database.knownAccounts();
+        var accounts = offeredAccounts;
         while (accountsItemList.Count < accounts.Count) addAccountRow();
         xDebug.Log($"accountsItemList 数量 {accountsItemList.Count} accounts 数量 {accounts.Count}");
         for (var at = 0; at < accountsItemList.Count; at++)
@@ -92,6 +90,7 @@ public partial class DataEngine
     /// <summary>Goes on with the account whose files lie in that folder.</summary>
     public void setPrefixAndContinue(string prefix)
     {
+        hasChosenAccount = true;
         endAccountChoice();
         startAccountsUI.Active = false;
         d.changeFolder(prefix);
@@ -111,7 +110,8 @@ public partial class DataEngine
     {
         if (reply["failReason"]?.str == "authenticationFailed") d.refusedAccount = d.username;
         else showErrorInfo(reply);
-        if (Database.knownAccounts().Count > 1) loadAccountsUI();
+        confirmedAccount = null;
+        if (offeredAccounts.Count > 1) loadAccountsUI();
         openAccountScreens();
     }
 

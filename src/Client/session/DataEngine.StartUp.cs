@@ -23,7 +23,7 @@ public partial class DataEngine
             enableRUpdate = remoteInited = true;
             timeTrace("网络初始化完成");
         }
-        if (!r.sessionStarted) return;
+        if (!r.sessionStarted || !meetServer()) return;
         if (!fileUpdateChecked)
         {
             timeTrace("sessionStarted 开始检查本地文件");
@@ -68,11 +68,12 @@ public partial class DataEngine
     {
         if (!dbExistChecked)
         {
-            dbAuthExist = !accountsListed && File.Exists(Path.Combine(persistentPath, Database.AccountFile));
+            dbAuthExist = !accountsListed && File.Exists(Path.Combine(persistentPath, Database.AccountFile)) && (d.owner is { } account ? liesHere(account) : isOwnServer);
             dbExistChecked = true;
         }
         if (!dbAuthExist)
         {
+            tellWhereAccountsLie();
             openAccountScreens();
             yield break;
         }
@@ -93,6 +94,7 @@ public partial class DataEngine
         if (r.aeskey == "") yield break;
         if (!dbSecondPartLoadRequested)
         {
+            d.settle(d.uuid);
             loadDB();
             dbSecondPartLoadRequested = true;
         }

@@ -22,6 +22,9 @@ public partial class Database
     /// <summary>The name of this folder's account while the server doesn't let it in: it plays on another server, or has a new password. Else null.</summary>
     public string refusedAccount;
 
+    /// <summary>One of this device's accounts, where none lies on the server that the game has reached. Else null.</summary>
+    public BSONObject absentAccount;
+
     /// <summary>The file beside the data folder that keeps the passwords' key where the system has no store for it.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
@@ -40,7 +43,7 @@ public partial class Database
     public virtual void readAuthFromFile()
     {
         auth = new XSONObject(FileIO.readFromFile(AccountFile));
-        (uuid, username, password, lockedAccount, refusedAccount) = ("", "", "", null, null);
+        (uuid, username, password, lockedAccount, refusedAccount, absentAccount) = ("", "", "", null, null, null);
         var listed = listedAccount();
         if (takeAccount(auth) || takeAccount(listed))
         {
@@ -55,8 +58,10 @@ public partial class Database
     internal bool canReadPassword => new[] { textOf(auth, "password"), textOf(listedAccount(), "password") }.Any(text => text is not null && vault.reveal(text) is not null);
 
     /// <summary>The list's record of the account in this folder, unless the file names another one.</summary>
-    private BSONObject listedAccount() => knownAccounts().list.FirstOrDefault(account =>
-        textOf(account, "prefix") == folder && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid"));
+    private BSONObject listedAccount() => owner is { } account && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid") ? account : null;
+
+    /// <summary>The list's record of the account that has this folder, or null.</summary>
+    internal BSONObject owner => knownAccounts().list.FirstOrDefault(account => textOf(account, "prefix") == folder);
 
     private bool takeAccount<T>(TreeNode<T> record) where T : TreeNode<T>, new()
     {
@@ -91,6 +96,21 @@ public partial class Database
         enter(account);
     }
 
+    /// <summary>The server has let the account in: that is where it lies.</summary>
+    internal void settle(string id)
+    {
+        var (accounts, server) = (knownAccounts(), i.r.serverKey);
+        if (server == "" || accounts[id] is not { } account) return;
+        KnownServers.Note(i.serverPlace, server);
+        var known = textOf(account, "server") ?? "";
+        if (!known.Contains(server))
+        {
+            account.SetField("server", $"{known} {server}".Trim());
+            Preferences.Set("localAccounts", accounts.ToString());
+        }
+        Preferences.Save();
+    }
+
     /// <summary>Stores a further account, in a folder of its own. False when the device knows it already, with this password.</summary>
     public virtual bool addAccount(string id, string name, string password)
     {
@@ -104,12 +124,18 @@ public partial class Database
     /// <summary>Leads to the folder of the account that is to play, where no other one's files are written over.</summary>
     public virtual void openFolder(string id)
     {
-        lockedAccount = refusedAccount = null;
+        (lockedAccount, refusedAccount, absentAccount) = (null, null, null);
         var place = folderFor(id, FileIO.FirstAccount);
         if (place == folder) return;
-        // Whose password can't be read back now isn't on the list yet.
-        if (isWhole(auth) && !knownAccounts().HasField(textOf(auth, "uuid"))) enter(auth.ToBSONObject());
+        listOwner();
         changeFolder(place);
+    }
+
+    /// <summary>Whose password can't be read back now, or whose list was lost, isn't on it: the file in this folder tells who he is.</summary>
+    internal void listOwner()
+    {
+        var file = new BSONObject(FileIO.readFromFile(AccountFile));
+        if (isWhole(file) && !knownAccounts().HasField(textOf(file, "uuid"))) enter(file);
     }
 
     /// <summary>From now on the files in that account's folder are read and written.</summary>
@@ -130,15 +156,17 @@ public partial class Database
     private string folderFor(string id, string wish)
     {
         var accounts = knownAccounts();
+        // A stranger's server could name it, and have it written over.
+        if (accounts[id] is { } known && i.liesElsewhere(known) && !i.isOwnServer) throw new InvalidDataException("This account lies on another server");
         string[] wished = [textOf(accounts[id], "prefix") ?? wish, id];
         return wished.Concat(Enumerable.Range(2, 99).Select(number => $"{id}-{number}")).First(isFree);
 
         bool isFree(string place) => !accounts.list.Any(other => textOf(other, "prefix") == place && textOf(other, "uuid") != id)
-            && (owner(place) is not { Length: > 0 } known || known == id);
+            && (ownerIn(place) is not { Length: > 0 } known || known == id);
     }
 
     /// <summary>Whose account file lies there.</summary>
-    private string owner(string place)
+    private string ownerIn(string place)
     {
         var file = Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile);
         return File.Exists(file) ? textOf(new BSONObject(SafeFile.Patiently(() => File.ReadAllText(file))), "uuid") : null;
@@ -150,6 +178,7 @@ public partial class Database
         place = textOf(accounts[id], "prefix") ?? place ?? folder;
         if (accounts.list.Any(other => textOf(other, "prefix") == place && textOf(other, "uuid") != id)) return;
         account.SetField("prefix", place);
+        if (textOf(accounts[id], "server") is { } server) account.SetField("server", server);
         if (!accounts.HasField(id) && place == FileIO.FirstAccount) Log.Error("设置默认uuid " + id + " 存储 " + account.ToLogString());
         accounts.SetField(id, account);
         Preferences.Set("localAccounts", accounts.ToString());

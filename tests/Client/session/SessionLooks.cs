@@ -16,8 +16,21 @@ public class SessionLooks() : Looks(
         }
         for (var at = 3; at < game.accountsItemList.Count; at++) game.accountsItemList[at].Object.Active = false;
     }),
-    new("lockedUI", "told", game => game.d.lockedAccount = "Maximilian von Rotenburg"),
-    new("lockedUI", "refused", game => game.d.refusedAccount = "Maximilian von Rotenburg"),
+    new("lockedUI", "told", game => Close(game, locked: true)),
+    new("lockedUI", "refused", game => Close(game, refused: true)),
+    new("lockedUI", "at home", game =>
+    {
+        Visit(game);
+        Miss(game, "own");
+    }, GoHome),
+    new("lockedUI", "elsewhere", game => Miss(game, Address), GoHome),
+    new("lockedUI", "in an old world", game => Miss(game, "own"), GoHome),
+    new("otherKeyUI", "question", Visit, GoHome),
+    new("confirmUI", "where a city lies", game =>
+    {
+        Visit(game);
+        game.openAccount(Row.Of(("username", "Maximilian von Rot"), ("uuid", "id")));
+    }, GoHome),
     new("loginUI", "empty"),
     new("loginUI", "full", game => Fill(game, "loginUI/userNameObj", "loginUI/passwordObj")),
     new("registerUI", "waiting", game => game.u.countryArray = null),
@@ -29,6 +42,36 @@ public class SessionLooks() : Looks(
     new("vantorRedirectUI", "moved"),
 ])
 {
+    private const string Address = "war.example.org:4311";
+
+    /// <summary>The game was started with an address.</summary>
+    private static void Visit(DataEngine game)
+    {
+        var options = ((PlainPlatform)game.Stage.Platform).Options;
+        options["server"] = Address;
+        options.Remove("ownServer");
+    }
+
+    private static void GoHome(DataEngine game)
+    {
+        ((PlainPlatform)game.Stage.Platform).Options["ownServer"] = "";
+        Preferences.Remove("servers");
+    }
+
+    /// <summary>The only account lies on the server that was there once.</summary>
+    private static void Miss(DataEngine game, string place)
+    {
+        Preferences.Set("servers", Row.Of((place, "key")).ToString());
+        Close(game);
+    }
+
+    private static void Close(DataEngine game, bool locked = false, bool refused = false)
+    {
+        const string Name = "Maximilian von Rotenburg";
+        (game.d.lockedAccount, game.d.refusedAccount) = (locked ? Name : null, refused ? Name : null);
+        game.d.absentAccount = locked || refused ? null : Row.Of(("username", Name), ("server", "key"));
+    }
+
     private static void Fill(DataEngine game, params string[] fields)
     {
         foreach (var field in fields) game.On<InputField>(field).SetSilently("Maximilian von Rot");

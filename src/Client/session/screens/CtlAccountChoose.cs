@@ -19,7 +19,7 @@ public class CtlAccountChoose : GameBehaviour
         deleteBtn.Active = prefix != FileIO.FirstAccount;
     }
 
-    public virtual void login() => i.setPrefixAndContinue(prefix);
+    public virtual void login() => i.openAccount(sourceData);
 
     /// <summary>Nobody knows a guest's password: once he is off the list, nobody can log in to him again.</summary>
     public virtual void askToDelete()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells a player whose account is here, but can't be opened, what has happened and what helps.</summary>
+/// <summary>Tells a player whose account is on this device, but can't be opened, what has happened and what helps.</summary>
 public class CtlLockedUI : GameBehaviour
 {
     [Scene("accountName")] public Text nameText;
@@ -10,9 +10,9 @@ public class CtlLockedUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        nameText.Value = i.d?.refusedAccount ?? i.d?.lockedAccount ?? "";
-        helpText.Value = i.d?.refusedAccount is not null
-            ? i.lng.getText("AccountRefused")
+        nameText.Value = i.d?.refusedAccount ?? i.d?.lockedAccount ?? i.d?.absentAccount?["username"].str ?? "";
+        helpText.Value = i.d?.refusedAccount is not null ? i.lng.getText("AccountRefused")
+            : i.d?.absentAccount is { } account ? i.tellPlaceOf(account)
             : i.lng.getText("AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
     }
 }

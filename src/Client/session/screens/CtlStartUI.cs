@@ -22,7 +22,7 @@ public class CtlStartUI : GameBehaviour
         if (i.accountsListed && !i.initAsyncFinished)
         {
             // The link gets ready while the accounts are looked at: who is faster waits for it.
-            if (activeRegister || activeLogin || activeTrial) u.waiting = true;
+            if (activeRegister || activeLogin || activeTrial) u.waiting = !i.otherKeyUI.Active;
             return;
         }
         if (activeRegister)
@@ -63,7 +63,7 @@ public class CtlStartUI : GameBehaviour
     {
         initUI.Active = form is null && !i.accountsListed;
         accountsUI.Active = form is null && i.accountsListed;
-        lockedUI.Active = form is null && (i.d?.lockedAccount ?? i.d?.refusedAccount) is not null;
+        lockedUI.Active = form is null && i.d is { } d && (d.lockedAccount ?? d.refusedAccount ?? (object)d.absentAccount) is not null;
         registerUI.Active = form == registerUI;
         loginUI.Active = form == loginUI;
     }

@@ -15,10 +15,11 @@ public class CtlConfirmUI : GameBehaviour
     public override void OnDisabled() => wanted = null;
 
     /// <param name="loss">The key of what is done, where that loses something for good: the button says it, in red.</param>
-    public void ask(string question, Action yes, string loss = null)
+    /// <param name="answer">The key of what the button says elsewhere.</param>
+    public void ask(string question, Action yes, string loss = null, string answer = "Sure")
     {
         setInfo(question);
-        okTitle.Value = i.lng.getText(loss ?? "Sure");
+        okTitle.Value = i.lng.getText(loss ?? answer);
         okTitle.Style = okButton.Style = loss is null ? "primary" : "danger";
         Object.Active = true;
         wanted = yes;

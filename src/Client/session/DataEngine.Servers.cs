@@ -1,0 +1,116 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Which of this device's accounts lie on the server that the game has reached. Their ids and passwords go to no other.</summary>
+public partial class DataEngine
+{
+    [Scene] public SceneObject otherKeyUI;
+
+    /// <summary>The server's key is one that the player knows, a new server's, or one with which he goes on.</summary>
+    private bool isServerMet;
+
+    /// <summary>The known key in whose place the server shows another one, once the player goes on with it.</summary>
+    private string replacedKey;
+
+    /// <summary>An account from before servers were told apart, of which the player says that it lies here.</summary>
+    private string confirmedAccount;
+
+    /// <summary>The player has pressed one of the accounts.</summary>
+    private bool hasChosenAccount;
+
+    internal bool isOwnServer => serverPlace == KnownServers.Own;
+
+    /// <summary>The server's address as its player gave it, or "own".</summary>
+    internal string serverPlace => Stage.Platform.Option("ownServer") is null && Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var address)
+        ? address.ToString() : KnownServers.Own;
+
+    /// <summary>The server's key, or until it has answered the one that it had last time.</summary>
+    private string serverKey => r is { serverKey: not "" } ? r.serverKey : KnownServers.KeyAt(serverPlace);
+
+    /// <summary>The account is known to lie on other servers alone.</summary>
+    internal bool liesElsewhere(BSONObject account) =>
+        account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
+
+    /// <summary>An account from before servers were told apart lies on the own one, unless the player says otherwise.</summary>
+    private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;
+
+    private bool liesHere(BSONObject account) => !liesElsewhere(account) && !mayLieHere(account);
+
+    /// <summary>Those of this device to choose from.</summary>
+    private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
+
+    /// <summary>
+    /// Several accounts on this server, or a log-out: the player chooses, while the link gets ready. A single one goes on by itself.
+    /// </summary>
+    private void findAccount()
+    {
+        var offered = offeredAccounts;
+        var own = offered.FindAll(liesHere);
+        if (own.Count > 1 || offered.Count > 0 && Preferences.GetNumber(LoggedOut) == 1 || own.Count == 0 && offered.Count > 1) loadAccountsUI();
+        else prefix = own.Count == 1 ? own[0]["prefix"].str : "";
+    }
+
+    /// <summary>
+    /// True once the game may go on with this server. A known one that shows another key may be somebody else, who would read all that it is told.
+    /// </summary>
+    private bool meetServer()
+    {
+        if (isServerMet) return true;
+        var known = KnownServers.KeyAt(serverPlace);
+        if (!isOwnServer && known != "" && known != r.serverKey && replacedKey is null)
+        {
+            otherKeyUI.Active = true;
+            return false;
+        }
+        isServerMet = true;
+        // Where the expected one has answered, its accounts are found already.
+        if (known != r.serverKey && !hasChosenAccount) findAccountAnew();
+        return true;
+    }
+
+    private void findAccountAnew()
+    {
+        d.listOwner();
+        if (accountsListed) loadAccountsUI();
+        else findAccount();
+        if (!accountsListed) d.changeFolder(prefix);
+    }
+
+    /// <summary>The player goes on with a known server that shows another key.</summary>
+    internal void acceptServer()
+    {
+        replacedKey = KnownServers.KeyAt(serverPlace);
+        u.waiting = !accountsListed;
+    }
+
+    /// <summary>Goes on with that account; when it isn't known to lie here, only after the player has said so.</summary>
+    public void openAccount(BSONObject account)
+    {
+        if (mayLieHere(account)) askWhere(account);
+        else setPrefixAndContinue(account["prefix"].str);
+    }
+
+    private void askWhere(BSONObject account) =>
+        u.ctlConfirmUI.ask(lng.getText("LiesHere").Replace("[1]", u.getTypedText(account["username"].str)).Replace("[2]", serverPlace), () =>
+        {
+            confirmedAccount = account["uuid"].str;
+            u.startUI.Get<CtlStartUI>().hideChoices();
+            setPrefixAndContinue(account["prefix"].str);
+        }, answer: "BtnLiesHere");
+
+    /// <summary>No account is known to lie here: the player is asked about the only one that may, or reads where his city is.</summary>
+    private void tellWhereAccountsLie()
+    {
+        var offered = offeredAccounts;
+        if (!accountsListed && offered.Count == 1 && mayLieHere(offered[0])) askWhere(offered[0]);
+        else if (offered.Count == 0) d.absentAccount = Database.knownAccounts().list.FirstOrDefault();
+    }
+
+    internal string tellPlaceOf(BSONObject absentAccount) => KnownServers.PlaceOf(absentAccount["server"].str) switch
+    {
+        null => lng.getText("AccountRefused"),
+        KnownServers.Own => lng.getText(isOwnServer ? "AccountInOldWorld" : "AccountAtHome"),
+        var address => lng.getText("AccountElsewhere").Replace("[1]", address),
+    };
+}

@@ -1,0 +1,29 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>The key that each server showed when it last let in one of this device's accounts.</summary>
+internal static class KnownServers
+{
+    /// <summary>The program's own server has no address.</summary>
+    public const string Own = "own";
+
+    private const string Preference = "servers";
+
+    /// <summary>Empty where nobody has played yet.</summary>
+    public static string KeyAt(string place) => All[place]?.str ?? "";
+
+    /// <summary>Where a server with one of these keys was last, or null.</summary>
+    public static string PlaceOf(string keys)
+    {
+        var all = All;
+        return all.keys.FirstOrDefault(place => keys.Contains(all[place].str));
+    }
+
+    public static void Note(string place, string key)
+    {
+        if (KeyAt(place) != key) Preferences.Set(Preference, All.Set((place, key)).ToString());
+    }
+
+    private static BSONObject All => new BSONObject(Preferences.GetText(Preference)) is { IsObject: true } known ? known : BSONObject.obj;
+}
