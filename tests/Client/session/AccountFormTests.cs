@@ -79,9 +79,29 @@ public class AccountFormTests : IDisposable
         Assert.Equal($"register a name that is muc secret friend JP {tokyo["lo"].n} {tokyo["la"].n}", session.Asked);
     }
 
+    [Fact]
+    public void Nobody_registers_with_a_password_that_was_cut_before_he_has_typed_it_anew()
+    {
+        client.LoadWorld();
+        client.Click("startUI/registerChoice");
+        Fill("registerUI/userNameObj", "anna");
+        Fill("registerUI/passwordObj", "a password of 20 let");
+        for (var press = 0; press < 2; press++)
+        {
+            client.Click("registerUI/registerBtn");
+            Assert.Equal((client.Game.lng.getText("MaxPwd"), null), (Toast, session.Asked));
+        }
+        client.Click("registerUI/passwordObj");
+        client.Press(Key.Backspace);
+        client.Click("registerUI/registerBtn");
+        Assert.StartsWith("register anna a password of 20 ", session.Asked);
+    }
+
     [Theory]
     [InlineData("ab", "", "RegNameLeast")]
     [InlineData("anna", "", "RegPwdNeed")]
+    [InlineData("a b", "secret", "RegNameLeast")]
+    [InlineData("anna", "123", "RegPwdLeast")]
     [InlineData("anna", "se\"cret", "RegNationNeed")]
     public void A_registration_tells_what_is_missing(string name, string password, string hint)
     {

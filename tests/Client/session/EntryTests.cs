@@ -156,6 +156,28 @@ public sealed class EntryTests : IDisposable
         }
     }
 
+    /// <summary>Forms once cut a password to its first 18 letters, and told it too late.</summary>
+    [Fact]
+    public void Who_has_registered_with_a_longer_password_than_was_kept_logs_in_and_adds_his_account_with_it()
+    {
+        const string Typed = "a password of 20 let";
+        var (device, guest) = (new Device(server.Port) { Password = Typed[..18] }, server.Guest());
+        device.ShakeHands();
+        device.Ask("ServiceRegister", "\"username\":\"anna\",\"nation\":\"DE\",\"invitationCode\":\"\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
+        guest.Ask("ServiceBindAccount", $"\"username\":\"ben\",\"password\":\"{Typed[..18]}\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1,\"latitude\":2");
+        using var client = Start();
+        LogIn(client, "anna", Typed);
+        EnterCity(client);
+        Assert.Equal(("anna", Typed[..18]), (client.Game.d.username, client.Game.d.password));
+
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("guideUI/switchAccountBtn");
+        Fill(client, "switchLoginUI/userNameObj", "ben");
+        Fill(client, "switchLoginUI/passwordObj", Typed);
+        client.Click("switchLoginUI/loginBtn");
+        client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+    }
+
     [Fact]
     public void A_new_guest_takes_no_other_accounts_place()
     {

@@ -22,6 +22,8 @@ public class BtnDoLogin : GameBehaviour, IPointerDown
             u.toast(i.lng.getText("RegPwdIllegal"), "red");
             return;
         }
+        i.shortForm = ctlLoginUI.password.Length > CtlRegisterUI.LongestPassword
+            ? Row.Of(("username", name), ("password", u.censorInput(ctlLoginUI.password[..CtlRegisterUI.LongestPassword]))) : null;
         if (!ctlLoginUI.isAccountAdd)
         {
             u.waiting = true;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Sends the registration form, for a new account or for the guest's.</summary>
 public class BtnDoRegister : GameBehaviour, IPointerDown
 {
-    private const int ShortestName = 3;
+    private const int ShortestName = 3, ShortestPassword = 4;
 
     [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
 
@@ -15,8 +15,10 @@ public class BtnDoRegister : GameBehaviour, IPointerDown
     {
         var form = ctlRegisterUI;
         var (name, password, invitation) = (u.censorInput(form.username), u.censorInput(form.password), u.censorInput(form.invitationStr));
-        var wrong = name.Length < ShortestName ? "RegNameLeast"
+        var wrong = name.Count(static letter => !char.IsWhiteSpace(letter)) < ShortestName ? "RegNameLeast"
             : password == "" ? "RegPwdNeed"
+            : form.isPasswordCut ? "MaxPwd"
+            : password.Length < ShortestPassword ? "RegPwdLeast"
             : form.nation == "" ? "RegNationNeed"
             : form.password.Contains('"') ? "RegPwdIllegal"
             : null;

@@ -8,7 +8,7 @@ public partial class CtlRegisterUI : GameBehaviour
     /// <summary>For players and brotherhoods; the server takes no longer ones.</summary>
     public const int LongestName = 18;
 
-    private const int LongestPassword = 18;
+    internal const int LongestPassword = 18;
 
     /// <summary>Names the guest's account that is playing, in place of making a new one.</summary>
     public bool isBind;
@@ -26,6 +26,11 @@ public partial class CtlRegisterUI : GameBehaviour
     [Scene("passwordObj")] public InputField passwordInputField;
     [Scene("invitationCode")] public InputField invitationCode_Input;
 
+    /// <summary>The password was cut, and nothing has been typed there since: whoever registered with it wouldn't know it.</summary>
+    internal bool isPasswordCut { get; private set; }
+
+    public override void OnCreated() => passwordInputField.Changed += _ => isPasswordCut = false;
+
     public override void OnEnabled()
     {
         title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
@@ -42,6 +47,7 @@ public partial class CtlRegisterUI : GameBehaviour
     public virtual void OnEndEdit()
     {
         username = Limited(userNameInputField, LongestName, "MaxUsername");
+        isPasswordCut |= passwordInputField.Value.Length > LongestPassword;
         password = Limited(passwordInputField, LongestPassword, "MaxPwd");
         invitationStr = invitationCode_Input.Value;
     }
