@@ -28,9 +28,10 @@ public sealed class World : IDisposable
     {
         Directory.CreateDirectory(settings.Folder);
         var database = Path.Combine(settings.Folder, Database);
-        // The key is made after it, so it was there.
-        if (File.Exists(Path.Combine(settings.Folder, Key)) && !File.Exists(database)) Copies.Restore(database);
-        var store = new Store(database);
+        var store = new Store(database, () =>
+        {
+            if (File.Exists(Path.Combine(settings.Folder, Key)) || Copies.Of(database).Count > 0) Rescue.MendWorld(database);
+        });
         try
         {
             return new World(settings, store);
@@ -48,9 +49,11 @@ public sealed class World : IDisposable
         ReadyCities = settings.ReadyCities;
         Store = store;
         checkpoints = new Checkpoints(this);
-        Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.IsNew));
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        if (settings.MakesCopies) copies = new Copies(store, settings.Folder);
+        // A world is damaged that has a key, and not a single tree.
+        store.OnDisk().Wait();
+        Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"].str);
+        if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
         Newcomers = new Newcomers(this);
@@ -149,7 +152,7 @@ public sealed class World : IDisposable
             catch (Exception failure)
             {
                 Store.Rollback();
-                checkpoints.ComeWhenDue(isFull: failure is SqliteException { SqliteErrorCode: SQLITE_FULL or SQLITE_IOERR });
+                checkpoints.ComeWhenDue(atOnce: failure is SqliteException { SqliteErrorCode: SQLITE_FULL or SQLITE_IOERR });
                 throw;
             }
             finally

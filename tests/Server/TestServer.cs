@@ -12,7 +12,7 @@ public sealed class TestServer : IDisposable
 
     private readonly TemporaryFolder folder = new();
     private readonly string chosen;
-    private readonly bool tutorial;
+    private readonly bool tutorial, copies;
 
     private const long BetweenNews = 100;
     private long? now;
@@ -32,9 +32,9 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>In a folder of its own, or in a new one that stays. New players are past the tutorial, unless the test is about it.</summary>
-    public TestServer(string folder = null, bool tutorial = false, long? now = null)
+    public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
-        (chosen, this.tutorial, Now) = (folder, tutorial, now);
+        (chosen, this.tutorial, this.copies, Now) = (folder, tutorial, copies, now);
         Directory.CreateDirectory(Folder);
         var ready = settled.GetOrAdd(now ?? 0, _ => new(() => Settle(now))).Value;
         foreach (var file in Directory.GetFiles(ready.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
@@ -145,7 +145,7 @@ public sealed class TestServer : IDisposable
 
     private GameServer Start(int port) => new(new ServerSettings
     {
-        Folder = Folder, GamePort = port, Clock = () => Now ?? RealTime(), ReadyCities = !tutorial,
+        Folder = Folder, GamePort = port, Clock = () => Now ?? RealTime(), ReadyCities = !tutorial, MakesCopies = copies,
     });
 
     private static void Fill(string path)

@@ -13,12 +13,14 @@ public static class SafeFile
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
+    private const UnixFileMode OwnersAccess = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+
     private static FileStreamOptions OwnerOnly
     {
         get
         {
             var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, BufferSize = 0 };
-            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = OwnersAccess;
             return options;
         }
     }
@@ -41,6 +43,19 @@ public static class SafeFile
         {
             File.Delete(temp);
             throw;
+        }
+    }
+
+    /// <summary>For a file that another library has made: from now on only its owner can read it. Some disks know no owners.</summary>
+    public static void HideFromOthers(string path)
+    {
+        if (OperatingSystem.IsWindows() || File.GetUnixFileMode(path) == OwnersAccess) return;
+        try
+        {
+            File.SetUnixFileMode(path, OwnersAccess);
+        }
+        catch (UnauthorizedAccessException)
+        {
         }
     }
 

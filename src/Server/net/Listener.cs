@@ -16,8 +16,6 @@ internal sealed class Listener : IDisposable
     {
         this.open = open;
         listener = new TcpListener(address, port);
-        // Started again, the server gets its port back at once, while the system still remembers the old connections.
-        if (!OperatingSystem.IsWindows()) listener.Server.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
         listener.Start();
     }
 

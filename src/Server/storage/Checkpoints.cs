@@ -23,12 +23,19 @@ internal sealed class Checkpoints(World world)
     private bool ended;
 
     /// <summary>To be called in the world's turns.</summary>
-    /// <param name="isFull">The log can't grow: begun anew, it needn't.</param>
-    public void ComeWhenDue(bool isFull = false)
+    /// <param name="atOnce">However short the log is: on a full disk it can't grow, and begun anew it needn't.</param>
+    public void ComeWhenDue(bool atOnce = false)
     {
-        if (ended || !running.IsCompleted || !isFull && world.Store.PagesWritten - moved < Longest || Environment.TickCount64 - failed < BetweenFailures) return;
+        if (ended || !running.IsCompleted || !atOnce && world.Store.PagesWritten - moved < Longest || Environment.TickCount64 - failed < BetweenFailures) return;
         running = Task.Run(Move);
     }
+
+    /// <summary>Moves all that was committed until now.</summary>
+    public Task Come() => world.Do(() =>
+    {
+        ComeWhenDue(atOnce: true);
+        return running;
+    });
 
     /// <summary>Before the world's file is closed.</summary>
     public void End()

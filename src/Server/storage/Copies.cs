@@ -5,35 +5,62 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The world's two files each have a copy, made anew once a day while somebody plays. If one of them gets lost, its copy takes its place;
-/// the other one stays as it is.
+/// The world's copies, one for each day on which somebody has played: the newest one under the world's own name, those before it with their days. A copy
+/// that can't be read wholly takes nobody's place. The world's key has one copy.
 /// </summary>
 internal sealed class Copies
 {
-    private const string Unfinished = ".unfinished";
+    private const int MostDays = 7;
     private const int PagesAtOnce = 256;
+
+    /// <summary>Where a world's file says in two bytes whether it has a log.</summary>
+    private const int LogAt = 18;
+    private const byte WithoutLog = 1;
+
     private static readonly TimeSpan Age = TimeSpan.FromDays(1);
 
     private readonly Store store;
-    private readonly string database, key;
+    private readonly Vault vault;
+    private readonly Checkpoints checkpoints;
+    private readonly string database, copy, keyCopy;
     private Task running = Task.CompletedTask;
     private volatile bool ended;
     private DateTime last;
 
-    public Copies(Store store, string folder)
+    public Copies(Store store, Vault vault, Checkpoints checkpoints, string folder)
     {
-        (this.store, database, key) = (store, Path.Combine(folder, World.Database), Path.Combine(folder, World.Key));
-        last = File.GetLastWriteTimeUtc(CopyOf(database));
+        (this.store, this.vault, this.checkpoints, database) = (store, vault, checkpoints, Path.Combine(folder, World.Database));
+        (copy, keyCopy) = (CopyOf(database), CopyOf(Path.Combine(folder, World.Key)));
+        last = File.GetLastWriteTimeUtc(copy);
+        Of(database).ForEach(SafeFile.HideFromOthers);
     }
 
-    /// <summary>Puts a lost file's copy in its place. Without one, nothing is begun anew beside what is left.</summary>
-    public static void Restore(string file)
+    private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
+
+    /// <summary>A file's copies, the newest first: a day's name comes before the plain one.</summary>
+    public static List<string> Of(string file)
     {
-        var copy = CopyOf(file);
-        if (!File.Exists(copy)) throw new FileNotFoundException($"{file} is missing, and there is no copy of it. Put it back, or move the whole folder away to begin a new world.");
-        Log.Error($"{file} was missing. Its copy of {File.GetLastWriteTimeUtc(copy):u} took its place.");
-        File.Copy(copy, file + Unfinished, overwrite: true);
-        Finish(file);
+        var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
+        var folder = Path.GetDirectoryName(newest)!;
+        return Directory.Exists(folder) ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal)] : [];
+    }
+
+    /// <summary>Nobody has played in this file yet: it has no log of its own.</summary>
+    public static bool IsCopy(string world)
+    {
+        using var file = File.OpenHandle(world);
+        var log = new byte[1];
+        return RandomAccess.Read(file, log, LogAt) > 0 && log[0] == WithoutLog;
+    }
+
+    /// <summary>Where what is to take a file's place is written first.</summary>
+    public static string Unfinished(string file) => file + ".unfinished";
+
+    /// <summary>Puts the unfinished file there, once it is on the disk.</summary>
+    public static void Finish(string file)
+    {
+        using (var written = File.OpenHandle(Unfinished(file), FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
+        SafeFile.Replace(Unfinished(file), file);
     }
 
     public void MakeWhenDue()
@@ -55,26 +82,71 @@ internal sealed class Copies
 
     private async Task Make()
     {
-        var copy = CopyOf(database);
+        var unfinished = Unfinished(copy);
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-            SafeFile.Write(CopyOf(key), SafeFile.Read(key));
+            vault.Save(keyCopy);
+            // Whoever loses the log loses a day at most, too.
+            await checkpoints.Come();
+            var size = new FileInfo(database).Length;
+            MakeRoom(size);
             // Players need room, too.
-            if (new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace / 2 < new FileInfo(database).Length) throw new IOException("It would take more than half of the disk's free room");
+            if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free room");
             try
             {
-                if (await Copy(copy + Unfinished)) Finish(copy);
+                if (!await Copy(unfinished)) return;
+                if (WorldCheck.FaultOf(unfinished, Pause) is { } fault) throw new InvalidDataException($"The new one {fault}");
+                if (!ended) Keep();
             }
             finally
             {
-                File.Delete(copy + Unfinished);
+                File.Delete(unfinished);
             }
         }
         catch (Exception failure)
         {
-            Log.Error("The world's daily copy can't be made", failure);
+            Log.Error("The world's daily copy can't be made, so the last one stays", failure);
+            TellDamage();
         }
+    }
+
+    /// <summary>The oldest copies go until all of them, and one more of that size, take no more than they leave free. The newest stays in any case.</summary>
+    private void MakeRoom(long size = 0)
+    {
+        var copies = Of(database).ConvertAll(static path => new FileInfo(path));
+        while (copies.Count > 1 && (copies.Count > MostDays || copies.Sum(static copy => copy.Length) + size > Free - size))
+        {
+            copies[^1].Delete();
+            copies.RemoveAt(copies.Count - 1);
+        }
+    }
+
+    private void Keep()
+    {
+        if (File.Exists(copy)) SafeFile.Replace(copy, Path.ChangeExtension(copy, null) + $"-{File.GetLastWriteTimeUtc(copy):yyyy-MM-dd}" + Path.GetExtension(copy));
+        Finish(copy);
+        MakeRoom();
+    }
+
+    private void TellDamage()
+    {
+        try
+        {
+            if (WorldCheck.FaultOf(database, Pause) is not { } fault) return;
+            Log.Error($"THE WORLD IS DAMAGED: {database} {fault}. Start the server again soon: it goes on from the newest copy then, and what was done since is lost.");
+        }
+        catch (SqliteException failure)
+        {
+            Log.Error("The world can't be looked through", failure);
+        }
+    }
+
+    /// <summary>Half of the time is left to others; none is taken any more once the world ends.</summary>
+    private bool Pause()
+    {
+        Thread.Sleep(5);
+        return !ended;
     }
 
     /// <summary>The world as it is now, while it goes on. Most of the time is left to those who wait for the disk.</summary>
@@ -84,6 +156,7 @@ internal sealed class Copies
         File.Delete(path);
         using var target = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         target.Open();
+        SafeFile.HideFromOthers(path);
         Store.Run(target, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF");
         using var written = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         using var source = store.Beside();
@@ -93,18 +166,15 @@ internal sealed class Copies
         {
             var begun = Environment.TickCount64;
             var state = sqlite3_backup_step(copying, PagesAtOnce);
-            if (state == SQLITE_DONE) return true;
+            if (state == SQLITE_DONE)
+            {
+                RandomAccess.Write(written, [WithoutLog, WithoutLog], LogAt);
+                return true;
+            }
             SqliteException.ThrowExceptionForRC(state, target.Handle);
             RandomAccess.FlushToDisk(written);
             await Task.Delay(5 + 3 * (int)(Environment.TickCount64 - begun));
         }
         return false;
-    }
-
-    /// <summary>Puts the unfinished file in the place of the one that it's to be, once it is on the disk.</summary>
-    private static void Finish(string file)
-    {
-        using (var written = File.OpenHandle(file + Unfinished, FileMode.Open, FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
-        SafeFile.Replace(file + Unfinished, file);
     }
 }

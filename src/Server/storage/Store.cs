@@ -1,6 +1,7 @@
 using Microsoft.Data.Sqlite;
 using Microsoft.Win32.SafeHandles;
 using Quorvel.Client;
+using Quorvel.Engine;
 using SQLitePCL;
 
 namespace Quorvel.Server;
@@ -26,7 +27,8 @@ public sealed class Store : IDisposable
     private readonly HashSet<(string Kind, string Id)> changed = [];
     private bool begun;
 
-    internal Store(string path)
+    /// <param name="mend">Looks after the file while nobody has it open, nor can open it.</param>
+    internal Store(string path, Action mend)
     {
         this.path = path;
         // A second server on the same folder would not see what this one knows.
@@ -34,6 +36,7 @@ public sealed class Store : IDisposable
         try
         {
             Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
+            mend();
             file = Beside();
             // In KB: what lists and searches ask of a large world stays at hand.
             Run("PRAGMA cache_size = -64000");
@@ -42,6 +45,7 @@ public sealed class Store : IDisposable
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
             flushes = new Flushes(path + "-wal");
+            SafeFile.HideFromOthers(path + "-wal");
             whole = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
             SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
         }
@@ -183,9 +187,6 @@ public sealed class Store : IDisposable
     internal static void Checkpoint(SqliteConnection file) =>
         SqliteException.ThrowExceptionForRC(raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _), file.Handle);
 
-    /// <summary>Nobody has kept anything here yet.</summary>
-    internal bool IsNew => Ask("SELECT count(*) FROM trees", static row => row.GetInt32(0))[0] == 0;
-
     public void Dispose()
     {
         whole.Dispose();
@@ -249,6 +250,7 @@ public sealed class Store : IDisposable
     {
         var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());
         file.Open();
+        SafeFile.HideFromOthers(path);
         return file;
     }
 }

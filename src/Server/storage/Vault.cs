@@ -8,16 +8,18 @@ internal sealed class Vault
 {
     private readonly byte[] key;
 
-    /// <param name="isNew">Without a key, one is made. Beside an older world another key would open nothing.</param>
-    public Vault(string path, bool isNew)
+    /// <param name="sample">Something that the store's key has sealed. Without any, a lost key is made anew: there is nothing that it would have to open.</param>
+    public Vault(string path, string sample)
     {
-        if (!isNew && !File.Exists(path)) Copies.Restore(path);
-        var file = new KeyFile(path);
-        key = file.read();
-        if (key is not null) return;
-        key = RandomNumberGenerator.GetBytes(SealedText.KeySize);
-        file.write(key);
+        if (sample is null && !File.Exists(path)) new KeyFile(path).write(RandomNumberGenerator.GetBytes(SealedText.KeySize));
+        Rescue.Mend(path, [], FaultOf);
+        key = new KeyFile(path).read();
+
+        string FaultOf(string file) => new KeyFile(file).read() is var key && key.Length != SealedText.KeySize ? "is damaged"
+            : sample is not null && SealedText.open(sample, key) is null ? "isn't the key of this world" : null;
     }
+
+    public void Save(string path) => new KeyFile(path).write(key);
 
     public string Seal(string text) => SealedText.seal(text, key);
 

@@ -129,6 +129,14 @@ public sealed partial class ServerFaultTests
         Assert.Equal((42, 7, 5), (info["gem"].n, info["money"]["curPoints"].n, info["broCoin"].n));
     }
 
+    [Fact]
+    public void No_two_servers_share_a_port()
+    {
+        using var folder = new TemporaryFolder();
+        using var server = new TestServer();
+        Assert.Equal(SocketError.AddressAlreadyInUse, Assert.Throws<SocketException>(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = server.Port }).Dispose()).SocketErrorCode);
+    }
+
     /// <summary>By the system that shuts down, and by who closes its terminal.</summary>
     [Theory]
     [InlineData("TERM")]

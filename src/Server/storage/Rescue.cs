@@ -1,0 +1,55 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// Before the server begins with a file: when it's lost or damaged, its newest sound copy takes its place. Nothing is deleted: what was there lies in
+/// the folder "damaged" then.
+/// </summary>
+internal static class Rescue
+{
+    /// <summary>Puts nothing in the place of a world that was never begun.</summary>
+    public static void MendWorld(string file)
+    {
+        string[] log = [file + "-wal", file + "-shm"];
+        // A log belongs to the world that wrote it. Played over a copy that somebody has put there, it would destroy it.
+        if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy. The log of the world before lies in {place}.");
+        Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
+    }
+
+    /// <param name="parts">What else belongs to the file.</param>
+    /// <param name="faultOf">What is wrong with a file that is there; null for a sound one.</param>
+    public static void Mend(string file, string[] parts, Func<string, string> faultOf)
+    {
+        if (FaultOf(file) is not { } fault) return;
+        var candidate = Copies.Unfinished(file);
+        foreach (var copy in Copies.Of(file))
+        {
+            File.Copy(copy, candidate, overwrite: true);
+            if (FaultOf(candidate) is { } other)
+            {
+                Log.Error($"{copy} {other}.");
+                continue;
+            }
+            var place = MoveAway([file, .. parts]);
+            Copies.Finish(file);
+            Log.Error($"{file} {fault}. Its copy of {File.GetLastWriteTimeUtc(copy):u} took its place.{(place is null ? "" : $" What was left of it lies in {place}.")}");
+            return;
+        }
+        File.Delete(candidate);
+        throw new FileNotFoundException($"{file} {fault}, and there is no sound copy of it. Put one there, or move the whole folder away to begin a new world.");
+
+        string FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
+    }
+
+    /// <returns>Where they lie now; null when there were none.</returns>
+    private static string MoveAway(string[] files)
+    {
+        var there = files.Where(File.Exists).ToList();
+        if (there.Count == 0) return null;
+        var place = Path.Combine(Path.GetDirectoryName(there[0])!, "damaged", $"{DateTime.UtcNow:yyyy-MM-dd HH.mm.ss.fff}");
+        Directory.CreateDirectory(place);
+        foreach (var file in there) File.Move(file, Path.Combine(place, Path.GetFileName(file)));
+        return place;
+    }
+}

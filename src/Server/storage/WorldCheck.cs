@@ -1,0 +1,41 @@
+using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
+
+namespace Quorvel.Server;
+
+/// <summary>Tells whether the world can be read from a file, wholly and with what its log holds. A second for each gigabyte.</summary>
+internal static class WorldCheck
+{
+    private const int PagesAtOnce = 1000;
+
+    /// <param name="pause">Called now and then: where others wait for the disk, they come first. False ends the check.</param>
+    /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
+    public static string FaultOf(string path, Func<bool> pause = null)
+    {
+        using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        try
+        {
+            file.Open();
+            // Nothing is moved into a file that may be damaged.
+            sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
+            if (pause is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => pause() ? 0 : 1, null);
+            if (Ask("PRAGMA quick_check(1)") is var found and not "ok") return $"is damaged ({found})";
+            return Ask("SELECT 1 FROM sqlite_schema WHERE name = 'trees'") is null || Ask("SELECT 1 FROM trees LIMIT 1") is null ? "holds nothing any more" : null;
+        }
+        catch (SqliteException failure) when (failure.SqliteErrorCode is SQLITE_CORRUPT or SQLITE_NOTADB)
+        {
+            return $"is damaged ({failure.Message})";
+        }
+        catch (SqliteException failure) when (failure.SqliteErrorCode == SQLITE_INTERRUPT)
+        {
+            return null;
+        }
+
+        object Ask(string question)
+        {
+            using var command = file.CreateCommand();
+            command.CommandText = question;
+            return command.ExecuteScalar();
+        }
+    }
+}

@@ -1,0 +1,199 @@
+using Microsoft.Data.Sqlite;
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Tests;
+
+/// <summary>Whatever happens to one of the world's files, the server starts again, and a day is lost at most.</summary>
+public sealed class DamageTests : IDisposable
+{
+    private const string World = "world.db", Log = "world.db-wal", Key = "server.key";
+
+    private readonly TemporaryFolder folder = new();
+    private readonly Device player = new(0);
+
+    /// <summary>A server that was killed after a day's copy and some more play.</summary>
+    public DamageTests()
+    {
+        using var before = new TemporaryFolder();
+        using var server = new TestServer(before.Path, copies: true);
+        player.Port = server.Port;
+        player.Register();
+        player.Beat("\"gem\":7");
+        Device.Until(() => File.Exists(At(Path.Combine("copies", World), before.Path)));
+        player.Beat("\"gem\":8");
+        server.World.Do(() =>
+        {
+            foreach (var file in Directory.GetFiles(before.Path, "*", SearchOption.AllDirectories))
+            {
+                var place = At(Path.GetRelativePath(before.Path, file));
+                Directory.CreateDirectory(Path.GetDirectoryName(place));
+                File.Copy(file, place);
+            }
+        });
+    }
+
+    public void Dispose() => folder.Dispose();
+
+    [Theory]
+    [InlineData(World, "deleted", 7)]
+    [InlineData(World, "emptied", 7)]
+    [InlineData(World, "cut", 7)]
+    [InlineData(World, "overwritten", 7)]
+    [InlineData(Log, "deleted", 7)]
+    [InlineData(Log, "emptied", 7)]
+    [InlineData(Log, "cut", 7)]
+    [InlineData(Log, "overwritten", 7)]
+    [InlineData(Key, "deleted", 8)]
+    [InlineData(Key, "emptied", 8)]
+    [InlineData(Key, "cut", 8)]
+    [InlineData(Key, "overwritten", 8)]
+    [InlineData(World, "left", 8)]
+    public void A_killed_server_goes_on_with_any_file_lost_or_damaged(string file, string damage, int least)
+    {
+        Damage(At(file), damage);
+        Assert.InRange(Start(), least, 8);
+    }
+
+    [Fact]
+    public void A_copy_put_back_by_hand_is_spared_the_log_of_the_world_before()
+    {
+        File.Copy(At("copies/world.db"), At(World), overwrite: true);
+        Assert.Equal(7, Start());
+        Assert.True(File.Exists(At(Log, Directory.GetDirectories(At("damaged")).Single())));
+    }
+
+    [Theory]
+    [InlineData(World)]
+    [InlineData(Log)]
+    [InlineData(Key)]
+    public void Without_a_copy_the_server_says_what_is_wrong_and_leaves_all_as_it_is(string file)
+    {
+        Directory.Delete(At("copies"), recursive: true);
+        // All of a young world lies in its log.
+        if (file == Log) BeginAnew();
+        Damage(At(file), "emptied");
+        Assert.Contains(At(file == Log ? World : file), Assert.Throws<FileNotFoundException>(() => Start()).Message);
+        Assert.Equal(0, new FileInfo(At(file)).Length);
+        if (file == World) Assert.NotEqual(0, new FileInfo(At(Log)).Length);
+        Assert.False(Directory.Exists(At("damaged")));
+
+        void BeginAnew()
+        {
+            foreach (var old in Directory.GetFiles(folder.Path)) File.Delete(old);
+            using var young = new TemporaryFolder();
+            using var server = new GameServer(new ServerSettings { Folder = young.Path });
+            server.World.Do(() => Array.ForEach(Directory.GetFiles(young.Path), part => File.Copy(part, At(Path.GetFileName(part)))));
+        }
+    }
+
+    [Fact]
+    public void A_world_killed_before_it_had_a_key_begins_all_the_same()
+    {
+        Directory.Delete(At("copies"), recursive: true);
+        File.Delete(At(Key));
+        using (var world = new SqliteConnection($"Data Source={At(World)};Pooling=False"))
+        {
+            world.Open();
+            using var rest = world.CreateCommand();
+            rest.CommandText = "DELETE FROM trees WHERE id <> 'clock'";
+            rest.ExecuteNonQuery();
+        }
+        using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+        new Device(server.Addresses.Game).Register();
+    }
+
+    [Fact]
+    public void A_world_damaged_in_the_middle_of_play_replaces_no_copy_and_says_so()
+    {
+        using var log = new LogLines();
+        MakeOld(At("copies/world.db"));
+        var copy = File.ReadAllBytes(At("copies/world.db"));
+        using (var server = Open())
+        {
+            // Nobody reads this part of the world.
+            const string Mark = "a page that nobody reads";
+            server.World.Do(() => server.World.Store.Run($"CREATE TABLE ballast(text); INSERT INTO ballast VALUES('{Mark}')"));
+            server.World.Do(() => server.World.Store.Run("PRAGMA wal_checkpoint(TRUNCATE)"));
+            using (var file = new FileStream(At(World), FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite))
+            {
+                var all = new byte[file.Length];
+                file.ReadExactly(all);
+                file.Position = all.AsSpan().IndexOf(System.Text.Encoding.UTF8.GetBytes(Mark)) / 4096 * 4096;
+                file.Write(new byte[4096]);
+            }
+            player.Beat("\"gem\":9");
+            Device.Until(() => log.Errors.Any(static line => line.Contains("THE WORLD IS DAMAGED")));
+        }
+        Assert.Equal(copy, File.ReadAllBytes(At("copies/world.db")));
+        Assert.Equal(7, Start());
+    }
+
+    [Fact]
+    public void Seven_days_copies_stay_as_far_as_the_disk_has_room()
+    {
+        string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
+        foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
+        MakeOld(At("copies/world.db"));
+        MakeCopy(1);
+        Assert.Equal([.. days[3..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+
+        // It takes no room in truth.
+        using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).AvailableFreeSpace);
+        MakeOld(At("copies/world.db"));
+        MakeCopy(2);
+        Assert.Equal([.. days[5..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+
+        IEnumerable<string> Copies() => Directory.GetFiles(At("copies"), "world*").Select(Path.GetFileName).Order(StringComparer.Ordinal);
+
+        void MakeCopy(int gems)
+        {
+            using var server = Open();
+            player.Beat($"\"gem\":{gems}");
+            Device.Until(() => File.GetLastWriteTimeUtc(At("copies/world.db")) > Yesterday.AddHours(1) && !File.Exists(At("copies/world.db.unfinished")));
+        }
+    }
+
+    [Fact]
+    public void Nobody_but_its_owner_reads_the_world()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        foreach (var file in Directory.GetFiles(folder.Path, "*", SearchOption.AllDirectories)) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
+    }
+
+    private static DateTime Yesterday { get; } = DateTime.UtcNow.AddDays(-1);
+
+    private static void MakeOld(string copy) => File.SetLastWriteTimeUtc(copy, Yesterday);
+
+    private string At(string file, string place = null) => Path.Combine(place ?? folder.Path, file);
+
+    /// <summary>Starts the server, plays on, and returns what the player had.</summary>
+    private long Start()
+    {
+        using var server = Open();
+        var had = player.LogIn()["playerInfo"]["gem"].n;
+        Assert.Equal("success", player.Beat("\"gem\":9")["request"].str);
+        return had;
+    }
+
+    private GameServer Open()
+    {
+        var server = new GameServer(new ServerSettings { Folder = folder.Path, MakesCopies = true });
+        player.Port = server.Addresses.Game;
+        return server;
+    }
+
+    private static void Damage(string file, string how)
+    {
+        if (how == "deleted") File.Delete(file);
+        if (how is "deleted" or "left") return;
+        using var damaged = new FileStream(file, FileMode.Open);
+        if (how == "emptied") damaged.SetLength(0);
+        if (how == "cut") damaged.SetLength(damaged.Length / 2);
+        if (how == "overwritten")
+        {
+            damaged.Position = damaged.Length / 2;
+            damaged.Write(new byte[Math.Min(damaged.Length / 2, 40 * 4096)]);
+        }
+    }
+}
