@@ -45,7 +45,7 @@ public static class Gzip
         packed.Length < NumberAt + sizeof(uint) ? 0 : BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]);
 
     /// <summary>Fails on bytes that aren't packed or are damaged, and on those that would grow beyond the limit.</summary>
-    public static byte[] Unpack(byte[] bytes, int limit = int.MaxValue)
+    public static byte[] Unpack(byte[] bytes, int limit)
     {
         using var all = new MemoryStream();
         Unpack(bytes, limit, all.Write);

@@ -195,7 +195,7 @@ public partial class FileIO
 
     public static byte[] decryptByAESx5(byte[] bytes) => Cipher.Decrypt(bytes, Encoding.Latin1.GetBytes(key));
 
-    public static byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes);
+    public static byte[] decompress(byte[] bytes) => Gzip.Unpack(bytes, Frame.LargestSize);
 
     private void CheckTable(string name, string path)
     {

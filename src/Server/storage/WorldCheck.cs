@@ -12,12 +12,13 @@ internal static class WorldCheck
     /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
     public static string FaultOf(string path, Func<bool> pause = null)
     {
+        var hasLog = File.Exists(path + "-wal");
         using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         try
         {
             file.Open();
-            // Nothing is moved into a file that may be damaged.
-            sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
+            // What it holds isn't moved into a file that may be damaged.
+            if (hasLog) sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
             if (pause is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => pause() ? 0 : 1, null);
             if (Ask("PRAGMA quick_check(1)") is var found and not "ok") return $"is damaged ({found})";
             return Ask("SELECT 1 FROM sqlite_schema WHERE name = 'trees'") is null || Ask("SELECT 1 FROM trees LIMIT 1") is null ? "holds nothing any more" : null;

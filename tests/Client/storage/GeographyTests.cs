@@ -96,6 +96,10 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
+    public void A_table_larger_than_any_message_is_not_unpacked() =>
+        Assert.Throws<InvalidDataException>(() => FileIO.decompress(Gzip.Pack(new byte[Frame.LargestSize + 1])));
+
+    [Fact]
     public void The_cities_that_everybody_hears_of_have_their_ids_and_names()
     {
         var cities = GeographyTables.Tree("citiesHash");

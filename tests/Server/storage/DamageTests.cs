@@ -53,6 +53,7 @@ public sealed class DamageTests : IDisposable
     {
         Damage(At(file), damage);
         Assert.InRange(Start(), least, 8);
+        Assert.Equal([Key, World, World + ".lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
     }
 
     [Fact]
