@@ -21,6 +21,9 @@ public partial class RemoteDatabaseX
     /// <summary>Not even the second attempt brought a reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
+    /// <summary>So many more failures, and the link stops.</summary>
+    internal int attemptsLeft => MostFailures + 1 - failedTimes;
+
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 

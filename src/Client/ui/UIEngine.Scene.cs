@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     [Scene] public SceneObject
-        startUI, registerUI, waitUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, chatUI, shareStartUI, reviewStartUI;
+        startUI, registerUI, waitUI, cutOffUI, maintenanceUI, vantorRedirectUI, infoPopup, fastToastUI, mainUI, chatUI, shareStartUI, reviewStartUI;
 
     [Scene("mainUI/uiButtons")] public SceneObject uiButtons;
     [Scene("mainUI/shopButton")] public SceneObject shopButton;

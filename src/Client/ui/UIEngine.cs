@@ -45,6 +45,7 @@ public partial class UIEngine : GameBehaviour
         {
             maintenanceUI?.Active = true;
             waitUI?.Active = false;
+            cutOffUI?.Active = false;
             return;
         }
         if (i.vantorRedirect) vantorRedirectUI.Active = true;

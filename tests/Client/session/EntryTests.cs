@@ -137,6 +137,26 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
+    public void Who_plays_on_without_a_server_sees_how_often_the_game_still_tries() => Play(client =>
+    {
+        client.PlayAsGuest();
+        client.Until(() => client.Game.r.cmds.Count == 0, Patience);
+        foreach (var left in new[] { 13, 11 })
+        {
+            server.Restart(() =>
+            {
+                Train(client, left);
+                client.Game.d.timer = 9999;
+                client.Until(() => client.Shows("cutOffUI"), Patience);
+                Assert.Equal(client.Game.lng.getText("ServerCutOff").Replace("[1]", $"{left}"), client.Text("cutOffUI/cutOffText"));
+            });
+            // A reply ends the sign, and gives no attempt back.
+            client.Until(() => !client.Shows("cutOffUI"), Patience);
+        }
+        Assert.False(client.Shows("maintenanceUI"));
+    });
+
+    [Fact]
     public void Two_accounts_share_a_device()
     {
         var ben = "";

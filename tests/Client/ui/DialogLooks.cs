@@ -11,6 +11,7 @@ public class DialogLooks() : Looks(
     new("roomUI", "one good", null, game => AskRoom(game, ("timeSand", 61_000))),
     new("roomUI", "all goods", null, game => AskRoom(game, ("money", 1_250_000), ("material", 350_000), ("timeSand", 61_000), ("civilizationRes", 12_000))),
     new("waitUI", "waiting", null, static game => game.Stage.Advance(0.5)),
+    new("cutOffUI", "trying again"),
     new("toaster", "failure", game => Toast(game, "red")),
     new("toaster", "success", game => Toast(game, "green")),
     new("fastToastUI", "two", game =>

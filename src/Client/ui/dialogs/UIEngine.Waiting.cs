@@ -18,6 +18,7 @@ public partial class UIEngine
     private void showWaiting()
     {
         waitUI?.Active = waiting;
+        cutOffUI?.Active = i.r is { isCutOff: true };
         if (!waiting)
         {
             waitTimer = 0;

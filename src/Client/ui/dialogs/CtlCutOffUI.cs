@@ -1,0 +1,20 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Says that the server is silent, and how often the game will still try. It hides neither the counters of the city, nor the title of a window.</summary>
+public class CtlCutOffUI : LiveView
+{
+    private const float BelowBar = 60, AboveWindow = 4;
+
+    [Scene("cutOffSign")] public SceneObject sign;
+    [Scene("cutOffText")] public Text text;
+
+    public override void updateUI()
+    {
+        text.Value = i.lng.getText("ServerCutOff").Replace("[1]", $"{i.r.attemptsLeft}");
+        var top = (u.activePopupUI ?? u.rtsMap.activePopupUI) is null ? BelowBar : AboveWindow;
+        sign.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height - top - sign.Height / 2, 0);
+    }
+}
