@@ -96,7 +96,7 @@ internal sealed class Copies
             try
             {
                 if (!await Copy(unfinished)) return;
-                if (WorldCheck.FaultOf(unfinished, Pause) is { } fault) throw new InvalidDataException($"The new one {fault}");
+                if (WorldCheck.FaultOf(unfinished, () => !ended) is { } fault) throw new InvalidDataException($"The new one {fault}");
                 if (!ended) Keep();
             }
             finally
@@ -133,20 +133,13 @@ internal sealed class Copies
     {
         try
         {
-            if (WorldCheck.FaultOf(database, Pause) is not { } fault) return;
+            if (WorldCheck.FaultOf(database, () => !ended) is not { } fault) return;
             Log.Error($"THE WORLD IS DAMAGED: {database} {fault}. Start the server again soon: it goes on from the newest copy then, and what was done since is lost.");
         }
         catch (SqliteException failure)
         {
             Log.Error("The world can't be looked through", failure);
         }
-    }
-
-    /// <summary>Half of the time is left to others; none is taken any more once the world ends.</summary>
-    private bool Pause()
-    {
-        Thread.Sleep(5);
-        return !ended;
     }
 
     /// <summary>The world as it is now, while it goes on. Most of the time is left to those who wait for the disk.</summary>

@@ -8,18 +8,18 @@ internal static class WorldCheck
 {
     private const int PagesAtOnce = 1000;
 
-    /// <param name="pause">Called now and then: where others wait for the disk, they come first. False ends the check.</param>
+    /// <param name="goesOn">For a world in which people play: most of the time is left to those who wait for the disk, and false ends the check.</param>
     /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
-    public static string FaultOf(string path, Func<bool> pause = null)
+    public static string FaultOf(string path, Func<bool> goesOn = null)
     {
-        var hasLog = File.Exists(path + "-wal");
+        var (hasLog, begun) = (File.Exists(path + "-wal"), Environment.TickCount64);
         using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         try
         {
             file.Open();
             // What it holds isn't moved into a file that may be damaged.
             if (hasLog) sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
-            if (pause is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => pause() ? 0 : 1, null);
+            if (goesOn is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => Pause() ? 0 : 1, null);
             if (Ask("PRAGMA quick_check(1)") is var found and not "ok") return $"is damaged ({found})";
             return Ask("SELECT 1 FROM sqlite_schema WHERE name = 'trees'") is null || Ask("SELECT 1 FROM trees LIMIT 1") is null ? "holds nothing any more" : null;
         }
@@ -30,6 +30,13 @@ internal static class WorldCheck
         catch (SqliteException failure) when (failure.SqliteErrorCode == SQLITE_INTERRUPT)
         {
             return null;
+        }
+
+        bool Pause()
+        {
+            Thread.Sleep(5 + 3 * (int)(Environment.TickCount64 - begun));
+            begun = Environment.TickCount64;
+            return goesOn();
         }
 
         object Ask(string question)
