@@ -50,7 +50,7 @@ public sealed class World : IDisposable
         Store = store;
         checkpoints = new Checkpoints(this);
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
-        // A world is damaged that has a key, and not a single tree.
+        // The key comes after the first tree: a world that has one, and no tree, is damaged.
         store.OnDisk().Wait();
         Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"].str);
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);

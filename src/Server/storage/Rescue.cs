@@ -47,7 +47,7 @@ internal static class Rescue
     {
         var there = files.Where(File.Exists).ToList();
         if (there.Count == 0) return null;
-        var place = Path.Combine(Path.GetDirectoryName(there[0])!, "damaged", $"{DateTime.UtcNow:yyyy-MM-dd HH.mm.ss.fff}");
+        var place = Path.Combine(Path.GetDirectoryName(there[0])!, "damaged", $"{DateTime.UtcNow:yyyy-MM-dd-HHmmss.fff}");
         Directory.CreateDirectory(place);
         foreach (var file in there) File.Move(file, Path.Combine(place, Path.GetFileName(file)));
         return place;
