@@ -18,6 +18,7 @@ public class ContrastTests
     [InlineData(3.0, """<Button style="{0}" text="HHHHH" interactable="false" />""", "primary primaryLarge steel danger note tab toggle")]
     [InlineData(4.5, """<Text style="{0}" text="HHHHH" />""", "heading label text number small good bad hint")]
     [InlineData(4.5, """<Panel style="{0}"><Text style="{0}" text="HHHHH" /></Panel>""", "card inset row pill bar tooltip toast topbar")]
+    [InlineData(4.5, """<Image sprite="{0}" /><Text style="lightSmall" text="HHHHH" />""", "barFill barFillGold barFillRed barFillBlue")]
     [InlineData(4.5, """<Input style="{0}" placeholder="HHHHH" />""", "field")]
     [InlineData(3.0, """<Panel style="row" /><Text style="{0}" text="HHHHH" color="0 1 1 1" />""", "label")]
     [InlineData(4.5, """<Panel style="row" color="1 1 1 0.4" /><Text style="{0}" text="[HHHHH" />""", "label")]
