@@ -12,16 +12,21 @@ sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary
 
 /// <summary>
 /// The recipe files read: colours, definitions (elements made of others), sprites and families of sprites.
-/// A later sprite, definition or colour replaces an earlier one of the same name.
+/// A later sprite, definition or colour replaces an earlier one of the same name. Once read, it serves any number of stages.
 /// </summary>
 sealed class ArtBook
 {
     private static readonly IReadOnlyDictionary<string, string> NoParameters = new Dictionary<string, string>();
 
+    private readonly List<ArtNode> themeNodes = [];
+
     public Palette Palette { get; } = new();
     public Dictionary<string, Recipe> Sprites { get; } = new(StringComparer.Ordinal);
     public Dictionary<string, (XElement Xml, string File)> Definitions { get; } = new(StringComparer.Ordinal);
-    public List<ArtNode> ThemeNodes { get; } = [];
+
+    /// <summary>New ones each time: they remember what was read of them.</summary>
+    public IEnumerable<ArtNode> ThemeNodes => themeNodes.Select(node => new ArtNode(node.Xml, node.File, node.Parameters));
+
     public List<string> Problems { get; } = [];
 
     public ArtBook(IEnumerable<(string file, string text)> files)
@@ -55,7 +60,7 @@ sealed class ArtBook
                 break;
             case "Sprite": Add(Name(node), node, NoParameters); break;
             case "Family": ReadFamily(node); break;
-            case "Style" or "Text" or "Tint": ThemeNodes.Add(node); break;
+            case "Style" or "Text" or "Tint": themeNodes.Add(node); break;
             default: throw node.Fault("is unknown here");
         }
     }

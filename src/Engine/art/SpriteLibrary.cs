@@ -24,6 +24,7 @@ public sealed class SpriteLibrary
 
     private readonly ArtBook book;
     private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
+    private readonly List<string> unmade = [];
     private readonly HashSet<string> unknown = [];
     private readonly Dictionary<uint, SKPaint> paints = [];
     private readonly List<(Sprite Sprite, Sprite.Picture Picture)> pictures = [];
@@ -40,12 +41,16 @@ public sealed class SpriteLibrary
     /// <summary>The last uses before the present drawing, and before the one that it follows.</summary>
     private long usesBefore = long.MaxValue, usesBeforeLast = long.MaxValue;
 
-    public SpriteLibrary(IEnumerable<(string file, string text)> recipes)
+    public SpriteLibrary(IEnumerable<(string file, string text)> recipes) : this(new ArtBook(recipes))
     {
-        book = new(recipes);
+    }
+
+    internal SpriteLibrary(ArtBook book)
+    {
+        this.book = book;
         foreach (var recipe in book.Sprites.Values)
             try { sprites[recipe.Name] = new(this, recipe); }
-            catch (ArtFault fault) { book.Problems.Add(fault.Message); }
+            catch (ArtFault fault) { unmade.Add(fault.Message); }
     }
 
     public IEnumerable<string> Names => sprites.Keys;
@@ -183,7 +188,7 @@ public sealed class SpriteLibrary
 
     private List<string> FindProblems()
     {
-        List<string> found = [.. book.Problems];
+        List<string> found = [.. book.Problems, .. unmade];
         using var nowhere = SKSurface.Create(new SKImageInfo(1, 1));
         foreach (var sprite in sprites.Values) Paint(sprite, nowhere.Canvas, found);
         return found.Distinct().ToList();

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The look of this stage: all packaged recipes below "Art/", read when first asked for and drawn at the view's scale.</summary>
+/// <summary>The look of this stage: all packaged recipes below "Art/", drawn at the view's scale.</summary>
 public sealed partial class Stage
 {
     private SpriteLibrary? sprites;
@@ -12,10 +12,15 @@ public sealed partial class Stage
 
     private SpriteLibrary ReadSprites()
     {
-        var files = Resources.In("Art").Select(path => (path, Resources.Text(path)!)).ToList();
-        if (files.Count == 0) files.Add(("none", """<Art><Sprite name="none" size="48 48" /></Art>"""));
-        var library = new SpriteLibrary(files) { Scale = View.Scale };
+        var library = new SpriteLibrary(Resources.Reading("Art", ReadRecipes)) { Scale = View.Scale };
         View.Changed += () => library.Scale = View.Scale;
         return library;
+    }
+
+    private static ArtBook ReadRecipes()
+    {
+        var files = Resources.In("Art").Select(path => (path, Resources.Text(path)!)).ToList();
+        if (files.Count == 0) files.Add(("none", """<Art><Sprite name="none" size="48 48" /></Art>"""));
+        return new ArtBook(files);
     }
 }

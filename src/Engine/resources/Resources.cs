@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 
 namespace Quorvel.Engine;
@@ -12,6 +13,7 @@ public static class Resources
 
     private static readonly Lock Gate = new();
     private static volatile Dictionary<string, Func<byte[]>> files = [];
+    private static volatile ConcurrentDictionary<string, Lazy<object>> readings = [];
 
     /// <summary>Adds every resource embedded in the assembly below "Resources/".</summary>
     public static void Register(Assembly assembly) => Add(
@@ -41,6 +43,9 @@ public static class Resources
     public static IEnumerable<string> In(string folder) =>
         files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);
 
+    /// <summary>What a costly reading of the files gives, read once for all who ask for it by that name, until more files are registered. Nobody may change it.</summary>
+    public static T Reading<T>(string name, Func<T> read) where T : class => (T)readings.GetOrAdd(name, _ => new Lazy<object>(read)).Value;
+
     private static void Add(IEnumerable<(string Path, Func<byte[]> Read)> source)
     {
         var added = source.OrderByDescending(file => file.Path, StringComparer.Ordinal).ToList();
@@ -50,6 +55,7 @@ public static class Resources
             foreach (var (path, read) in added) all[Path.ChangeExtension(path, null)] = read;
             foreach (var (path, read) in added) all[path] = read;
             files = all;
+            readings = [];
         }
     }
 

@@ -47,7 +47,14 @@ public sealed partial class Screens(Stage stage)
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 
     /// <summary>Reads the packaged files on another thread, while this one does something else. Building begins with it, or waits for it.</summary>
-    public Task Prepare() => preparing ??= Task.Run(() => Read(Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!))));
+    public Task Prepare() => preparing ??= Task.Run(() =>
+    {
+        var packaged = Resources.Reading(Folder, () => new Packaged(new Screens(stage)));
+        foreach (var (name, markup) in packaged.Files) files.TryAdd(name, markup);
+        foreach (var (name, markup) in packaged.Templates) templates.TryAdd(name, markup);
+        faults.Clear();
+        faults.AddRange(packaged.Faults);
+    });
 
     /// <summary>
     /// Builds all that the packaged files describe on a hidden "Root": the game begins when it is shown. Each step tells the share done.
@@ -69,6 +76,20 @@ public sealed partial class Screens(Stage stage)
     {
         Read(sources);
         return BuildFiles(root);
+    }
+
+    /// <summary>What the packaged files say: read by the first stage, for all.</summary>
+    private sealed class Packaged
+    {
+        public Packaged(Screens reader)
+        {
+            reader.Read(Resources.In(Folder).Select(path => (Path.GetFileName(path), Resources.Bytes(path)!)));
+            (Files, Templates, Faults) = ([.. reader.files], [.. reader.templates], [.. reader.faults]);
+        }
+
+        public KeyValuePair<string, Markup>[] Files { get; }
+        public KeyValuePair<(string File, string Name), Markup>[] Templates { get; }
+        public ScreenFault[] Faults { get; }
     }
 
     private void Read(IEnumerable<(string Name, byte[] Content)> sources)

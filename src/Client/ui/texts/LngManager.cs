@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>The game's texts by key, in the player's language and, beside it, in English.</summary>
@@ -160,36 +162,29 @@ public class LngManager
 
     private void Build()
     {
-        var master = new BSONObject(FileIO.readFromSources("Lngs/lng"));
         updated = Names.Languages.Any(hasUpdate);
-        foreach (var language in Names.Languages) AddUpdate(master, language);
-
-        Fill(mgr = [], master, lngName, "LngManager 发现重复key ");
-        if (lngName == English) enMgr = null;
-        else Fill(enMgr = [], master, English, "enMgr LngManager 发现重复key ");
-        xDebug.Log("总计载入 " + master.Count + " 个多国key");
+        mgr = Texts(lngName);
+        enMgr = lngName == English ? null : Texts(English);
     }
 
-    private static void AddUpdate(BSONObject master, string language)
+    /// <summary>The packaged texts, with what the server has sent since.</summary>
+    private static Dictionary<string, string> Texts(string language)
     {
+        var texts = new Dictionary<string, string>(Resources.Reading("Lngs/lng " + language, () => Packaged(language)));
+        if (!hasUpdate(language)) return texts;
         var update = new BSONObject(FileIO.readFromFile(UpdateFile(language)));
         for (var at = 0; at < update.Count; at++)
-        {
-            if (!update[at].IsString) continue;
-            var key = update.keys[at];
-            if (!master.HasField(key)) master.AddField(key, BSONObject.obj);
-            master[key].SetField(language, update[at].str);
-        }
+            if (update[at].IsString) texts[update.keys[at]] = Unescaped(update[at].str);
+        return texts;
     }
 
-    private static void Fill(Dictionary<string, string> texts, BSONObject master, string language, string doubled)
+    private static Dictionary<string, string> Packaged(string language)
     {
+        var (texts, master) = (new Dictionary<string, string>(), new BSONObject(FileIO.readFromSources("Lngs/lng")));
         for (var at = 0; at < master.Count; at++)
-        {
-            if (master[at].GetField(language) is not { IsString: true } text) continue;
-            var key = master.keys[at];
-            if (texts.ContainsKey(key)) xDebug.LogError(doubled + key);
-            texts[key] = text.str.Replace("\\n", "\n");
-        }
+            if (master[at].GetField(language) is { IsString: true } text) texts[master.keys[at]] = Unescaped(text.str);
+        return texts;
     }
+
+    private static string Unescaped(string text) => text.Replace("\\n", "\n");
 }
