@@ -50,8 +50,12 @@ public sealed class GameServer : IDisposable
 
     public Notices Notices { get; } = new();
 
-    /// <summary>Tells all real-time maps' news now, for tests whose time runs faster than ours.</summary>
-    public void TellNews() => arenas.Tell();
+    /// <summary>Has all real-time maps tell their news and computer players speak now, for tests whose time runs faster than ours.</summary>
+    public void TellNews()
+    {
+        arenas.Tell();
+        World.SmallTalk.SpeakWhenDue();
+    }
 
     public void Dispose()
     {

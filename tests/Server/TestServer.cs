@@ -17,15 +17,16 @@ public sealed class TestServer : IDisposable
     private const long BetweenNews = 100;
     private long? now;
     private long nextNews;
+    private bool runs;
 
-    /// <summary>The server's time, once a test has set it; else the real one. The real-time maps tell their news by it, too.</summary>
+    /// <summary>The server's time, once a test has set it; else the real one. Maps tell their news by it, too, and computer players speak.</summary>
     public long? Now
     {
         get => now;
         set
         {
             now = value;
-            if (Server is null || value < nextNews) return;
+            if (!runs || value < nextNews) return;
             nextNews = (value ?? 0) + BetweenNews;
             Server.TellNews();
         }
@@ -39,6 +40,7 @@ public sealed class TestServer : IDisposable
         var ready = settled.GetOrAdd(now ?? 0, _ => new(() => Settle(now))).Value;
         foreach (var file in Directory.GetFiles(ready.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
         Server = Start(0);
+        runs = true;
     }
 
     public GameServer Server { get; private set; }
@@ -75,9 +77,11 @@ public sealed class TestServer : IDisposable
     public void Restart(Action meanwhile)
     {
         var port = Port;
+        runs = false;
         Server.Dispose();
         meanwhile();
         Server = SamePort.Start(() => Start(port));
+        runs = true;
     }
 
     /// <summary>All tests' worlds come from one and have its key, until they take another.</summary>

@@ -126,7 +126,8 @@ internal sealed class SmallTalk : IDisposable
     private Group Of((string Channel, string Id) place) =>
         groups.TryGetValue(place, out var group) ? group : groups[place] = new() { NextRemark = world.Now + FirstPause };
 
-    private void SpeakWhenDue()
+    /// <summary>It happens by itself, once a second.</summary>
+    public void SpeakWhenDue()
     {
         try
         {
