@@ -145,7 +145,8 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        using var program = new Program(folder.Path);
+        // Tests that were started to outlive their terminal hand that on to whatever they start.
+        using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
         Assert.Equal(0, program.End(signal));
         Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
@@ -171,7 +172,7 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        using var program = new Program(folder.Path, files: 400);
+        using var program = new Program(folder.Path, "ulimit -n 400");
         var silent = Enumerable.Range(0, 1000).Select(_ => new TcpClient("127.0.0.1", program.Port)).ToList();
         var device = new Device(program.Port);
         for (var visit = 0; visit < 3; visit++) Assert.Equal("FR", device.Register()["playerInfo"]["nation"].str);
@@ -184,11 +185,11 @@ public sealed partial class ServerFaultTests
     {
         private readonly Process process;
 
-        /// <param name="files">How many it may have open, if that is limited.</param>
-        public Program(string folder, int? files = null)
+        /// <param name="before">What a shell does before it starts it.</param>
+        public Program(string folder, string before = null)
         {
             string[] command = [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", "0"];
-            if (files is not null) command = ["sh", "-c", $"ulimit -n {files}; exec \"$0\" \"$@\"", .. command];
+            if (before is not null) command = ["sh", "-c", before + "; exec \"$0\" \"$@\"", .. command];
             process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true });
             Port = int.Parse(PortNumber().Match(process.StandardOutput.ReadLine()).Groups[1].Value);
         }
