@@ -131,9 +131,10 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }
 
+    /// <summary>When it has just opened: a window that is open already may close before all have fought.</summary>
     private void Open(CityPlace place)
     {
-        KillAndStart(place.IsOpen(server.Now!.Value) ? 0 : place.Opens(server.Now.Value) - server.Now.Value + Minute);
+        KillAndStart(place.LastOpening(server.Now!.Value) + CityPlace.Day + Minute - server.Now.Value);
         Receive();
     }
 
