@@ -25,9 +25,8 @@ static class ScreenPictures
             Console.Error.WriteLine($"No look is called so. Themes: {string.Join(", ", Looks.Themes.Select(theme => theme.Theme))}. New classes and looks need a build.");
             return 1;
         }
-        using var files = new TemporaryFolder();
         var log = Log.Sink;
-        ReadSources(files.Path);
+        ScreenSources.Use();
         foreach (var (language, system) in languages)
         {
             // Of the way into the city only the screens' faults matter here.
@@ -71,16 +70,5 @@ static class ScreenPictures
         return 0;
 
         bool IsChosen(Looks theme, Look look) => names.Exists(name => $"{theme.Theme} {look}".Contains(name, StringComparison.OrdinalIgnoreCase));
-    }
-
-    private static void ReadSources(string copies)
-    {
-        var client = Path.Combine(TestClient.ProjectFolder, "src", "Client");
-        var screens = Directory.CreateDirectory(Path.Combine(copies, "Screens")).FullName;
-        foreach (var file in Directory.EnumerateDirectories(client).Where(folder => Path.GetFileName(folder) is not ("Resources" or "bin" or "obj"))
-            .SelectMany(theme => Directory.EnumerateFiles(theme, "*.xml", SearchOption.AllDirectories)))
-            File.Copy(file, Path.Combine(screens, Path.GetFileName(file)));
-        Resources.Register(Path.Combine(client, "Resources"));
-        Resources.Register(copies);
     }
 }

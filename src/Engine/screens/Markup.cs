@@ -46,6 +46,9 @@ internal sealed class Markup
     /// <summary>Those in it or below it.</summary>
     public IReadOnlyList<Parameter> Parameters => parameters;
 
+    /// <summary>For a template's outermost element: the element that uses it.</summary>
+    public Markup? User { get; private init; }
+
     /// <summary>What it comes to, found at its first building.</summary>
     public ObjectPlan? Plan { get; set; }
 
@@ -79,12 +82,11 @@ internal sealed class Markup
         var attributes = Array.ConvertAll(Attributes, a => Fill(a, values));
         var inside = Repeats && values.ContainsKey(Counter) ? values.Where(v => v.Key != Counter).ToDictionary() : values;
         var children = Children.SelectMany(c => c.Kind == "Content" && content is not null ? content : [c.Fill(inside, content)]);
-        return new Markup(Kind, File, Line, attributes, [.. children]);
+        return new Markup(Kind, File, Line, attributes, [.. children]) { User = User };
     }
 
-    public Markup With(IReadOnlyCollection<Attribute> more) => more.Count == 0
-        ? this
-        : new Markup(Kind, File, Line, [.. Attributes.Where(a => more.All(m => m.Name != a.Name)), .. more], Children);
+    public Markup With(IReadOnlyCollection<Attribute> more, Markup? user) =>
+        new(Kind, File, Line, [.. Attributes.Where(a => more.All(m => m.Name != a.Name)), .. more], Children) { User = user };
 
     private static Attribute Fill(Attribute attribute, IReadOnlyDictionary<string, Attribute> values)
     {

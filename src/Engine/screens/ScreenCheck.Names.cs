@@ -3,7 +3,7 @@ namespace Quorvel.Engine;
 /// <summary>Names that elements give to their looks, sounds and texts.</summary>
 public sealed partial class ScreenCheck
 {
-    private void CheckNames(SceneObject item)
+    private void ReadNames(SceneObject item)
     {
         looked = item;
         foreach (var behaviour in item.Behaviours)
@@ -31,7 +31,7 @@ public sealed partial class ScreenCheck
                     break;
             }
         }
-        for (var i = 0; i < item.Children.Count; i++) CheckNames(item.Children[i]);
+        for (var i = 0; i < item.Children.Count; i++) ReadNames(item.Children[i]);
     }
 
     private void CheckStyle(SceneObject item, string style)

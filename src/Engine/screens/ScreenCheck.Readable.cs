@@ -49,7 +49,7 @@ public sealed partial class ScreenCheck
         if (box.Width <= Slack || box.Height <= Slack) return;
         foreach (var (below, place) in texts)
             if (SKRect.Intersect(place, box) is { Width: > 2 * Slack, Height: > 2 * Slack })
-                Add(below.Object, "rect", $"\"{below.Value}\" ({language}) can't be read: \"{text.Value}\" is written over it");
+                Add(below.Object, "rect", $"\"{below.Value}\" ({Language}) can't be read: \"{text.Value}\" is written over it");
         texts.Add((text, box));
     }
 
@@ -65,7 +65,7 @@ public sealed partial class ScreenCheck
                 if (Hides(cover, new Vector2(place.Left + (at + 0.5f) / Places * place.Width, place.MidY))) hidden++;
             if (hidden == 0) continue;
             if (hidden < Places || cover.Object.Parent == text.Object.Parent)
-                Add(text.Object, "rect", $"\"{text.Value}\" ({language}) can't be read: it is covered by {cover.Object.Path}");
+                Add(text.Object, "rect", $"\"{text.Value}\" ({Language}) can't be read: it is covered by {cover.Object.Path}");
             texts.RemoveAt(i);
         }
     }

@@ -31,9 +31,9 @@ public sealed partial class ScreenCheck
         }
         var (box, parent) = (text.Object, text.Object.Parent!);
         if (text.Overflows)
-            Add(box, "rect", $"\"{text.Value}\" ({language}) needs {text.PreferredWidth:0} by {text.PreferredHeight:0}, its box has {box.Width:0} by {box.Height:0}");
+            Add(box, "rect", $"\"{text.Value}\" ({Language}) needs {text.PreferredWidth:0} by {text.PreferredHeight:0}, its box has {box.Width:0} by {box.Height:0}");
         else if (text.Grow is Grow.Width or Grow.Both && parent.Width > 0 && parent.Get<LayoutGroup>() is null && box.Width > parent.Width + Slack)
-            Add(box, "rect", $"\"{text.Value}\" ({language}) grows to {box.Width:0}, its parent has {parent.Width:0}");
+            Add(box, "rect", $"\"{text.Value}\" ({Language}) grows to {box.Width:0}, its parent has {parent.Width:0}");
     }
 
     private void CheckRoom(LayoutGroup group)
@@ -47,7 +47,7 @@ public sealed partial class ScreenCheck
             var to = from + new Vector3(child.Size, 0);
             var (low, high) = (-item.Pivot * item.Size - new Vector2(Slack), (Vector2.One - item.Pivot) * item.Size + new Vector2(Slack));
             if (from.X >= low.X && from.Y >= low.Y && to.X <= high.X && to.Y <= high.Y) continue;
-            Add(item, "rect", $"{child.Name} ({language}) has no room in its {item.Width:0} by {item.Height:0}");
+            Add(item, "rect", $"{child.Name} ({Language}) has no room in its {item.Width:0} by {item.Height:0}");
             return;
         }
     }

@@ -7,37 +7,47 @@ namespace Quorvel.Engine;
 public sealed partial class ScreenCheck
 {
     private readonly Stage stage;
-    private readonly HashSet<ScreenFault> faults = [];
     private readonly HashSet<string> reported = [];
+
+    /// <summary>With the look in which each was found first.</summary>
+    private readonly Dictionary<ScreenFault, string> faults = [];
     private SceneObject? looked;
-    private string language = "";
 
     public ScreenCheck(Stage stage)
     {
         this.stage = stage;
         stage.Failed += (behaviour, exception) =>
-            faults.Add(Place(behaviour.Object, $"{behaviour.GetType().Name} failed: {exception.GetType().Name}: {exception.Message}{FirstPlace(exception)}"));
+            Add(behaviour.Object, $"{behaviour.GetType().Name} failed: {exception.GetType().Name}: {exception.Message}{FirstPlace(exception)}");
     }
 
+    /// <summary>What faults call the language that the game speaks now.</summary>
+    public string Language { get; set; } = "";
+
+    /// <summary>What they call the look in which the screens are shown now.</summary>
+    public string LookName { get; set; } = "";
+
     /// <summary>All so far, with those of the screens' files.</summary>
-    public IEnumerable<ScreenFault> Faults => stage.Screens.Faults.Concat(faults);
+    public IEnumerable<ScreenFault> Faults => stage.Screens.Faults.Concat(faults.Select(static found =>
+        found.Value == "" ? found.Key : found.Key with { Message = $"{found.Key.Message} (in the look \"{found.Value}\")" }));
 
     /// <summary>To be told by the game what it finds wrong itself, such as a text that no table has. Told again it is the same fault.</summary>
     /// <param name="message">What is wrong.</param>
     /// <param name="at">Where; the open screen when nobody says so.</param>
     public void Report(string message, SceneObject? at = null)
     {
-        if (reported.Add(message)) faults.Add(Place(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message));
+        if (reported.Add(message)) Add(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message);
     }
 
     /// <summary>Finds screens that nothing opens or refers to, and fields that are optional although what they name is there.</summary>
-    public void CheckReferences() => faults.UnionWith(stage.Screens.Loose);
-
-    /// <summary>Looks at all that elements name, in the language that the game speaks now.</summary>
-    public void CheckNames(string language)
+    public void CheckReferences()
     {
-        this.language = language;
-        foreach (var child in stage.Top.Children) CheckNames(child);
+        foreach (var fault in stage.Screens.Loose) faults.TryAdd(fault, "");
+    }
+
+    /// <summary>Looks at all that an element and those in it name, in the language that the game speaks now.</summary>
+    public void CheckNames(SceneObject item)
+    {
+        ReadNames(item);
         looked = null;
     }
 
@@ -56,8 +66,16 @@ public sealed partial class ScreenCheck
         looked = null;
     }
 
-    private void Add(SceneObject item, string attribute, string message) =>
-        faults.Add(item.Markup?.FaultAt(attribute, message) ?? Place(item, $"{item.Name}: {message}"));
+    private void Add(SceneObject item, string attribute, string message) => Add(item, item.Markup?.FaultAt(attribute, message) ?? Place(item, $"{item.Name}: {message}"));
+
+    private void Add(SceneObject? item, string message) => Add(item, Place(item, message));
+
+    /// <summary>What is wrong in a template may be so for one of its users alone.</summary>
+    private void Add(SceneObject? item, ScreenFault fault)
+    {
+        if (item?.SourceInScreen is { Length: > 0 } user && !user.StartsWith(fault.File + ":", StringComparison.Ordinal)) fault = fault with { Message = $"{fault.Message}, used at {user}" };
+        faults.TryAdd(fault, LookName);
+    }
 
     private static ScreenFault Place(SceneObject? item, string message)
     {

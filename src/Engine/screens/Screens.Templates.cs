@@ -98,7 +98,7 @@ public sealed partial class Screens
             if (otherwise is null) faults.Add(user.Fault($"{name}: the template wants a value for it"));
             else values[name] = new Markup.Attribute(name, otherwise, "", 0);
         }
-        return template.Fill(values, user.Children).With(more);
+        return template.Fill(values, user.Children).With(more, user);
     }
 
     /// <summary>So many "times" a template, or the elements in it. Where names don't hold the number themselves, it ends them.</summary>
@@ -124,7 +124,7 @@ public sealed partial class Screens
             {
                 var named = item["name"] is { } name && !name.Contains($"{{{Markup.Counter}}}", StringComparison.Ordinal);
                 var filled = item.Fill(values, null);
-                all.Add(named ? filled.With([number with { Name = "name", Value = item["name"] + number.Value }]) : filled);
+                all.Add(named ? filled.With([number with { Name = "name", Value = item["name"] + number.Value }], item.User) : filled);
             }
         }
         return [.. all];

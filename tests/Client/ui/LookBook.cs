@@ -26,6 +26,8 @@ public sealed class LookBook
         // The greeting passes, and so does the celebration of the city's level: no look lies under them.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
+        // Else the city is painted anew for each look that shows a photograph of it.
+        stage.Sprites.MemoryLimit = 256 << 20;
         client.Game.initRTSDataReceieved = true;
         client.Game.updateUnitPrice();
         client.Game.updateUnitTrainTime();

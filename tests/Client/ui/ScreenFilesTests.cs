@@ -9,25 +9,28 @@ public class ScreenFilesTests
     /// <summary>All languages in the smallest view, which has the least room; the longest and the one from right to left in others.</summary>
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 
-    /// <summary>Opens every screen in all its looks. What it finds is told with file and line, all at once.</summary>
-    [Fact, Trait(ClientTrees.Long, "")]
-    public void Every_screen_is_sound_in_all_its_looks()
+    public ScreenFilesTests() => ScreenSources.Use();
+
+    public static TheoryData<string> Themes => [.. Looks.Themes.Select(static theme => theme.Theme)];
+
+    /// <summary>Opens a theme's screens in all their looks. What it finds is told with file and line, all at once.</summary>
+    [Theory, Trait(ClientTrees.Long, ""), MemberData(nameof(Themes))]
+    public void Every_screen_is_sound_in_all_its_looks(string theme)
     {
         using var client = TestClient.InCity();
-        var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.SelectMany(theme => theme.All).ToList());
-        check.CheckReferences();
-        foreach (var (name, screen) in client.Stage.Screens.All)
-            if (!looks.Exists(look => look.Screen == name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to its theme's in tests/Client, a class such as {nameof(ShopLooks)}", screen);
+        var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.Single(found => found.Theme == theme).All);
+        var screens = looks.Select(look => client.Stage.Screens.Find(look.Screen)).Distinct().ToList();
         foreach (var (width, height, languages) in views)
         {
             client.Stage.View.Resize(width, height);
             foreach (var language in languages)
             {
-                client.Game.lng = new WatchedTexts(language, client.Game, check);
-                client.Stage.Screens.Translate = client.Game.lng.getText;
-                check.CheckNames(language);
+                Speak(client, language, check);
+                check.LookName = "";
+                screens.ForEach(check.CheckNames);
                 foreach (var look in looks)
                 {
+                    check.LookName = look.ToString();
                     try
                     {
                         book.Show(look, check.Look);
@@ -40,6 +43,34 @@ public class ScreenFilesTests
                 Assert.IsType<WatchedTexts>(client.Game.lng);
             }
         }
+        AssertSound(check);
+    }
+
+    [Fact]
+    public void Every_screen_has_looks_and_is_opened_by_something()
+    {
+        using var client = TestClient.InCity();
+        var (check, looks) = (new ScreenCheck(client.Stage), Looks.Themes.SelectMany(static theme => theme.All).Select(static look => look.Screen).ToHashSet());
+        check.CheckReferences();
+        foreach (var (name, screen) in client.Stage.Screens.All)
+            if (!looks.Contains(name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to its theme's in tests/Client, a class such as {nameof(ShopLooks)}", screen);
+        foreach (var language in Names.Languages)
+        {
+            Speak(client, language, check);
+            check.CheckNames(client.Stage.Top);
+        }
+        AssertSound(check);
+    }
+
+    private static void Speak(TestClient client, string language, ScreenCheck check)
+    {
+        client.Game.lng = new WatchedTexts(language, client.Game, check);
+        client.Stage.Screens.Translate = client.Game.lng.getText;
+        check.Language = language;
+    }
+
+    private static void AssertSound(ScreenCheck check)
+    {
         var faults = check.Faults.OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line).ToList();
         Assert.True(faults.Count == 0, "\n" + string.Join('\n', faults));
     }

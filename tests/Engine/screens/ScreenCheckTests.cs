@@ -43,6 +43,30 @@ public class ScreenCheckTests
             check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
+    /// <summary>Twenty screens may use a template, and one of them in one look may have words that are too long for it.</summary>
+    [Fact]
+    public void A_fault_in_a_template_names_the_screens_own_line_and_the_look()
+    {
+        var stage = new Stage();
+        var root = new SceneObject(stage, "Root") { Active = false };
+        (string, string)[] files =
+        [
+            ("Reason.xml", "<Panel>\n<Sentence />\n</Panel>"), ("Sentence.xml", """<Text rect="0 0 40 16" text="A long sentence" />"""),
+            ("hereUI.xml", "<Screen name=\"hereUI\">\n<Object>\n<Reason />\n</Object></Screen>"),
+        ];
+        foreach (var _ in stage.Screens.Build(root, files.Select(f => (f.Item1, Encoding.UTF8.GetBytes(f.Item2))))) { }
+        root.Active = true;
+        var check = new ScreenCheck(stage) { Language = "EN" };
+        foreach (var look in new[] { "hereUI poor", "hereUI rich" })
+        {
+            check.LookName = look;
+            check.Look(stage.Screens.Find("hereUI"));
+        }
+        var fault = Assert.Single(check.Faults).ToString();
+        Assert.StartsWith("Sentence.xml:1: rect: \"A long sentence\" (EN) needs ", fault);
+        Assert.EndsWith(", used at hereUI.xml:3 (in the look \"hereUI poor\")", fault);
+    }
+
     [Theory]
     [InlineData("""<Image sprite="palace9" />""", "sprite: there is no sprite \"palace9\": did you mean \"palace")]
     [InlineData("""<Panel style="cart" />""", "style: there is no style \"cart\": did you mean \"card\"?")]
@@ -77,7 +101,8 @@ public class ScreenCheckTests
         foreach (var _ in stage.Screens.Build(root, [("hereUI.xml", Encoding.UTF8.GetBytes($"<Screen name=\"hereUI\">\n{element}\n</Screen>"))])) { }
         root.Active = true;
 
-        check.CheckNames("EN");
+        check.Language = "EN";
+        check.CheckNames(stage.Top);
         check.Look(stage.Screens.Find("hereUI"));
         if (fault == "") Assert.Empty(check.Faults);
         else
