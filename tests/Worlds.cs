@@ -15,7 +15,7 @@ namespace Quorvel.Tests;
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
     /// <summary>More would spend what they win on compiling the game once more each, and on memory.</summary>
-    private static readonly int most = Math.Clamp(Environment.ProcessorCount * 3 / 4, 1, 8);
+    private static readonly int most = Math.Clamp(Environment.ProcessorCount, 1, 8);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);
 
@@ -36,9 +36,10 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             var tests = TestCases.ToLookup(test => test.TestMethod.TestClass.TestCollection.DisplayName == ClientTrees.Name);
             var waiting = new ConcurrentQueue<string[]>(
                 from test in tests[true]
-                group test by (test.TestMethod.TestClass.Class.Name, test.TestMethod.Method.Name) into method
-                orderby method.First().Traits.ContainsKey(ClientTrees.Long) descending
-                select method.Select(SerializationHelper.Serialize).ToArray());
+                let isLong = test.Traits.ContainsKey(ClientTrees.Long)
+                group test by (test.TestMethod.TestClass.Class.Name, test.TestMethod.Method.Name, isLong ? test.UniqueID : "") into cases
+                orderby cases.First().Traits.ContainsKey(ClientTrees.Long) descending
+                select cases.Select(SerializationHelper.Serialize).ToArray());
             var worlds = Enumerable.Range(0, Math.Min(most, waiting.Count)).Select(_ => Task.Run(() => RunWorld(waiting, new Part(bus), cancel))).ToArray();
 
             TestCases = tests[false];
@@ -54,10 +55,10 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             var summary = new RunSummary();
             var world = new World();
             using var here = world.EnterContextualReflection();
-            while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var method))
+            while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var cases))
             {
                 // Read in this world, they name its classes.
-                var tests = Array.ConvertAll(method, SerializationHelper.Deserialize<IXunitTestCase>);
+                var tests = Array.ConvertAll(cases, SerializationHelper.Deserialize<IXunitTestCase>);
                 var collection = tests[0].TestMethod.TestClass.TestCollection;
                 summary.Aggregate(await new XunitTestCollectionRunner(
                     collection, tests, DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
