@@ -10,8 +10,11 @@ internal sealed unsafe class Window : IDisposable
 {
     private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
 
-    /// <summary>Its libraries stay in memory, once they were loaded. So an OpenGL that was too slow is tried again only after so many days.</summary>
-    private const int RefusedDays = 30;
+    /// <summary>
+    /// Its libraries stay in memory, once they were loaded. So an OpenGL that was too slow is tried again only after so many days. On Windows the
+    /// card may only have been away, as while its driver is renewed.
+    /// </summary>
+    private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
 
     private readonly Picture picture;
     private WindowPlace place;

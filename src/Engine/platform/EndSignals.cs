@@ -1,27 +1,41 @@
 using System.Runtime.InteropServices;
+using Microsoft.Win32;
 
 namespace Quorvel.Engine;
 
 /// <summary>Has Ctrl+C, a closed terminal and the system's wish to end the program end it in order. To be let go when all is closed.</summary>
 public sealed class EndSignals : IDisposable
 {
+    private readonly Action end;
     private readonly ManualResetEventSlim ended = new();
     private readonly PosixSignalRegistration[] signals;
 
     /// <param name="end">Begins the end. Called on another thread, and perhaps again.</param>
-    public EndSignals(Action end) => signals = Array.ConvertAll(
-        [PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGQUIT],
-        signal => PosixSignalRegistration.Create(signal, context =>
+    public EndSignals(Action end)
+    {
+        this.end = end;
+        signals = Array.ConvertAll([PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP, PosixSignal.SIGQUIT], signal => PosixSignalRegistration.Create(signal, context =>
         {
             context.Cancel = true;
-            end();
-            // Windows ends the program as soon as this returns, or when it takes too long.
-            if (OperatingSystem.IsWindows()) ended.Wait();
+            End();
         }));
+        // Programs that can open windows get no signal when Windows shuts down.
+        if (OperatingSystem.IsWindows()) SystemEvents.SessionEnded += EndWithSession;
+    }
 
     public void Dispose()
     {
         ended.Set();
         foreach (var signal in signals) signal.Dispose();
+        if (OperatingSystem.IsWindows()) SystemEvents.SessionEnded -= EndWithSession;
+    }
+
+    private void EndWithSession(object sender, SessionEndedEventArgs session) => End();
+
+    private void End()
+    {
+        end();
+        // Windows ends the program as soon as this returns, or when it takes too long.
+        if (OperatingSystem.IsWindows()) ended.Wait();
     }
 }
