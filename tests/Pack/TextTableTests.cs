@@ -92,9 +92,19 @@ public sealed class TextTableTests
         Assert.Contains(wrong.Errors, error => error.Contains("good3Name stands already at a.txt(22)"));
     }
 
-    private static TextTable Read(string source)
+    [Fact]
+    public void In_a_draft_what_has_no_translation_is_English()
     {
-        var table = new TextTable();
+        var table = Read(Good + "\nWait\n  * {Later} {Later}\nLater\n  EN \" [1] h\"\n  DE\nNone\n  DE Nichts", isDraft: true);
+        table.Join();
+        Assert.Contains("\"Wait\":{\"EN\":\" [1] h  [1] h\",\"CN\":\" [1] h  [1] h\"", table.ToJson());
+        Assert.Equal("a.txt(14): warning TEXT: Later lacks CN, TW, JP, DE, FR, ES, RU, AR", Assert.Single(table.Warnings));
+        Assert.StartsWith("a.txt(17): error TEXT: None lacks EN", Assert.Single(table.Errors));
+    }
+
+    private static TextTable Read(string source, bool isDraft = false)
+    {
+        var table = new TextTable(isDraft);
         table.Read("a.txt", source.Split('\n'));
         return table;
     }

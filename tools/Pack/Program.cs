@@ -33,15 +33,18 @@ if (args is ["coasts", var land, var coasts])
     return 0;
 }
 
-// Makes the packaged world tables and texts: Pack WORLD FILEKEY ROWS OUTPUT TEXTS...,
+// Makes the packaged world tables and texts: Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS...,
 // a folder, a file of the server, those of its tables whose rows have texts, a folder and the files of all themes.
+// In a draft, texts may lack languages.
+var isDraft = args is ["draft", ..];
+if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])
 {
-    Console.Error.WriteLine("usage: Pack WORLD FILEKEY ROWS OUTPUT TEXTS...");
+    Console.Error.WriteLine("usage: Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS...");
     return 2;
 }
 
-var texts = new TextTable();
+var texts = new TextTable(isDraft);
 foreach (var file in files.Order(StringComparer.Ordinal))
     texts.Read(file, File.ReadLines(file));
 var named = new RowTables();
@@ -52,6 +55,7 @@ var world = new WorldTables();
 var (nations, cities, towns) = (Path.Combine(facts, "nations.tsv"), Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "towns.tsv"));
 world.Read(nations, File.ReadLines(nations), cities, File.ReadLines(cities), towns, File.ReadLines(towns));
 
+texts.Warnings.ForEach(Console.Error.WriteLine);
 var errors = texts.Errors.Concat(world.Errors).ToList();
 errors.ForEach(Console.Error.WriteLine);
 if (errors.Count > 0) return 1;

@@ -10,7 +10,8 @@ namespace Quorvel.Pack;
 /// "{targetLv}" is what the row has there, and "{scroll{targetObj}Name}" the text of a key that the row completes. A key of its own goes before.
 /// Whatever is wrong is reported by file and line, all of it at once.
 /// </summary>
-public sealed partial class TextTable
+/// <param name="isDraft">Texts may lack languages: those who speak them read English, and the developer is warned.</param>
+public sealed partial class TextTable(bool isDraft = false)
 {
     /// <summary>The languages in the order in which every key gives them.</summary>
     public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
@@ -23,6 +24,8 @@ public sealed partial class TextTable
     private readonly Dictionary<string, string> places = [];
 
     public List<string> Errors { get; } = [];
+
+    public List<string> Warnings { get; } = [];
 
     public int Count => entries.Count;
 
@@ -74,8 +77,7 @@ public sealed partial class TextTable
             {
                 entry.Texts[language] = Reference().Replace(text, match =>
                 {
-                    if (byKey.TryGetValue(match.Groups[1].Value, out var named) && !Reference().IsMatch(named.Texts.GetValueOrDefault(language, "")))
-                        return named.Texts.GetValueOrDefault(language, "");
+                    if (byKey.TryGetValue(match.Groups[1].Value, out var named) && !Reference().IsMatch(named.In(language))) return named.In(language);
 
                     Report(entry.Place, $"{entry.Key}: {match.Value} is no key with a text of its own");
                     return match.Value;
@@ -94,7 +96,7 @@ public sealed partial class TextTable
             var first = same.First();
             foreach (var entry in same.Skip(1))
             {
-                if (Languages.FirstOrDefault(language => entry.Texts.GetValueOrDefault(language) != first.Texts.GetValueOrDefault(language)) is { } other)
+                if (entry.Texts.Keys.Intersect(first.Texts.Keys).FirstOrDefault(language => entry.Texts[language] != first.Texts[language]) is { } other)
                     Report(entry.Place, $"{entry.Key} is {first.Key} in English, but not in {other}: use {{{first.Key}}}, or say in English what differs");
             }
         }
@@ -112,7 +114,7 @@ public sealed partial class TextTable
         {
             if (!entry.Key.StartsWith(beginning, StringComparison.Ordinal)) continue;
             json.Append(json.Length == 1 ? "\n\"" : ",\n\"").Append(entry.Key).Append("\":{");
-            json.AppendJoin(',', Languages.Select(language => $"\"{language}\":\"{entry.Texts[language]}\""));
+            json.AppendJoin(',', Languages.Select(language => $"\"{language}\":\"{entry.In(language)}\""));
             json.Append('}');
         }
 
@@ -143,7 +145,9 @@ public sealed partial class TextTable
         (Family().IsMatch(entry.Key) ? families : entries).Add(entry);
         var english = entry.Texts.GetValueOrDefault("EN", "");
         var missing = Languages.Where(language => entry.Texts.GetValueOrDefault(language, "") == "").ToList();
-        if (missing.Count > 0) Report(entry.Place, $"{entry.Key} lacks {string.Join(", ", missing)}");
+        if (isDraft && missing.Count > 0 && english != "") Warnings.Add($"{entry.Place}: warning TEXT: {entry.Key} lacks {string.Join(", ", missing)}");
+        else if (missing.Count > 0) Report(entry.Place, $"{entry.Key} lacks {string.Join(", ", missing)}");
+        missing.ForEach(language => entry.Texts.Remove(language));
         foreach (var language in Languages.Except(missing))
         {
             var text = entry.Texts[language];
@@ -181,5 +185,9 @@ public sealed partial class TextTable
     [GeneratedRegex(@"\\(?!n)")]
     private static partial Regex LooseBackslash();
 
-    private sealed record Entry(string Key, string Place, Dictionary<string, string> Texts);
+    private sealed record Entry(string Key, string Place, Dictionary<string, string> Texts)
+    {
+        /// <summary>The text in this language, in English where that is missing.</summary>
+        public string In(string language) => Texts.GetValueOrDefault(language) ?? Texts.GetValueOrDefault("EN", "");
+    }
 }
