@@ -5,13 +5,8 @@ public static class DataFolder
     /// <summary>What the system says of a file that another program has open for itself alone.</summary>
     private static readonly int Taken = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
 
-    /// <summary>The chosen folder or the system's usual place for a program's files; it is made when it's missing.</summary>
-    public static string Open(string? chosen)
-    {
-        var folder = Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
-        Directory.CreateDirectory(folder);
-        return folder;
-    }
+    /// <summary>The chosen folder or the system's usual place for a program's files. It may have to be made.</summary>
+    public static string Find(string? chosen) => Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
 
     /// <summary>Keeps other runs of the program from the folder's files for as long as it is open; null when one has them already.</summary>
     public static FileStream? Claim(string folder)

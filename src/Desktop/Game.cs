@@ -18,39 +18,52 @@ internal static class Game
     /// <summary>The program's exit code.</summary>
     public static int Run(Options options)
     {
-        NativeMemory.Share();
-        string folder;
-        FileStream? claimed;
+        // Until the log is open, the terminal alone tells.
+        Log.Sink = static (_, _) => { };
+        AppDomain.CurrentDomain.UnhandledException += (_, thrown) => StartFault.Tell((Exception)thrown.ExceptionObject, options["language"]);
         try
         {
-            folder = DataFolder.Open(options["data"]);
+            return Start(options);
+        }
+        catch (Exception failure)
+        {
+            StartFault.Tell(failure, options["language"]);
+            return options.Fault is null ? 1 : 2;
+        }
+    }
+
+    private static int Start(Options options)
+    {
+        NativeMemory.Share();
+        // Where options can't be read, the folder that they name may be another one.
+        var folder = DataFolder.Find(options.Fault is null ? options["data"] : null);
+        var fault = options.Fault is null ? null : new StartFault("WrongOption", options.Fault);
+        FileStream? claimed = null;
+        try
+        {
+            Directory.CreateDirectory(folder);
             // Who closes the game and opens it at once meets the one that is still ending.
             var patience = Stopwatch.StartNew();
             while ((claimed = DataFolder.Claim(folder)) is null && patience.Elapsed < EndLimit) Thread.Sleep(50);
-            if (claimed is null)
+            if (claimed is null) fault ??= new StartFault("AlreadyRunning", folder);
+            else
             {
-                Refuse($"Quorvel is running already, with the files in {folder}");
-                return 1;
+                LogFile.Open(folder);
+                Preferences.Open(folder);
             }
-            LogFile.Open(folder);
-            Preferences.Open(folder);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Refuse($"The game can't write its files. {failure.Message}\nAllow writing there, or choose another folder with the option --data.");
-            return 1;
+            fault ??= new StartFault("FolderClosed", folder, failure);
         }
         using var claim = claimed;
+        if (fault is not null) throw fault;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
-        {
-            Terminal.Error($"No display can be used: {SDL_GetError()}");
-            return 1;
-        }
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
         try
         {
             return Play(options, folder);
@@ -59,13 +72,6 @@ internal static class Game
         {
             SDL_Quit();
         }
-    }
-
-    /// <summary>Who started the program by its icon reads no terminal.</summary>
-    private static unsafe void Refuse(string reason)
-    {
-        Console.Error.WriteLine(reason);
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Quorvel", reason, null);
     }
 
     private static int Play(Options options, string folder)
@@ -98,9 +104,8 @@ internal static class Game
         using var speaker = new Speaker(stage.Sound);
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
-        var code = load.Failure is null ? 0 : 1;
-        if (code != 0) platform.Quit();
-        if (options.Has("quit-after-first-screen")) code = WaitForScreen(stage, loop, platform);
+        if (load.Failure is not null) throw new InvalidOperationException("The game's screens can't be built", load.Failure);
+        var code = options.Has("quit-after-first-screen") ? WaitForScreen(stage, loop, platform) : 0;
         for (var rest = new Rest(stage, loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
         window.Hide();

@@ -13,17 +13,20 @@ public static class LogFile
     private static readonly Lock Gate = new();
     private static StreamWriter file = StreamWriter.Null;
 
+    /// <summary>The file's path, once it was opened.</summary>
+    public static string Place { get; private set; } = "log.txt";
+
     public static void Open(string folder)
     {
-        var path = Path.Combine(folder, "log.txt");
-        Begin(path);
+        Place = Path.Combine(folder, "log.txt");
+        Begin();
         Log.Sink = (error, line) =>
         {
             lock (Gate)
             {
                 try
                 {
-                    if (file.BaseStream.Length > Longest) Begin(path);
+                    if (file.BaseStream.Length > Longest) Begin();
                     file.WriteLine($"{DateTime.Now:HH:mm:ss.fff} {(error ? '!' : ' ')} {line}");
                 }
                 catch (IOException)
@@ -34,7 +37,7 @@ public static class LogFile
         };
     }
 
-    private static void Begin(string path)
+    private static void Begin()
     {
         file.Dispose();
         file = StreamWriter.Null;
@@ -42,8 +45,8 @@ public static class LogFile
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         try
         {
-            if (File.Exists(path)) File.Move(path, Path.ChangeExtension(path, "old.txt"), overwrite: true);
-            file = new StreamWriter(path, options) { AutoFlush = true };
+            if (File.Exists(Place)) File.Move(Place, Path.ChangeExtension(Place, "old.txt"), overwrite: true);
+            file = new StreamWriter(Place, options) { AutoFlush = true };
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

@@ -5,12 +5,15 @@ using Quorvel.Desktop;
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 Terminal.Open();
 var options = Options.Read(args, Environment.GetEnvironmentVariable);
-if (options.Fault is not null)
+if (options.Fault is not null) Console.Error.WriteLine(Options.Help + "\n");
+else if (options.Has("help"))
 {
-    Console.Error.WriteLine($"{options.Fault}\n\n{Options.Help}");
-    return 2;
+    Console.WriteLine(Options.Help);
+    return 0;
 }
-if (options.Has("help")) Console.WriteLine(Options.Help);
-else if (options.Has("version")) Console.WriteLine(Options.Version);
-else return Game.Run(options);
-return 0;
+else if (options.Has("version"))
+{
+    Console.WriteLine(Options.Version);
+    return 0;
+}
+return Game.Run(options);

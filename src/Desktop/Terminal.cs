@@ -22,8 +22,8 @@ internal static class Terminal
 
     public static void Error(string line)
     {
-        Console.Error.WriteLine(line);
         Log.Error(line);
+        Console.Error.WriteLine(line);
     }
 
     [DllImport("kernel32")]

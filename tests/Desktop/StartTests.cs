@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Quorvel.Desktop;
 using Quorvel.Engine;
 
@@ -15,5 +16,28 @@ public sealed class StartTests
         Directory.CreateDirectory(Path.Combine(folder.Path, "log.txt"));
         LogFile.Open(folder.Path);
         Log.Error("heard by nobody");
+    }
+
+    [Theory]
+    [InlineData("Unknown option: --dta", false, "--dta")]
+    [InlineData("write its files", false, "--data", "log.txt")]
+    [InlineData("No display can be used", true, "--data", "")]
+    public void A_start_that_fails_says_why(string reason, bool logged, params string[] arguments)
+    {
+        using var folder = new TemporaryFolder();
+        folder.Write("log.txt", "");
+        if (arguments.Length > 1) arguments[1] = Path.Combine(folder.Path, arguments[1]);
+        var start = new ProcessStartInfo(SavingProcess.Dotnet, [typeof(Options).Assembly.Location, .. arguments]) { RedirectStandardError = true };
+        foreach (var (name, value) in new[] { ("SDL_VIDEODRIVER", "none"), ("HOME", folder.Path), ("XDG_DATA_HOME", folder.Path), ("DISPLAY", ""), ("WAYLAND_DISPLAY", "") })
+            start.Environment[name] = value;
+        using var game = Process.Start(start);
+        string said;
+        do said = game.StandardError.ReadLine();
+        while (said is not null && !said.Contains(reason));
+        Assert.NotNull(said);
+        // On some systems a window says it, too, and waits for an answer.
+        game.Kill();
+        game.WaitForExit();
+        if (logged) Assert.Contains(reason, folder.Read("log.txt"));
     }
 }

@@ -119,6 +119,7 @@ public partial class DataEngine
             xDebug.Log("载入玩家制定的语言 " + preferLng);
             lng.changeLngName(preferLng);
         }
+        Preferences.Set(SpokenLanguage, preferLng);
         dbVersionCheck();
         dbFix();
         // A log-in, as after an update, brings the mailbox as the server had stored it once.

@@ -11,6 +11,9 @@ public partial class DataEngine
     /// <summary>The language that the player chose, and its code in the translation service.</summary>
     public string preferLng = "", translationTargetLng = "";
 
+    /// <summary>Keeps on this device which language the game speaks, for when it can't even begin.</summary>
+    public const string SpokenLanguage = "language";
+
     /// <summary>Who has chosen no language yet keeps the interface's.</summary>
     public virtual void dbLngCheck()
     {
@@ -30,7 +33,8 @@ public partial class DataEngine
     public virtual bool isTranslationReady() =>
         player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
 
-    private static string languageCode(string system) => system.Split('-', '_') switch
+    /// <summary>The game's code for a language that the system names, as "zh-TW"; English for one that it doesn't speak.</summary>
+    public static string languageCode(string system) => system.Split('-', '_') switch
     {
         ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",
         ["ar", ..] => "AR",

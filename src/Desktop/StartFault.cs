@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+using Quorvel.Client;
+using Quorvel.Engine;
+using SDL;
+using static SDL.SDL3;
+
+namespace Quorvel.Desktop;
+
+/// <summary>What keeps the game from being played.</summary>
+/// <param name="text">Names the text that tells the player.</param>
+/// <param name="about">What it is about.</param>
+internal sealed partial class StartFault(string text, string about, Exception? cause = null) : Exception(about, cause)
+{
+    private const uint ErrorSign = 0x10;
+
+    /// <summary>Says it in the terminal, in the log and, as who started the program by its icon reads neither, in a window that waits for him.</summary>
+    /// <param name="language">The system's name for the language of a player who has chosen none in the game.</param>
+    public static void Tell(Exception failure, string? language)
+    {
+        var first = failure;
+        while (first.InnerException is { } cause) first = cause;
+        // The search for a library is told in many lines.
+        var fault = failure as StartFault ?? new StartFault("GameStopped", first.Message.Split('\n')[0], failure);
+        var english = fault.In("EN");
+        Terminal.Error($"{english}\n{fault.InnerException}".TrimEnd());
+        var spoken = Preferences.GetText(DataEngine.SpokenLanguage, DataEngine.languageCode(language ?? CultureInfo.CurrentUICulture.Name));
+        // Some Linux desktops have no such window, and the one that stands in for it knows Latin letters alone.
+        var foreign = OperatingSystem.IsLinux() && spoken is "CN" or "TW" or "JP" or "RU" or "AR";
+        Show(foreign ? $"{fault.In(spoken)}\n\n{english}" : fault.In(spoken));
+    }
+
+    private string In(string language) => new BSONObject(FileIO.readFromSources("Lngs/lng"))[text][language].str
+        .Replace("\\n", "\n").Replace("[1]", Message).Replace("[2]", LogFile.Place);
+
+    private static unsafe void Show(string message)
+    {
+        try
+        {
+            if (OperatingSystem.IsWindows()) MessageBox(0, message, "Quorvel", ErrorSign);
+            else SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, "Quorvel", message, null);
+        }
+        catch (DllNotFoundException)
+        {
+            // That may be what is missing.
+        }
+    }
+
+    [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBox(nint owner, string text, string title, uint kind);
+}
