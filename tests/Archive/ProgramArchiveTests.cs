@@ -1,0 +1,24 @@
+using System.Formats.Tar;
+using System.IO.Compression;
+using Quorvel.Archive;
+
+namespace Quorvel.Tests;
+
+public sealed class ProgramArchiveTests
+{
+    /// <summary>On Windows no file is executable; here it isn't, either.</summary>
+    [Fact]
+    public void Whoever_unpacks_a_program_can_start_it()
+    {
+        using var folder = new TemporaryFolder();
+        folder.Write("Quorvel", "the game");
+        var archive = Path.Combine(folder.Path, "game.tar.gz");
+        ProgramArchive.WriteTar(Path.Combine(folder.Path, "Quorvel"), archive);
+
+        using var tar = new TarReader(new GZipStream(File.OpenRead(archive), CompressionMode.Decompress));
+        var program = tar.GetNextEntry();
+        Assert.Equal(("Quorvel", "755"), (program.Name, Convert.ToString((int)program.Mode, 8)));
+        Assert.Equal("the game", new StreamReader(program.DataStream).ReadToEnd());
+        Assert.Null(tar.GetNextEntry());
+    }
+}

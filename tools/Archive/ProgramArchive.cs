@@ -1,0 +1,25 @@
+using System.Formats.Tar;
+using System.IO.Compression;
+
+namespace Quorvel.Archive;
+
+/// <summary>An archive that holds one program, ready to be started.</summary>
+public static class ProgramArchive
+{
+    private const UnixFileMode AllRead = UnixFileMode.UserRead | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+    private const UnixFileMode AllStart = UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
+
+    public static void WriteZip(string program, string archive)
+    {
+        using var zip = new ZipArchive(File.Create(archive), ZipArchiveMode.Create);
+        zip.CreateEntryFromFile(program, Path.GetFileName(program));
+    }
+
+    /// <summary>Linux and macOS find the program executable, also when it was packed on Windows, which knows no such right.</summary>
+    public static void WriteTar(string program, string archive)
+    {
+        using var content = File.OpenRead(program);
+        using var tar = new TarWriter(new GZipStream(File.Create(archive), CompressionLevel.Optimal));
+        tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, Path.GetFileName(program)) { Mode = AllRead | AllStart | UnixFileMode.UserWrite, DataStream = content });
+    }
+}
