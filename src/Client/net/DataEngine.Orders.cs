@@ -44,25 +44,25 @@ public partial class DataEngine
         lock (Database.gate)
         {
             take(takes);
-            enterOrder(command, request, takes, d.serverTime, isAwaited);
+            enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay { IsAwaited = isAwaited });
         }
         syncLocalDB();
         sync.hurry();
     }
 
-    private void enterOrder(string command, XSONObject request, XSONObject taken, long at, bool isAwaited = false)
+    private void enterOrder(string key, string command, XSONObject request, XSONObject taken, long at, OrderWay way)
     {
-        var key = Guid.NewGuid().ToString();
         request.SetField("syncKey", key);
         player[Orders].SetField(key, XSONObject.obj.With(("command", command), ("request", request), ("takes", taken), ("at", at)));
-        orderWays[key] = new OrderWay { IsAwaited = isAwaited };
+        orderWays[key] = way;
+        if (hasRecord(taken)) ramSynckeys.SetField(key, d.serverTime);
     }
 
     /// <summary>The server hasn't answered an order of that kind yet.</summary>
     internal bool isOrdered(string command)
     {
-        var orders = player[Orders];
-        for (var at = 0; at < orders.Count; at++)
+        var orders = player.At(Orders);
+        for (var at = 0; at < orders?.Count; at++)
             if (orders[at].Text("command") == command) return true;
         return false;
     }
@@ -109,10 +109,24 @@ public partial class DataEngine
             var order = player[Orders][key];
             if (orderWays.GetValueOrDefault(key) is not { IsTold: true, Pause: 0 } || r.isQueued(order.Text("command"))) continue;
             orderUnderWay = key;
-            NamedOperation.Find<Action<BSONObject>>(r, order.Text("command"))(order["request"].ToBSONObject());
+            send(order, key);
             return;
         }
     }
+
+    private void send(XSONObject order, string key)
+    {
+        var (command, request) = (order.Text("command"), order["request"]);
+        if (hasRecord(order["takes"])) r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", order["takes"].ToBSONObject())));
+        if (NamedOperation.Find<Action<XSONObject>>(r, command) is { } operation) operation(request);
+        else NamedOperation.Find<Action<BSONObject>>(r, command)(request.ToBSONObject());
+    }
+
+    /// <summary>Before an army's order goes a record of who has left the camp, for servers that know of no orders. They see by its key that uploads hold them no more.</summary>
+    private static bool hasRecord(XSONObject taken) => taken.HasField("units");
+
+    /// <summary>The reply is to an order that was given before the game's last start: the player is somewhere else by now.</summary>
+    private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply["syncKey"]?.str ?? "") is { IsRenewed: true };
 
     /// <summary>Ends the order that a reply answers, in one step with the command's callback. False when that isn't to hear of it.</summary>
     private bool endOrder(BSONObject reply)
@@ -150,6 +164,7 @@ public partial class DataEngine
     {
         foreach (var (path, amount) in reductionsOf(price))
             if (path[^1] != "gloryMedals") d.db.At(path)?.IncNumber(-amount * times);
+        if (price.HasField("tsCost")) player["timeSand"]["curPoints"].IncNumber(-price.Long("tsCost") * times);
         if (!price.HasField("units")) return;
         updateCurrentPopulation();
         sync.setUnits();

@@ -125,8 +125,6 @@ public partial class DataEngine
         // A log-in, as after an update, brings the mailbox as the server had stored it once.
         trimMessages();
         returnPlacing();
-        renewOrders();
-        takeOldOrders();
         renewBroOrders();
         renewArmyOrders();
         renewMissionAwards();
@@ -155,6 +153,8 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
+        renewOrders();
+        takeOldOrders();
         checkUpgradeNotice();
         claimForgottenPrizes();
         resumeSpecialChest();

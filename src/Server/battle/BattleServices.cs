@@ -7,8 +7,6 @@ internal sealed class BattleServices(World world)
 {
     private const long Minute = 60_000, Hour = 60 * Minute;
 
-    /// <summary>Whoever ordered a shield before that was without a line, and may have no use for it any more.</summary>
-    private const long LatestShield = 5 * Minute;
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
@@ -83,7 +81,7 @@ internal sealed class BattleServices(World world)
         if (request.Text("mode") == "over") battles.SetField("protectUntil", 0);
         else
         {
-            if (battles["shieldNextAvaiable"].n > world.Now || request.Order?["at"]?.n < world.Now - LatestShield) throw new Refusal("verificationFailed");
+            if (battles["shieldNextAvaiable"].n > world.Now || request.IsLate(world)) throw new Refusal("verificationFailed");
             var hours = Math.Clamp(request.Number("addHours"), 0, longestShield);
             battles.SetField("protectUntil", Math.Max(battles["protectUntil"].n, world.Now) + hours * Hour);
             battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All["constControl"]["SHIELD_CD"].n * Hour);

@@ -22,6 +22,8 @@ internal static class Orders
         var (player, key) = (request.Player, request.Text("syncKey"));
         request.Order = Find(player, key);
         if (request.Order is not { } order) service(request, reply);
+        // The record that goes before an army's order: all that it tells stands in the order.
+        else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else
         {

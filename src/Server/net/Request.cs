@@ -6,6 +6,8 @@ namespace Quorvel.Server;
 /// <summary>What a client asks for.</summary>
 internal sealed record Request(Session Session, BSONObject Body)
 {
+    private const long Expected = 5 * 60_000;
+
     /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
     public Player Player { get; set; }
 
@@ -23,6 +25,9 @@ internal sealed record Request(Session Session, BSONObject Body)
 
     /// <summary>The order in the player's record that it belongs to, or null: "at", when he gave it, and "takes", what it has taken.</summary>
     public BSONObject Order { get; set; }
+
+    /// <summary>He gave the order so long ago, perhaps without a line, that he may have no use for it any more.</summary>
+    public bool IsLate(World world) => Order?["at"]?.n < world.Now - Expected;
 
     /// <summary>Whether the change of that key comes for the first time. Of an order that is settled before its service is asked.</summary>
     public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);

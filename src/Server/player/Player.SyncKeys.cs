@@ -9,6 +9,9 @@ public sealed partial class Player
     private const long Remembered = 7 * 86_400_000L;
     private const int MostKeys = 10_000, LongestKey = 100;
 
+    /// <summary>A change with that key has come.</summary>
+    internal bool HasDone(string syncKey) => this[Keys]?.HasField(syncKey) == true;
+
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
     {

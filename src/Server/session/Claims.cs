@@ -24,11 +24,16 @@ internal sealed class Claims
     private readonly BSONObject upload, army;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
+    /// <summary>What orders had taken that were refused: they are gone from the record, and it is back.</summary>
+    private readonly List<BSONObject> returned = [];
+
     /// <summary>Notes what the player has before the upload changes it.</summary>
     public Claims(Player player, BSONObject upload)
     {
         (this.player, this.upload, army) = (player, upload, player["units"]);
-        held = stores.ToDictionary(static store => store, store => (player["playerInfo"][store]?["curPoints"]?.n ?? 0, player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
+        if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
+            returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"])];
+        held = stores.ToDictionary(static store => store, store => ((player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => price?["resource"]?[store]?.n ?? 0), player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
     }
 
     /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
@@ -73,7 +78,8 @@ internal sealed class Claims
 
     private void BoundNumber(BSONObject units)
     {
-        var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"]);
+        var room = Math.Max(Places(player), Taken(type => (army?[type]?["own"]?.n ?? 0) + player.Fallen(type))) + player.ComesHome(upload["syncKeys"])
+            + Math.Min(Places(player) + player.Departed, Taken(type => returned.Sum(price => price?["units"]?[type]?["own"]?.n ?? 0)));
         var (before, taken) = (Taken(type => army?[type]?["own"]?.n ?? 0), Taken(type => Math.Clamp(units[type]?["own"]?.n ?? 0, 0, int.MaxValue)));
         if (before > Places(player)) player.Departed = Math.Min(before, player.Departed + Math.Max(0, before - taken));
         if (taken <= room) return;

@@ -43,7 +43,8 @@ public sealed class ShieldTests
         game.d.db["battles"].SetField("shieldNextAvaiable", 0);
         Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));
-        for (var times = 0; times < 2; times++) Answer("\"request\":\"failed\",\"failReason\":\"verificationFailed\"");
+        string key = null;
+        for (var times = 0; times < 2; times++) key = game.Answer("protectStart", "\"request\":\"failed\",\"failReason\":\"verificationFailed\"", again: key);
         // He hears of it, and can try again at once.
         Assert.Equal((7200, true), (game["playerInfo.timeSand.curPoints"], new ShieldTerms(game, 2).met));
         Assert.Equal(["red ShieldRefused"], game.UI.Toasts);

@@ -31,15 +31,6 @@ public sealed class GameState : DataEngine
         foreach (var entry in numbers.Split(' ')) Assert.Equal(entry, entry.Split('=')[0] + "=" + this[entry.Split('=')[0]]);
     }
 
-    /// <summary>The server answers what was ordered by that command. The fields are JSON, without the outer braces.</summary>
-    public void Answer(string command, string fields)
-    {
-        var key = d.db["playerInfo"]["orders"].list.FirstOrDefault(order => order.Text("command") == command)?.Text("request", "syncKey") ?? "";
-        r.nonBlockingResults.Enqueue(new BSONObject($"{{{fields}}}").Set(("syncKey", key), ("cmd", command + "Callback")));
-        // One step hands it over, the next one takes it off.
-        for (var step = 0; step < 2; step++) checkNonblockingResults();
-    }
-
     // Tests call its operations one by one; nothing runs by itself.
     public override void OnCreated() { }
     public override void OnEnabled() { }

@@ -37,7 +37,7 @@ public sealed class OrdersPlayedTests : IDisposable
     private readonly Wire wire;
     private readonly HashSet<string> told = [];
     private readonly string name, password, id;
-    private readonly long[] before;
+    private readonly Dictionary<string, long> before;
     private TestClient client;
     private int device;
 
@@ -58,7 +58,7 @@ public sealed class OrdersPlayedTests : IDisposable
             db.Arm(4, 150);
         }
         Settle();
-        before = [.. orders.Select(order => Stored(order.Stock))];
+        before = orders.Select(static order => order.Stock).Distinct().ToDictionary(static stock => stock, Stored);
     }
 
     private DataEngine game => client.Game;
@@ -138,7 +138,7 @@ public sealed class OrdersPlayedTests : IDisposable
         GiveAll();
         client.Until(() => !game.r.globalStatus, 10);
         Assert.Equal(game.lng.getText("multiLogin"), game.r.maintenanceMsg);
-        Assert.All(orders, (order, at) => Assert.Equal((order.Command, before[at], 0), (order.Command, Stored(order.Stock), Done(order))));
+        Assert.All(orders, order => Assert.Equal((order.Command, before[order.Stock], 0), (order.Command, Stored(order.Stock), Done(order))));
     }
 
     private static void Fight(DataEngine game)
@@ -186,16 +186,20 @@ public sealed class OrdersPlayedTests : IDisposable
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
-        for (var at = 0; at < orders.Length; at++)
+        foreach (var order in orders)
         {
-            var order = orders[at];
             var times = done is null ? Done(order) : order.Refused is null ? 1 : order.IsAwaited ? awaited ?? done.Value : done.Value;
             Assert.InRange(times, 0, 1);
-            var device = order.Stock.Split('.').Aggregate(db, static (node, name) => node[name]).GetNumber();
-            Assert.Equal((order.Command, times, times, times), (order.Command, Done(order), Paid(device), Paid(Stored(order.Stock))));
+            Assert.Equal((order.Command, times), (order.Command, Done(order)));
+        }
+        foreach (var takers in orders.GroupBy(static order => order.Stock))
+        {
+            var (price, asTablesSay) = (takers.Sum(order => order.Price * Done(order)), takers.Sum(order => order.Price == 0 ? Done(order) : 0));
+            var device = takers.Key.Split('.').Aggregate(db, static (node, name) => node[name]).GetNumber();
+            Assert.Equal((takers.Key, asTablesSay, asTablesSay), (takers.Key, More(device), More(Stored(takers.Key))));
 
             // Stores fill a little meanwhile.
-            int Paid(long left) => order.Price == 0 ? Math.Sign(before[at] - left) : (int)Math.Round((before[at] - left) / (double)order.Price);
+            int More(long left) => before[takers.Key] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, order.Price)));
         }
     }
 
@@ -205,7 +209,7 @@ public sealed class OrdersPlayedTests : IDisposable
         return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node[name]).n;
     });
 
-    private int Done(Order order) => server.World.Do(() => order.Done(server.World.Players.Find(id)));
+    private int Done(Order order) => server.World.Do(() => order.Done(server.World, server.World.Players.Find(id)));
 
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
@@ -213,8 +217,12 @@ public sealed class OrdersPlayedTests : IDisposable
     /// <param name="Price">How much it is; 0 for whatever the tables say.</param>
     /// <param name="Done">How often the server has done it.</param>
     /// <param name="Refused">The text that tells him of a no; null for what the device does alone, and only tells.</param>
-    private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<Player, int> Done, string Refused)
+    private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<World, Player, int> Done, string Refused)
     {
+        public Order(string command, Action<DataEngine> give, string stock, long price, Func<Player, int> done, string refused) : this(command, give, stock, price, (_, own) => done(own), refused)
+        {
+        }
+
         /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
         public bool IsAwaited { get; init; }
     }

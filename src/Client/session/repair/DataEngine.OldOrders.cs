@@ -18,6 +18,10 @@ public partial class DataEngine
         player.RemoveField("shieldOrder");
         player.RemoveField("shieldOrdered");
         // One that was granted lasts longer than what protected the city before.
-        if (d.db.Long("battles", "protectUntil") <= at) enterOrder(nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
+        if (d.db.Long("battles", "protectUntil") <= at) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
     }
+
+    /// <summary>It may have been answered before.</summary>
+    private void enterOldOrder(string key, string command, XSONObject request, XSONObject taken, long at) =>
+        enterOrder(key, command, request, taken, at, new OrderWay { IsRenewed = true });
 }
