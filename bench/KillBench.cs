@@ -230,7 +230,7 @@ static class KillBench
         running.Until(() => game.cityXSON.Count > 0 && !game.citiesDataHandling && game.tsLocationPointer is not null, tell);
         for (var beats = 0; beats < 2; beats++)
         {
-            running.Until(() => game.sync.allowHeartbeat && db["playerInfo"]["armyOrders"].Count == 0 && game.r.cmds.Count == 0, tell);
+            running.Until(() => game.sync.allowHeartbeat && db["playerInfo"]["orders"].Count == 0 && game.r.cmds.Count == 0, tell);
             game.tellSoon();
             running.Until(() => !game.sync.allowHeartbeat, tell);
             running.Until(() => game.sync.allowHeartbeat, tell);

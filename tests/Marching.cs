@@ -15,12 +15,12 @@ public static class Marching
         screen.initVars();
         foreach (var row in screen.unitRows)
             if (game.d.db.Long("units", row.unitType, "own") is > 0 and var own) row.slider.Value = (float)wanted(row.unitType) / own;
-        var before = game.d.db["playerInfo"]["armyOrders"].Count;
+        var before = game.d.db["playerInfo"]["orders"].Count;
         screen.deploy();
-        if (!screen.illusionUI.Active) return game.d.db["playerInfo"]["armyOrders"].Count > before;
+        if (!screen.illusionUI.Active) return game.d.db["playerInfo"]["orders"].Count > before;
         if (illusions) screen.illusionDo();
         else screen.illusionSkip();
-        return game.d.db["playerInfo"]["armyOrders"].Count > before;
+        return game.d.db["playerInfo"]["orders"].Count > before;
     }
 
     /// <summary>Sends soldiers of one type to a city that is closed, which this device isn't to know: they come home, with all that the way cost.</summary>

@@ -46,7 +46,7 @@ public sealed partial class Newcomer
             foreach (var name in source.newDeploy["units"].keys) source.newDeploy["units"].SetField(name, source.newDeploy["units"].Int(name) / share);
             source.tryDeplpy();
             map.unsetPopupUI();
-            client.Until(() => player["armyOrders"].Count == 0 && game.r.cmds.Count == 0, 60);
+            client.Until(() => player["orders"].Count == 0 && game.r.cmds.Count == 0, 60);
         }
 
         double Distance(string one, string other) => Math.Pow(places.Long(one, "x") - places.Long(other, "x"), 2) + Math.Pow(places.Long(one, "y") - places.Long(other, "y"), 2);

@@ -22,4 +22,8 @@ public readonly struct ArenaTerms
 
     public bool isFree => honor == 0 && resource == 0;
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
+
+    /// <summary>In the words of a sync record.</summary>
+    internal XSONObject price => XSONObject.obj.With(
+        ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

@@ -1,13 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>
-/// The way into an arena: its list, and what entering takes. The server lets the player in, then his device pays. Until then a note stands in his record:
-/// a game that ends in between finds out at its next start whether he is in, and pays.
-/// </summary>
+/// <summary>The way into an arena: its list, and what entering takes.</summary>
 public partial class DataEngine
 {
-    private const string ArenaEntry = "arenaEntry";
-
     /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
     private const long OldList = 60_000;
 
@@ -15,7 +10,7 @@ public partial class DataEngine
     private long arenasAsked;
 
     /// <summary>The server hasn't answered yet.</summary>
-    private bool isEntering;
+    private bool isEntering => isOrdered(nameof(r.joinRTSArena));
 
     /// <summary>As far as the last list of arenas tells.</summary>
     internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
@@ -50,37 +45,30 @@ public partial class DataEngine
         thrones = reply["thrones"]?.ToXSONObject() ?? XSONObject.obj;
         initRTSDataReceieved = true;
         entrance.refresh();
-        if (isEntering || player.At(ArenaEntry) is not { } entry) return;
-        if (entrance.playerArenas.HasField(entry.Text("uaid"))) payEntry(entry.Text("arenaType"));
-        player.RemoveField(ArenaEntry);
-        syncLocalDB();
     }
 
     /// <summary>Asks the server to let the player in. Without what it takes, and while he waits for an answer, nothing happens.</summary>
     public virtual void joinArena(string uaid, string type)
     {
-        if (isEntering || !new ArenaTerms(this, type).isMet) return;
-        player.SetField(ArenaEntry, XSONObject.obj.With(("uaid", uaid), ("arenaType", type)));
-        syncLocalDB();
-        isEntering = u.waiting = true;
+        if (isEntering || new ArenaTerms(this, type) is not { isMet: true } terms) return;
+        u.waiting = true;
         // Not sooner: who only looks at the list would keep all of the land in memory.
         u.battleBoard.PaintAhead();
-        r.joinRTSArena(Row.Of(("uaid", uaid)));
+        order(nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", uaid)), terms.price, isAwaited: true);
     }
 
     public virtual void joinRTSArenaCallback(BSONObject reply)
     {
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
+        // It may be over, or the player has just begun several others.
+        if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
+        if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;
-        entrance.joinConfirmUI.Active = isEntering = false;
+        entrance.joinConfirmUI.Active = false;
         if (!succeeded(reply))
         {
-            // It may be over, or the player has just begun several others.
-            u.toast(lng.getText("ArenaRefused"), "red");
             earlyUpdates.Clear();
-            player.RemoveField(ArenaEntry);
             u.waiting = false;
-            syncLocalDB();
             askForArenas();
             return;
         }
@@ -91,9 +79,7 @@ public partial class DataEngine
             takeArena(arena);
             earlyUpdates.Clear();
             entrance.playerArenas.SetField(uaid, 1);
-            payEntry(arena["ctl"]["arenaType"].str);
-            player.RemoveField(ArenaEntry);
-            syncLocalDB();
+            if (!reply.HasField("order")) payEntry(new ArenaTerms(this, arena["ctl"]["arenaType"].str));
             u.unsetPopupUI();
             (u.enterRTSUAID, u.enterRTSSignal, rtsPollFinished) = (uaid, true, true);
         }
@@ -104,28 +90,24 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>
-    /// When the city opens. What another session knew of arenas is forgotten; one that ended while it waited for its entry learns whether the player is in,
-    /// and so does who has nobody at home.
-    /// </summary>
+    /// <summary>When the city opens. What another session knew of arenas is forgotten; who has nobody at home learns whether they are in one.</summary>
     private void openArenas()
     {
-        (rtsArenaData, initRTSDataReceieved, isEntering) = (XSONObject.obj, false, false);
+        (rtsArenaData, initRTSDataReceieved) = (XSONObject.obj, false);
         earlyUpdates.Clear();
-        if (player.HasField(ArenaEntry) || !hasArmy()) r.initRTSData();
+        if (!hasArmy()) r.initRTSData();
     }
 
-    /// <summary>The server hears the full price, whatever was still there to take.</summary>
-    private void payEntry(string type)
+    /// <summary>For whoever was let in without an order. The server hears the full price, whatever was still there to take.</summary>
+    private void payEntry(in ArenaTerms terms)
     {
-        var terms = new ArenaTerms(this, type);
         decMoney(terms.resource);
         decMaterial(terms.resource);
         decCivilizationRes(terms.civilizationRes);
         decHonor(terms.honor);
         var key = Guid.NewGuid().ToString();
-        r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", Row.Of(
-            ("resource", Row.Of(("money", terms.resource), ("material", terms.resource), ("civilizationRes", terms.civilizationRes))), ("honor", terms.honor)))));
+        r.uploadSyncData(Row.Of(("syncKey", key), ("reduceData", terms.price.ToBSONObject())));
         ramSynckeys.SetField(key, d.serverTime);
+        syncLocalDB();
     }
 }

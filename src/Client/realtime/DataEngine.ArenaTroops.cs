@@ -7,12 +7,11 @@ public partial class DataEngine
 
     public virtual void rtsDeployCallback(BSONObject reply)
     {
-        endArmyOrder(reply);
         if (!succeeded(reply))
         {
             xDebug.Log("rtsDeployCallback 失败");
-            // Their place may have been attacked, or the war has ended. An order of a game that was killed may have been carried out already.
-            if (activeUAID is not null) u.toast(lng.getText("MarchRefused"), "red");
+            // Their place may have been attacked, or the war has ended.
+            u.toast(lng.getText("MarchRefused"), "red");
         }
         else if (reply["callbackMarchData"] is { } march)
         {

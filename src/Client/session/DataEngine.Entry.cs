@@ -126,7 +126,6 @@ public partial class DataEngine
         trimMessages();
         returnPlacing();
         renewBroOrders();
-        renewArmyOrders();
         renewMissionAwards();
         renewTribute();
         checkKingSlotUnlock();

@@ -27,12 +27,23 @@ public partial class DataEngine
 
     public virtual void uploadCityBattleValueCallback(BSONObject reply) { }
 
-    /// <summary>The city may have closed while the order was on its way, or the player have left his brotherhood: then the soldiers come home.</summary>
+    /// <summary>The city may have closed while the order was on its way, or the player have left his brotherhood.</summary>
     public virtual void uploadCityBattleDetailsCallback(BSONObject reply)
     {
-        endArmyOrder(reply);
         if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(getUBID() == "" ? "AllianceMemberOnly" : "AttackTimeMissed"), "red");
         else if (!succeeded(reply)) showErrorInfo(reply);
+        else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isRenewed(reply));
+    }
+
+    private void countCityArmy(string ucid, bool isRenewed)
+    {
+        addChest("worldWarChest");
+        addChest("specialChest");
+        player.SetField("wwBattleCount", player.Long("wwBattleCount") + 1);
+        tk.needUpdate = true;
+        incDailyTaskNumber("task6", 1);
+        u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
+        if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)

@@ -20,14 +20,21 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>That of the "password" which it may give to an account; null at other services.</summary>
     public string PasswordHash { get; set; }
 
-    /// <summary>It sends soldiers there who have left the player's camp. When it is refused, they go home.</summary>
-    public Front? Sends { get; set; }
+    /// <summary>Soldiers wait for it who have left the player's camp. When it is refused, they go home.</summary>
+    public Front? Sends { get; private set; }
 
     /// <summary>The order in the player's record that it belongs to, or null: "at", when he gave it, and "takes", what it has taken.</summary>
     public BSONObject Order { get; set; }
 
     /// <summary>He gave the order so long ago, perhaps without a line, that he may have no use for it any more.</summary>
     public bool IsLate(World world) => Order?["at"]?.n < world.Now - Expected;
+
+    /// <summary>It calls for soldiers of the player's camp, whom <see cref="Player.March"/> then finds: those of the order, or whoever waits for one.</summary>
+    public void Call(Front front)
+    {
+        if (Order is { } order) Player.MusterUploaded(front, order["takes"] ?? BSONObject.obj);
+        else Sends = front;
+    }
 
     /// <summary>Whether the change of that key comes for the first time. Of an order that is settled before its service is asked.</summary>
     public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);

@@ -6,17 +6,29 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. The device takes them off the camp and tells so by a sync record, then sends their order: in between they wait here.
-/// Those who get no order go home, and so does everybody who has done his duty.
+/// Soldiers away from home. An order in the player's record takes them off the camp. Without one the device tells so by a sync record, and they wait here until
+/// somebody asks for them; if nobody does, they go home, and so does everybody who has done his duty.
 /// </summary>
 public sealed partial class Player
 {
     private const string Away = "away", Left = "left";
     private const long Patience = 600_000;
 
-    /// <summary>A record took these soldiers off the stored camp, by their types. Their way to a city was paid with time sand, perhaps gems bought illusions.</summary>
-    internal void Muster(Front front, BSONObject soldiers, long timeSand = 0, long gems = 0)
+    /// <summary>An upload has taken the "units" of this price off the stored camp already.</summary>
+    internal void MusterUploaded(Front front, BSONObject price)
     {
+        var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
+        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue));
+        if (PlacesOf(soldiers) + PlacesReady(front) > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
+        Muster(front, soldiers, price);
+    }
+
+    /// <param name="soldiers">Who has left the stored camp, by their types.</param>
+    /// <param name="price">Their way to a city was paid with time sand, perhaps gems bought illusions.</param>
+    internal void Muster(Front front, BSONObject soldiers, BSONObject price)
+    {
+        if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
+        var (timeSand, gems) = (Math.Max(0, price["tsCost"]?.n ?? 0), Math.Max(0, price["gem"]?.n ?? 0));
         var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
         foreach (var type in soldiers.keys) ready["units"].SetField(type, (ready["units"][type]?.n ?? 0) + soldiers[type].n);
         ready.Set(("timeSand", ready["timeSand"].n + timeSand), ("gem", ready["gem"].n + gems), ("until", world.Now + Patience));
@@ -43,7 +55,7 @@ public sealed partial class Player
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers[type].n * GameTables.Population(type));
 
     /// <summary>The same of those who wait for their order.</summary>
-    internal long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready["units"]) : 0;
+    private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready["units"]) : 0;
 
     /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
     internal long GemsPaid(Front front) => Ready(front)?["gem"].n ?? 0;
@@ -77,8 +89,6 @@ public sealed partial class Player
 
     internal void CallOffWhenDue()
     {
-        // A device that was away so long sends their order again, right behind the upload that names it.
-        if (this["playerInfo"]["armyOrders"] is { Count: > 0 }) return;
         foreach (var front in Enum.GetValues<Front>())
             if (Ready(front) is { } ready && ready["until"].n <= world.Now) CallOff(front);
     }

@@ -37,9 +37,11 @@ internal sealed partial class Arenas
     }
 
     /// <summary>Takes a seat, if the player has what it asks for. A match that is full or over leads into the next one.</summary>
-    public WarMap Enter(Player player, string id)
+    /// <param name="isLate">Nobody waits for it any more: who isn't in stays out.</param>
+    public WarMap Enter(Player player, string id, bool isLate = false)
     {
-        if (Find(id) is { HasEnded: false } own && own.Seats.ContainsKey(player.Id)) return own;
+        if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
+        if (isLate) throw new Refusal("verificationFailed");
         var series = id.LastIndexOf('-') is > 0 and var end ? id[..end] : "";
         var map = series == Match ? Find(id) is { } begun && HasSeats(begun) ? begun : BeginMatch(player)
             : series == Whole || series == player.Nation ? Current(series).Map

@@ -51,14 +51,14 @@ internal sealed partial class Arenas(World world)
         return (map.Show(march, isKnown: true), map.Version);
     }
 
-    /// <summary>The device pays when it hears that it worked, or else by the record of the same key that waits for it.</summary>
-    public void Accelerate(Player player, string id, string march, string key, string syncKey)
+    /// <summary>Returns the price.</summary>
+    public BSONObject Accelerate(Player player, string id, string march, string key)
     {
         var map = Joined(player, id);
         if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All["RTSControl"][key] is not { } choice || player["playerInfo"]["gem"].n < choice["gem"].n) throw new Refusal("verificationFailed");
         map.Accelerate(player, march, 60_000 * choice["minute"].n);
-        player.Charge(syncKey == "" ? Guid.NewGuid().ToString() : syncKey, Row.Of(("gem", choice["gem"].n)));
         Keep(map);
+        return Row.Of(("gem", choice["gem"].n));
     }
 
     public void Recall(Player player, string id, string march)

@@ -19,18 +19,19 @@ internal sealed class RealTimeServices(World world)
                 arenas.List(player, reply);
                 break;
             case "joinArena":
-                reply.AddField("activeArenaData", arenas.Show(player, arenas.Enter(player, arena)));
+                reply.AddField("activeArenaData", arenas.Show(player, arenas.Enter(player, arena, request.IsLate(world))));
                 break;
             case "getRTSArenaStandardData":
                 reply.AddField("activeArenaData", arenas.Show(player, arenas.Find(arena) ?? throw new Refusal("verificationFailed")));
                 break;
             case "rtsDeploy":
-                request.Sends = Front.Arenas;
+                request.Call(Front.Arenas);
                 var (march, version) = arenas.Deploy(player, request.Tree("marchData"));
                 reply.With(("callbackMarchData", march), ("version", version));
                 break;
             case "accelerate":
-                arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"), request.Text("syncKey"));
+                var price = arenas.Accelerate(player, arena, request.Text("umid"), request.Text("key"));
+                if (request.Order is null) player.Charge(request.Text("syncKey") is { Length: > 0 } key ? key : Guid.NewGuid().ToString(), price);
                 break;
             case "recall":
                 arenas.Recall(player, arena, request.Text("umid"));

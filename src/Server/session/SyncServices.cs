@@ -22,8 +22,6 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         var (player, data) = (request.Player, request.Tree("reduceData"));
-        // On a device that another one has replaced, the soldiers are no more than a memory.
-        if (data.HasField("units") && player.Session != request.Session.Id) throw new Refusal("multiLogin");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
         // After a kill it comes again, perhaps behind an upload that holds what it takes, and names its key.
@@ -35,12 +33,9 @@ internal static class SyncServices
             NotePrizes(player, request.Tree("prizes"));
         }
         if (data["units"] is not { } units) return;
-        var after = Camp(player);
-        var gone = Row.Each(units.keys.Where(Names.Units.Contains), type => isUploaded ? Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue) : before[type] - after[type]);
-        var front = data.HasField("tsCost") ? Front.Cities : Front.Arenas;
-        if (isUploaded && Player.PlacesOf(gone) + player.PlacesReady(front) > Claims.Places(player) + player.Departed) throw Refusal.To(player, "armies that his camps never held");
-        if (!player.HasTimeToTrain(Player.PlacesOf(gone))) throw Refusal.To(player, "more armies than he could train");
-        player.Muster(front, gone, Math.Max(0, data["tsCost"]?.n ?? 0), Math.Max(0, data["gem"]?.n ?? 0));
+        var (front, after) = (data.HasField("tsCost") ? Front.Cities : Front.Arenas, Camp(player));
+        if (isUploaded) player.MusterUploaded(front, data);
+        else player.Muster(front, Row.Each(units.keys.Where(Names.Units.Contains), type => before[type] - after[type]), data);
     }
 
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"][type]?["own"]?.n ?? 0);

@@ -69,15 +69,14 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
             for (var times = 0; times < 3; times++) Beat();
 
             var when = $"killed after {frames} frames and {answered} replies";
-            var stored = server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"]["own"].n);
-            Assert.Equal((when, soldiers, soldiers, (long)Gems, 0), (when, AtHome, (int)stored, db.Long("playerInfo", "gem"), db["playerInfo"]["armyOrders"].Count));
+            Assert.Equal((when, soldiers, soldiers, (long)Gems, 0), (when, AtHome, Stored, db.Long("playerInfo", "gem"), db["playerInfo"]["orders"].Count));
         }
     }
 
     [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3), InlineData(9)]
     public void An_army_stands_before_the_city_once_however_often_it_is_ordered(int answered)
     {
-        var city = game.cityXSON.keys.First(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
+        var city = OpenCity;
         Lose(answered);
         Assert.True(game.March(city, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
         client.Advance(2);
@@ -113,13 +112,49 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         Beat();
         server.Now += 11 * 60_000;
         for (var times = 0; times < 3; times++) Beat();
-        Assert.Equal(army, AtHome);
+        Assert.Equal((army, army), (AtHome, Stored));
     }
+
+    /// <summary>The version before noted armies in a way of its own. When it was killed, this one's record had reached the server, or nothing had.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_army_that_the_version_before_has_sent_is_finished_once(bool isRecorded)
+    {
+        var units = XSONObject.obj.With(("lightInfantry", XSONObject.obj.With(("own", Sent))));
+        var taken = XSONObject.obj.With(("tsCost", 5), ("units", units));
+        lock (Database.gate)
+        {
+            db["units"]["lightInfantry"]["own"].IncNumber(-Sent);
+            db["playerInfo"].SetField("armyOrders", XSONObject.obj.With(("old", XSONObject.obj.With(
+                ("command", "uploadCityBattleDetails"), ("request", XSONObject.obj.With(("ucid", OpenCity), ("units", units.deepClone()), ("deployMulti", 0), ("syncKey", "old"))), ("reduceData", taken)))));
+            game.ramSynckeys.SetField("old", game.d.serverTime);
+        }
+        Beat();
+        if (isRecorded) game.r.uploadSyncData(Row.Of(("syncKey", "old"), ("reduceData", taken.ToBSONObject())));
+        Beat();
+        foreach (var moves in new[] { false, true, true })
+        {
+            Kill(moves);
+            Open();
+            Beat();
+            // Who waits there for an order gets none, and goes home.
+            if (isRecorded) server.Now += 11 * 60_000;
+            for (var times = 0; times < 2; times++) Beat();
+            var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);
+            Assert.Equal((isRecorded ? soldiers : soldiers - Sent, 0, 0), (AtHome, db["playerInfo"]["orders"].Count, left));
+        }
+        Assert.Equal(isRecorded ? 0 : 1, server.World.Do(() => server.World.Store.Ids("siege").Sum(id => server.World.Store.Find("siege", id)["armies"].Count)));
+    }
+
+    /// <summary>One that stays open for a while.</summary>
+    private string OpenCity => game.cityXSON.keys.First(id =>
+        game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
 
     /// <summary>From now on, all replies but the first ones get lost.</summary>
     private void Lose(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
 
     private int AtHome => db.Int("units", "lightInfantry", "own");
+
+    private int Stored => (int)server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"]["own"].n);
 
     private void Kill(bool moves)
     {

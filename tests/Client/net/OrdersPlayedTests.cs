@@ -17,8 +17,20 @@ public sealed class OrdersPlayedTests : IDisposable
     [
         new("protectStart", game => game.addShieldTime(XSONObject.Encode(2L)), "playerInfo.timeSand.curPoints", 7200, own => own["battles"]["protectUntil"].n > 0 ? 1 : 0, "ShieldRefused"),
         new("normalBattle", Fight, "battles.aiBattleCount", -1, own => own["reports"]["attackReports"].Count, "verificationFailed") { IsAwaited = true },
-        new("updateGem", BuyResearch, "playerInfo.gem", 0, own => (int)own["playerInfo"]["civilizationRes"]["curPoints"].n / 100, null),
+        new("updateGem", BuyResearch, "playerInfo.gem", 0, own => (int)own["playerInfo"]["civilizationRes"]["curPoints"].n / 1000, null),
+        new("uploadCityBattleDetails", static game => game.March(OpenCity(game), static type => type == "cavalry" ? 90 : 0), "units.cavalry.own", 90,
+            static (world, own) => world.Store.Ids("siege").Sum(city => world.Store.Find("siege", city)["armies"].list.Count(army => army["id"].str == own.Id)), "AttackTimeMissed"),
+        new("rtsDeploy", static game => game.deployTroops("camp", "rallywest", "normal", game.d.db["units"], XSONObject.obj.With(("lightInfantry", 90))), "units.lightInfantry.own", 90,
+            static (world, own) => (int)(world.Store.Find("rounds", Match)["places"]["rallywest"]["troops"][own.Id]?["lightInfantry"].n ?? 0) / 90, "MarchRefused"),
+        new("rtsAccelerate", static game => game.accelerateMarch("march", "accelerate1"), "playerInfo.gem", 2,
+            static (world, _) => world.Store.Find("rounds", Match)["marches"]["march"] is var march ? (int)(march["begin"].n + Way - march["end"].n) / 60_000 : 0, "AccelerateRefused"),
+        new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints", 2000,
+            static own => own["wars"]?["arenas"].Count ?? 0, "ArenaRefused") { IsAwaited = true },
     ];
+
+    /// <summary>A battle map on which the player is, too.</summary>
+    private const string Match = "match-1";
+    private const long Way = 180_000;
 
     /// <summary>They ask, or tell what the device has done already.</summary>
     private const string TakeNothing = """
@@ -26,9 +38,9 @@ public sealed class OrdersPlayedTests : IDisposable
         brotherhoodGetList brotherhoodSearch brotherhoodSellItem brotherhoodTrain brotherhoodUpgradeBuff brotherhoodUpgradeInventoryV2 brotherhoodWantedRequest brotherhoodWarStatusCheck
         buildtrust confirmMessage councilActivatePolicy declineMember demoteOfficer donateCivToCouncil donateToBrotherhood feedback getArenaMatch getExpeditionMatch getFile getKeys
         getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch getRandomBrotherhoodMemberMatch getRandomMatch getRank getTargetMatch getTranslationList handshake heartbeat
-        heartbeatInit initRTSData initRTSSession joinRTSArena kickMember login loginTest payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
-        queryCitiesDataByIDs quitBrotherhood register rtsAccelerate rtsDeploy rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation unlockPlayers updateArenaBattleResult
-        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateTimesand updateVIPPoints uploadCityBattleDetails uploadCityBattleValue
+        heartbeatInit initRTSData initRTSSession kickMember login loginTest payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
+        queryCitiesDataByIDs quitBrotherhood register rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation unlockPlayers updateArenaBattleResult
+        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateTimesand updateVIPPoints uploadCityBattleValue
         uploadMissionPoints uploadSingularSample uploadSyncData uploadTranslation
         """;
 
@@ -54,10 +66,17 @@ public sealed class OrdersPlayedTests : IDisposable
             db["buildings"].Set(("palaceLv", 4), ("barrackLv", 4));
             db["playerInfo"].SetField("gem", 5000);
             db["playerInfo"]["timeSand"].Set(("maxPoints", 90_000), ("curPoints", 40_000));
-            db["playerInfo"]["civilizationRes"].Set(("maxPoints", 1000), ("curPoints", 0));
+            db["playerInfo"]["civilizationRes"].Set(("maxPoints", 2000), ("curPoints", 200));
+            db["playerInfo"]["material"].SetField("curPoints", 50_000);
+            db["battles"].SetField("gloryMedals", 100);
             db.Arm(4, 150);
+            foreach (var type in new[] { "lightInfantry", "cavalry" }) db["units"][type].SetField("own", 100);
         }
+        server.World.Do(() => server.World.Players.Find(id).Honor = 100);
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "" && game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling, 60);
         Settle();
+        EnterMap();
         before = orders.Select(static order => order.Stock).Distinct().ToDictionary(static stock => stock, Stored);
     }
 
@@ -150,9 +169,30 @@ public sealed class OrdersPlayedTests : IDisposable
 
     private static void BuyResearch(DataEngine game)
     {
-        game.gemRequestBuyResource("refillResource", "civilizationRes", 100, "");
+        game.gemRequestBuyResource("refillResource", "civilizationRes", 1000, "");
         Assert.True(game.doGemUsage());
     }
+
+    /// <summary>Some of his soldiers march there.</summary>
+    private void EnterMap()
+    {
+        var friend = server.Guest();
+        friend.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"{Match}\"");
+        server.World.Do(() =>
+        {
+            var (store, now) = (server.World.Store, server.Now.Value);
+            var match = store.Find("rounds", Match).Copy();
+            match["seats"].SetField(id, match["seats"][friend.Uuid].Copy());
+            match["marches"].SetField("march", Row.Of(("number", 1), ("owner", id), ("source", "rallywest"), ("target", "sydney"), ("soldiers", Row.Of(("navy", 1))),
+                ("begin", now), ("end", now + Way), ("channel", ""), ("retreats", false), ("there", false)));
+            store.Keep("rounds", Match, match.Set(("nextMove", long.MaxValue)));
+        });
+        game.activeUAID = Match;
+    }
+
+    /// <summary>The one to which the way takes the least, for an hour or more.</summary>
+    private static string OpenCity(DataEngine game) => game.cityXSON.keys
+        .Where(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000).MinBy(game.getCityDeployTS);
 
     private void GiveAll()
     {

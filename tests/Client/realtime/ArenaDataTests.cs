@@ -133,22 +133,6 @@ public sealed class ArenaDataTests : IDisposable
         Assert.Null(map.getPlayerCityTroops("rallywest"));
     }
 
-    [Theory]
-    [InlineData(true, 25, 8)]
-    [InlineData(false, 0, 0)]
-    public void A_game_that_ended_while_it_waited_for_its_entry_pays_when_the_player_is_in(bool isIn, int money, int honor)
-    {
-        game.u.ctlRTSEntranceUI = new RTSEntranceUI { list = new RTSArenaList() };
-        new SceneObject(map.Stage, "list", map.Object).Add(game.u.ctlRTSEntranceUI.list);
-        game.At("gameSettings").SetField("RTSControl", new XSONObject("""{"NationNeedHonor":true,"NationNeedResource":true,"barrack0Honor":8,"barrack0Req":25}"""));
-        game.At("battles").SetField("gloryMedals", 10);
-        game.At("playerInfo").SetField("arenaEntry", new XSONObject("""{"uaid":"FR-1","arenaType":"Nation"}"""));
-        for (var times = 0; times < 2; times++)
-            game.initRTSDataCallback(new BSONObject($$"""{"request":"success","playerArenas":{ {{(isIn ? "\"FR-1\":1" : "")}} },"availableArenas":{"arenaList":[],"countdownArenas":{} } }"""));
-        Assert.Equal((300 - money, 10 - honor, false), (game.Number("playerInfo.money.curPoints"), game.Number("battles.gloryMedals"), game.At("playerInfo").HasField("arenaEntry")));
-        Assert.Equal(isIn ? 1 : 0, game.Link.cmds.Count(command => command == "uploadSyncData"));
-    }
-
     [Fact]
     public void An_old_list_of_arenas_is_asked_for_again()
     {

@@ -93,6 +93,30 @@ public sealed class BattleMapPlayedTests : PlayedGame
         long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
     }
 
+    /// <summary>The version before noted an entry, and paid when it was answered. The game was killed in between.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_entered_with_the_version_before_pays_if_he_is_in(bool isIn)
+    {
+        player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        var nation = game.getPlayerNation() + "-1";
+        var (material, price) = (Stock("material"), isIn ? new ArenaTerms(game, "Nation").resource : 0);
+        if (isIn)
+        {
+            // Of the answer he never hears.
+            game.enableRUpdate = false;
+            game.r.joinRTSArena(Row.Of(("uaid", nation)));
+            for (var times = 0; times < 30 && game.r.cmds.Count > 0; times++) game.r.update();
+            client.Until(() => game.r.cmds.Count == 0, 30);
+        }
+        player.SetField("arenaEntry", XSONObject.obj.With(("uaid", nation), ("arenaType", "Nation")));
+        game.syncLocalDB();
+        client.Advance(1);
+        KillAndStart();
+        for (var times = 0; times < 2; times++) Upload();
+        Assert.Equal((material - price, 0, false), (Stock("material"), player["orders"].Count, player.HasField("arenaEntry")));
+    }
+
     [Fact]
     public void Who_finds_a_battle_closed_reads_what_he_can_do()
     {

@@ -167,9 +167,9 @@ public sealed class MarchTests : IDisposable
         form.campDeploySource.tryDeplpy();
         Assert.Equal((0, 0), (game.d.db.Int("units", "lightInfantry", "own"), game.getCurrentPopulation()));
         Assert.True(population > 0 && game.d.db.Int("units", "broArmy", "own") > 0);
-        var order = Assert.Single(game.d.db["playerInfo"]["armyOrders"].list);
+        var order = Assert.Single(game.d.db["playerInfo"]["orders"].list);
         // Who isn't there doesn't stand in the order; the others bear the names of what they are.
-        Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["reduceData"]["units"].keys.Select(type => (type, order["reduceData"]["units"].Int(type, "own"))));
+        Assert.Equal([("lightInfantry", 240), ("heavyInfantry", 180), ("cavalry", 36)], order["takes"]["units"].keys.Select(type => (type, order["takes"]["units"].Int(type, "own"))));
         Assert.Equal(["Crossbowman", "Spearman", "Chariot"], order["request"]["units"].keys);
         Assert.Equal((0L, "camp"), (order["request"].Long("originalMarchEnd"), order["request"].Text("sourceCity")));
     }
@@ -229,18 +229,18 @@ public sealed class MarchTests : IDisposable
     }
 
     [Theory, InlineData("success", 1), InlineData("failed", 0)]
-    public void A_march_is_hurried_first_and_paid_once(string answer, int paid)
+    public void Hurrying_a_march_is_paid_at_once_and_a_no_brings_the_gems_back(string answer, int paid)
     {
         game.ChooseMarch();
         var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
-        game.accelerateMarch(map.activeMarchID, "accelerate1");
-        Assert.Equal(gems, game.d.db.Long("playerInfo", "gem"));
-        var request = Assert.Single(link.Sent).Request;
-        for (var times = 0; times < 2; times++) game.rtsAccelerateCallback(Quorvel.Client.Row.Of(("request", answer), ("syncKey", request["syncKey"].str)));
+        // The second one waits for the answer to the first.
+        for (var times = 0; times < 2; times++) game.accelerateMarch(map.activeMarchID, "accelerate1");
+        Assert.Equal((gems - price, 1), (game.d.db.Long("playerInfo", "gem"), game.d.db["playerInfo"]["orders"].Count));
+        for (var times = 0; times < 2; times++) game.Answer("rtsAccelerate", $"\"request\":\"{answer}\",\"failReason\":\"verificationFailed\"");
         Assert.Equal(gems - paid * price, game.d.db.Long("playerInfo", "gem"));
         game.d.db["playerInfo"].SetField("gem", price - 1);
         game.accelerateMarch(map.activeMarchID, "accelerate1");
-        Assert.Single(link.Sent, sent => sent.Command == "rtsAccelerate");
+        Assert.Equal(0, game.d.db["playerInfo"]["orders"].Count);
     }
 
     /// <summary>The server may have answered before the second press.</summary>
@@ -248,12 +248,13 @@ public sealed class MarchTests : IDisposable
     public void A_double_click_hurries_a_march_once()
     {
         game.ChooseMarch();
+        var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));
         for (var click = 0; click < 2; click++)
         {
             map.rtsMarchAccelerate.useAccelerate("accelerate1");
-            game.rtsAccelerateCallback(Quorvel.Client.Row.Of(("request", "success"), ("syncKey", link.Sent[^1].Request["syncKey"].str)));
+            game.Answer("rtsAccelerate", "\"request\":\"success\"");
         }
-        Assert.Single(link.Sent);
+        Assert.Equal(gems - price, game.d.db.Long("playerInfo", "gem"));
     }
 
     [Fact]
@@ -285,6 +286,5 @@ public sealed class MarchTests : IDisposable
 
         public override void update() { }
         public override void rtsDeploy(BSONObject par) => Sent.Add((nameof(rtsDeploy), par));
-        public override void rtsAccelerate(BSONObject par) => Sent.Add((nameof(rtsAccelerate), par));
     }
 }

@@ -84,7 +84,7 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
         server.Now += 40 * Minute;
         Settle();
         var stored = server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"][Type]["own"].n);
-        Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["armyOrders"].Count));
+        Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
     /// <summary>The server hurries a march first, then the device pays.</summary>

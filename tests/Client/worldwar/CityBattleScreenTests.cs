@@ -131,9 +131,10 @@ public sealed class CityBattleScreenTests : IDisposable
     [Fact]
     public void An_army_takes_its_soldiers_places_and_time_sand_along()
     {
-        var (population, sand) = (player.Long("currentPopulation"), game.getCityDeployTS(ucid));
         // Half of 5 are 2.
         db["units"]["cavalry"].SetField("own", 5);
+        game.updateCurrentPopulation();
+        var (population, sand) = (player.Long("currentPopulation"), game.getCityDeployTS(ucid));
         Choose(0.5f, 1, 0.5f);
         player["timeSand"].SetField("curPoints", 30_000);
         client.Click("wwDeployUI/deployButton");
@@ -141,14 +142,17 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((120, 0, 3), (db.Int("units", "lightInfantry", "own"), db.Int("units", "heavyInfantry", "own"), db.Int("units", "cavalry", "own")));
         Assert.InRange(player.Long("timeSand", "curPoints"), 30_000 - sand, 30_010 - sand);
 
-        var order = Assert.Single(player["armyOrders"].list);
-        var (taken, request) = (order["reduceData"], order["request"]);
+        var order = Assert.Single(player["orders"].list);
+        var (taken, request) = (order["takes"], order["request"]);
         Assert.Equal(("tsCost units", sand), (string.Join(' ', taken.keys), taken.Long("tsCost")));
         Assert.Equal(population - Names.Units.Sum(type => taken.Long("units", type, "own") * taken.Long("units", type, "population")), player.Long("currentPopulation"));
         Assert.Equal("ucid username id uuid ubid type units deployMulti syncKey", string.Join(' ', request.keys));
         Assert.Equal((120, 180, 2, 0, 0), (own("lightInfantry"), own("heavyInfantry"), own("cavalry"), own("navy"), request.Int("deployMulti")));
         Assert.Equal(Names.Units, request["units"].keys);
-        Assert.Equal((1, 1), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current")));
+        Assert.Equal((0, 0), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current")));
+        // What it brings waits for the yes.
+        game.Answer("uploadCityBattleDetails", "\"request\":\"success\"");
+        Assert.Equal((1, 1, true), (player.Int("wwBattleCount"), player.Int("dailyTask", "task6", "current"), player.Flag("king", "chest", "worldWarChestGot")));
 
         int own(string type) => request.Int("units", type, "own");
     }
@@ -168,9 +172,9 @@ public sealed class CityBattleScreenTests : IDisposable
         db["units"]["lightInfantry"].SetField("own", 7);
         var price = 3L * game.getWWIllusionPrice(army.armyValue);
         client.Click("illusionUI/yesButton");
-        var order = Assert.Single(player["armyOrders"].list);
+        var order = Assert.Single(player["orders"].list);
         Assert.Equal((7, 3, 121), (order.Int("request", "units", "lightInfantry", "own"), order.Int("request", "deployMulti"), order.Int("request", "units", "lightInfantry", "atk")));
-        Assert.Equal((0, 100_000 - price, price), (db.Int("units", "lightInfantry", "own"), player.Long("gem"), order.Long("reduceData", "gem")));
+        Assert.Equal((0, 100_000 - price, price), (db.Int("units", "lightInfantry", "own"), player.Long("gem"), order.Long("takes", "gem")));
     }
 
     [Fact]
@@ -187,7 +191,7 @@ public sealed class CityBattleScreenTests : IDisposable
         // The city closes while he thinks.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 2 * Hour);
         army.illusionDo();
-        Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["armyOrders"].Count, client.UI.wwDeployUI.Active));
+        Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["orders"].Count, client.UI.wwDeployUI.Active));
 
         // A way that nobody has measured is free, and brings nothing.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 1000);
@@ -195,7 +199,7 @@ public sealed class CityBattleScreenTests : IDisposable
         player["timeSand"].SetField("curPoints", 0);
         army.deploy();
         army.illusionSkip();
-        Assert.Equal(0, Assert.Single(player["armyOrders"].list).Long("reduceData", "tsCost"));
+        Assert.Equal(0, Assert.Single(player["orders"].list).Long("takes", "tsCost"));
         Assert.InRange(player.Long("timeSand", "curPoints"), 0, 0);
     }
 

@@ -157,7 +157,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         Upload();
         Upload();
         Refresh();
-        Assert.Equal((0, 0), (player["armyOrders"].Count, game.cityXSON[place.Id]["battling"].Count));
+        Assert.Equal((0, 0), (player["orders"].Count, game.cityXSON[place.Id]["battling"].Count));
     }
 
     private void Restart()

@@ -218,7 +218,6 @@ public partial class Sync
                     throw;
                 }
                 initPlayerBrotherhoodData();
-                i.sendReadyArmies();
             });
         }
         catch

@@ -1,19 +1,16 @@
 namespace Quorvel.Client;
 
-/// <summary>
-/// Soldiers are sent to a place of the battle map. Those from the camp leave it at once, and their order outlives a kill; what a refused or lost
-/// order took, the server sends home.
-/// </summary>
+/// <summary>Soldiers are sent to a place of the battle map. Those from the camp leave it at once, all others when the server has agreed.</summary>
 public partial class DataEngine
 {
     /// <summary>What places send marches so long at most, in the order's own words; the server counts anew.</summary>
     private const long LongestMarch = 100_000;
 
     /// <summary>The server hasn't answered the last order yet.</summary>
-    internal bool isMarchOrdered => r.isQueued(nameof(r.rtsDeploy)) || (player[ArmyOrders].Count > 0 && isArmyOrdered(nameof(r.rtsDeploy)));
+    internal bool isMarchOrdered => r.isQueued(nameof(r.rtsDeploy)) || isOrdered(nameof(r.rtsDeploy));
 
     /// <param name="source">"camp", or a place.</param>
-    /// <param name="troops">All soldiers there: as many are taken off as march.</param>
+    /// <param name="troops">All soldiers there.</param>
     /// <param name="counts">How many of each.</param>
     /// <returns>False when nobody marches, because none were chosen or another order waits.</returns>
     public bool deployTroops(string source, string target, string channel, XSONObject troops, XSONObject counts)
@@ -24,7 +21,6 @@ public partial class DataEngine
         {
             var count = Math.Min(counts.Int(key), troops.Int(key, "own"));
             if (count <= 0) continue;
-            troops[key].SetField("own", troops.Int(key, "own") - count);
             taken.AddField(key, XSONObject.obj.With(("own", count)));
             var soldiers = troops[key].deepClone();
             soldiers.path = null;
@@ -34,11 +30,10 @@ public partial class DataEngine
             marching.AddField(isType ? u.getUnitNameByTypePhase(key, soldiers.Int("unitPhase")) : key, soldiers);
         }
         if (marching.Count == 0) return false;
-        updateCurrentPopulation();
-        var order = XSONObject.obj.With(("units", marching), ("uaid", activeUAID), ("sourceCity", source), ("targetCity", target),
+        var march = XSONObject.obj.With(("units", marching), ("uaid", activeUAID), ("sourceCity", source), ("targetCity", target),
             ("originalMarchEnd", UIEngine.isRallyPoint(target) ? 0 : d.serverTime + LongestMarch), ("ucid", channel));
-        if (source == "camp") orderArmy(nameof(r.rtsDeploy), order, XSONObject.obj.With(("units", taken)));
-        else r.rtsDeploy(order.ToBSONObject());
+        if (source == "camp") order(nameof(r.rtsDeploy), march, XSONObject.obj.With(("units", taken)));
+        else r.rtsDeploy(march.ToBSONObject());
         return true;
     }
 }

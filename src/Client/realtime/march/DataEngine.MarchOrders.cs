@@ -3,36 +3,19 @@ namespace Quorvel.Client;
 /// <summary>What the player orders on the battle map beside marches. The map changes when the server tells so.</summary>
 public partial class DataEngine
 {
-    /// <summary>What marches cost that the server was asked to hurry, by the keys of the requests.</summary>
-    private readonly Dictionary<string, int> accelerationPrices = [];
+    internal bool isAccelerating => isOrdered(nameof(r.rtsAccelerate));
 
-    internal bool isAccelerating => r.isQueued(nameof(r.rtsAccelerate));
-
-    /// <summary>
-    /// Paid once the server has done it, which sends the price as a record with the request's key, too: a game that ends before the answer pays at its
-    /// next start. Without enough gems, and while another march waits for its answer, nothing happens.
-    /// </summary>
+    /// <summary>Without enough gems, and while another march waits for its answer, nothing happens.</summary>
     public void accelerateMarch(string umid, string key)
     {
         var price = d.db.Int("gameSettings", "RTSControl", key, "gem");
         if (isAccelerating || price <= 0 || player.Long("gem") < price) return;
-        var request = Guid.NewGuid().ToString();
-        accelerationPrices[request] = price;
-        r.rtsAccelerate(Row.Of(("syncKey", request), ("uaid", activeUAID), ("umid", umid), ("key", key)));
+        order(nameof(r.rtsAccelerate), XSONObject.obj.With(("uaid", activeUAID), ("umid", umid), ("key", key)), XSONObject.obj.With(("gem", price)));
     }
 
     public virtual void rtsAccelerateCallback(BSONObject reply)
     {
-        var key = reply["syncKey"]?.str ?? "";
-        if (!accelerationPrices.Remove(key, out var price)) return;
-        if (!succeeded(reply))
-        {
-            u.toast(lng.getText("AccelerateRefused"), "red");
-            return;
-        }
-        incGem(-price);
-        ramSynckeys.SetField(key, d.serverTime);
-        syncLocalDB();
+        if (!succeeded(reply)) u.toast(lng.getText("AccelerateRefused"), "red");
     }
 
     public void recallMarch(string umid) => r.rtsRecall(Row.Of(("uaid", activeUAID), ("umid", umid)));

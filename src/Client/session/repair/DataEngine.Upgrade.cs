@@ -46,7 +46,6 @@ public partial class DataEngine
         defaults.Add(player, "broDonation");
         defaults.Add(player, Orders);
         defaults.Add(player, "broOrders");
-        defaults.Add(player, "armyOrders");
         if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();
         if (defaults.Add(player, "expedition")) sync.setExpedition();
         defaults.Add(player, "lngVersions");

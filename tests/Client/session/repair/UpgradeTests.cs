@@ -41,7 +41,7 @@ public sealed class UpgradeTests
 
         var player = game.d.db["playerInfo"];
         Assert.Equal("notice maxPopulation dailyTask nextShareNotice storeReviewed storeReviewDeclined storeReviewNextNotice fbImageCache vip winRate rateBattles "
-            + "dailyResourceControl king arena helpDisable dailyRewards pvpData broCoin broDonation orders broOrders armyOrders expedition lngVersions translationHelped items "
+            + "dailyResourceControl king arena helpDisable dailyRewards pvpData broCoin broDonation orders broOrders expedition lngVersions translationHelped items "
             + "nextFreeChatReset chatWorldSend chatNationSend honorNextReward advancedBuff rts syncKeys "
             + "treasureNext gemPkg1Purchased gemPkg2Purchased gemPkg3Purchased gemPkg4Purchased gemPkg5Purchased gemPkg6Purchased", string.Join(' ', player.keys));
         Assert.Equal("KingData ArenaData DailyRewards Units PVPData Expedition PlayerItems Buff", told.ToString());
