@@ -102,6 +102,17 @@ public sealed class TextTableTests
         Assert.StartsWith("a.txt(17): error TEXT: None lacks EN", Assert.Single(table.Errors));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void In_a_draft_a_new_thing_is_called_as_its_row(bool isDraft)
+    {
+        var (rows, table) = (new RowTables(), Read(Good + "\nitem1Name\n  * Plume", isDraft));
+        rows.Read("b.txt", ["table Items text", "Feather  light", "silkCord  light"]);
+        table.Name(RowNames.Of(rows));
+        Assert.Contains("item2Name", Assert.Single(isDraft ? table.Warnings : table.Errors));
+        Assert.Contains("\"item1Name\":{\"EN\":\"Plume\"", table.ToJson());
+        Assert.Contains("\"item2Name\":{\"EN\":\"Silk Cord\",\"CN\":\"Silk Cord\"", table.ToJson());
+    }
+
     private static TextTable Read(string source, bool isDraft = false)
     {
         var table = new TextTable(isDraft);

@@ -50,6 +50,7 @@ foreach (var file in files.Order(StringComparer.Ordinal))
 var named = new RowTables();
 foreach (var file in tablesOfTexts.Split(',')) named.Read(file, File.ReadLines(file));
 texts.Join(named);
+texts.Name(RowNames.Of(named));
 
 var world = new WorldTables();
 var (nations, cities, towns) = (Path.Combine(facts, "nations.tsv"), Path.Combine(facts, "cities.tsv"), Path.Combine(facts, "towns.tsv"));

@@ -58,6 +58,9 @@ public sealed partial class RowTables
     public IEnumerable<(string Name, Dictionary<string, string> Cells)> Rows(string table) =>
         (Find(table) ?? []).Where(row => row.Value is Branch).Select(row => (row.Key, ((Branch)row.Value).ToDictionary(cell => cell.Key, cell => cell.Value.ToString()!.Trim('"'))));
 
+    /// <summary>What a table's rows are called, in their order.</summary>
+    public IEnumerable<string> Names(string table) => (Find(table) ?? []).Keys;
+
     private Table? Open(string place, string declaration)
     {
         var parts = declaration.Split(' ', 2, StringSplitOptions.TrimEntries);

@@ -121,6 +121,18 @@ public sealed partial class TextTable(bool isDraft = false)
         return json.Append("\n}\n").ToString();
     }
 
+    /// <summary>In a draft, things whose names no text tells are called so.</summary>
+    public void Name(IEnumerable<(string Key, string Name)> things)
+    {
+        foreach (var (key, name) in things)
+        {
+            if (!places.TryAdd(key, "")) continue;
+            entries.Add(new Entry(key, "", new() { ["EN"] = name }));
+            if (isDraft) Warnings.Add($"texts: warning TEXT: {key} is missing: it reads \"{name}\"");
+            else Report("texts", $"{key} is missing, the name of \"{name}\"");
+        }
+    }
+
     /// <summary>Makes the texts of a family's rows, but for those that have their own.</summary>
     private void Expand(Entry family, RowTables? tables, HashSet<string> own)
     {
