@@ -70,10 +70,30 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 
     private sealed class World : AssemblyLoadContext
     {
-        public void End() => LoadFromAssemblyName(typeof(Afterwards).Assembly.GetName()).GetType(typeof(Afterwards).FullName).GetMethod(nameof(Afterwards.End)).Invoke(null, null);
+        public void End() => Run(Afterwards.End);
+
+        /// <summary>Calls that method of this world.</summary>
+        public void Run(Delegate method, params object[] arguments) =>
+            LoadFromAssemblyName(method.Method.Module.Assembly.GetName()).GetType(method.Method.DeclaringType.FullName).GetMethod(method.Method.Name, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
+                .Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
 
         protected override Assembly Load(AssemblyName name) =>
             name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
+    }
+
+    /// <summary>Runs a static method in a world of its own, where nothing is made of the tables yet.</summary>
+    public static void Anew(Delegate method, params object[] arguments)
+    {
+        var world = new World();
+        using var here = world.EnterContextualReflection();
+        try
+        {
+            world.Run(method, arguments);
+        }
+        finally
+        {
+            world.End();
+        }
     }
 
     /// <summary>Passes on what happens to tests. The collection and its classes would begin and end once for each of them.</summary>

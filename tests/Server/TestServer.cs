@@ -32,13 +32,16 @@ public sealed class TestServer : IDisposable
         }
     }
 
-    /// <summary>In a folder of its own, or in a new one that stays. New players are past the tutorial, unless the test is about it.</summary>
+    /// <summary>In a folder of its own, or in one that stays, with the world that an earlier server has left there. New players are past the tutorial, unless the test is about it.</summary>
     public TestServer(string folder = null, bool tutorial = false, long? now = null, bool copies = false)
     {
         (chosen, this.tutorial, this.copies, Now) = (folder, tutorial, copies, now);
         Directory.CreateDirectory(Folder);
-        var ready = settled.GetOrAdd(now ?? 0, _ => new(() => Settle(now))).Value;
-        foreach (var file in Directory.GetFiles(ready.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        if (!Directory.EnumerateFiles(Folder).Any())
+        {
+            var ready = settled.GetOrAdd(now ?? 0, _ => new(() => Settle(now))).Value;
+            foreach (var file in Directory.GetFiles(ready.Path)) File.Copy(file, Path.Combine(Folder, Path.GetFileName(file)));
+        }
         Server = Start(0);
         runs = true;
     }

@@ -28,9 +28,9 @@ public partial class DataEngine
 
     /// <param name="percent">0 in the upper half of the list, 1 in the lower.</param>
     public virtual int getArenaStarLv(int percent) =>
-        arenaMatchData is null ? 1 : bandOf(arenaPrizes, "star", 5, percent, 1, "玩家竞技场排名 star出错 ");
+        arenaMatchData is null ? 1 : bandOf(arenaPrizes, "star", percent, 1, "玩家竞技场排名 star出错 ");
 
-    public virtual int getArenaRankLv(int rank) => bandOf(arenaPrizes, "rank", 16, rank, 16, "玩家竞技场排名 rank出错 ");
+    public virtual int getArenaRankLv(int rank) => bandOf(arenaPrizes, "rank", rank, 16, "玩家竞技场排名 rank出错 ");
 
     public virtual int getArenaRankCoinNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Coin");
     public virtual int getArenaRankGemNumber(int rank) => arenaPrizes.Int($"rank{getArenaRankLv(rank)}Gem");

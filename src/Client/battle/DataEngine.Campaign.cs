@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>Battles of history, fought against the computer, so many a day.</summary>
 public partial class DataEngine
 {
-    private const int LastBattle = 100, LastCampaignBarrack = 20;
     private const long CampaignRest = 24 * 3_600_000;
 
     private static readonly string[] soldierValues =
@@ -80,9 +79,8 @@ public partial class DataEngine
     /// <summary>A battle for the barrack's level; without one, for the nearest lower level, or else the lowest.</summary>
     private string drawCampaign()
     {
-        var level = Math.Min(d.db.Int("buildings", "barrackLv"), LastCampaignBarrack);
-        var battles = Enumerable.Range(0, LastBattle + 1).Select(number => "battle" + number)
-            .Where(id => d.db.At("Campaigns", id) is not null).ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
+        var level = d.db.Int("buildings", "barrackLv");
+        var battles = d.db.Keys("Campaigns").ToLookup(id => d.db.Int("Campaigns", id, "unlockBarrackLv"));
         var levels = battles.Select(group => group.Key).Order().ToArray();
         var candidates = battles[levels.LastOrDefault(known => known <= level, levels[0])].ToArray();
         var drawn = random.Next(0, candidates.Length);

@@ -16,5 +16,6 @@ public static class TreeReading
     public static long Long(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path) is { IsNumber: true } number ? (long)number.GetNumber() : 0;
     public static int Int(this XSONObject node, params ReadOnlySpan<string> path) => unchecked((int)node.Long(path));
     public static bool Flag(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path) is { b: true };
+    public static FieldNames Keys(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path)?.keys ?? FieldNames.None;
     public static string Text(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path)?.str ?? "";
 }

@@ -67,8 +67,8 @@ public partial class DataEngine
     {
         learned.Clear();
         foreach (var type in scrollTypes)
-            foreach (var id in type == "scroll" ? NumberedIDs.Scrolls : NumberedIDs.CompoundScrolls)
-                if (isActivationOver(type, id) && scrollTable(type).HasField(id)) learned.Add((type, id));
+            foreach (var id in scrollIDs(type))
+                if (isActivationOver(type, id)) learned.Add((type, id));
         if (learned is [var only]) finishScrollActivate(only.Type, only.Id);
         else if (learned.Count > 1) finishTogether();
     }
@@ -224,6 +224,12 @@ public partial class DataEngine
 
     private XSONObject scrollRecord(string scrollType, string scrollIndex) =>
         scrollType is "scroll" or "compoundScroll" ? d.db.At(NumberedIDs.Section(scrollType), scrollIndex ?? "") : null;
+
+    /// <summary>All of a kind, in the order of their table.</summary>
+    private FieldNames scrollIDs(string scrollType) => scrollTable(scrollType).Keys();
+
+    /// <summary>Those of them that soldiers learn.</summary>
+    internal IEnumerable<string> scrollsOf(string scrollType) => scrollIDs(scrollType).Except(magicScrolls);
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];
 

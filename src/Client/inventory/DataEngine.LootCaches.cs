@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const int MostScrolls = 100, Mastered = 100;
+    private const int Mastered = 100;
     private const string Current = "allCurrentCandidates", Past = "allPastCandidates", All = "allCandidates", Incomplete = "卷轴数据不完整 ";
 
     public virtual void buildScrollItemCache() => new Gear("method", buildScrollItemCacheThread).run();
@@ -22,7 +22,7 @@ public partial class DataEngine
     public virtual void buildScrollCache()
     {
         List<string> current = [], past = [], all = [];
-        eachUnitScroll("scroll", 0, (id, _, record, ahead) =>
+        eachUnitScroll("scroll", (id, _, record, ahead) =>
         {
             unlock(record, ahead);
             if (isCandidate(record, ahead)) (ahead == 0 ? current : past).Add(id);
@@ -31,7 +31,7 @@ public partial class DataEngine
 
         // A compound scroll is found in its two parts. Those that make many are found more often.
         var ids = idsByName("Scrolls", "scrollName");
-        eachUnitScroll("compoundScroll", 0, (id, row, record, ahead) =>
+        eachUnitScroll("compoundScroll", (id, row, record, ahead) =>
         {
             if (!ids.TryGetValue(row.Text("com1"), out var first) || !ids.TryGetValue(row.Text("com2"), out var second))
             {
@@ -60,8 +60,8 @@ public partial class DataEngine
     {
         List<string> current = [], past = [], all = [];
         var ids = idsByName("items", "itemName");
-        eachUnitScroll("scroll", 1, add);
-        eachUnitScroll("compoundScroll", 1, add);
+        eachUnitScroll("scroll", add);
+        eachUnitScroll("compoundScroll", add);
         itemLootCache = new() { [Current] = current, [Past] = past, [All] = all };
 
         void add(string id, XSONObject row, XSONObject record, int ahead)
@@ -79,12 +79,11 @@ public partial class DataEngine
     /// Looks at the scrolls that belong to soldiers, and by how many phases the player's are ahead of them. An incomplete row is passed over.
     /// The database is held for one scroll at a time: no frame waits for all.
     /// </summary>
-    private void eachUnitScroll(string kind, int first, Action<string, XSONObject, XSONObject, int> look)
+    private void eachUnitScroll(string kind, Action<string, XSONObject, XSONObject, int> look)
     {
-        for (var number = first; number <= MostScrolls; number++)
+        foreach (var id in scrollIDs(kind))
             lock (Database.gate)
             {
-                var id = kind + number;
                 if (scrollTable(kind).At(id) is not { } row || row.Text("unlockUnit") is var unit && unit == "null") continue;
                 if (d.db.At(kind + "s", id) is { } record && phaseReached(unit) is { } ahead) look(id, row, record, ahead);
                 else xDebug.LogError(Incomplete + id);

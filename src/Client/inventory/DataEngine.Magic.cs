@@ -6,6 +6,9 @@ public partial class DataEngine
     private const int LastMagic = 17, FirstInBattle = 4;
     private const long MagicTime = 4 * 3_600_000;
 
+    /// <summary>The scrolls that nobody learns.</summary>
+    private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];
+
     /// <summary>Milliseconds that it still works, never below zero.</summary>
     public virtual long getMagicCountdown(string scrollIndex)
     {

@@ -32,16 +32,13 @@ public partial class DataEngine
     private (int Power, int Most) unitPower(XSONObject owner, string unit)
     {
         var (power, most) = (0, 0);
-        for (var number = 18; number <= 100; number++) add("scroll", number);
-        for (var number = 1; number <= 100; number++) add("compoundScroll", number);
+        foreach (var kind in scrollTypes)
+            foreach (var id in scrollsOf(kind))
+            {
+                if (scrollTable(kind).Text(id, "unlockUnit") != unit) continue;
+                power += owner.Int(NumberedIDs.Section(kind), id, "power");
+                most += 100;
+            }
         return (power, most);
-
-        void add(string kind, int number)
-        {
-            var id = kind + number;
-            if (scrollTable(kind).At(id) is not { } row || row.Text("unlockUnit") != unit) return;
-            power += owner.Int(kind + "s", id, "power");
-            most += 100;
-        }
     }
 }

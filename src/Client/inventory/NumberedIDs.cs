@@ -1,11 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>The ids of scrolls and items, by their numbers. They are made once: searches and lists walk through them often.</summary>
+/// <summary>Where scrolls and items stand, by their kind. Which there are, their tables say; that of the items is the player's own section.</summary>
 internal static class NumberedIDs
 {
-    public const int Most = 200;
-
-    public static readonly string[] Scrolls = All("scroll"), CompoundScrolls = All("compoundScroll"), Items = All("item");
+    public static readonly NumberedNames Scrolls = new("scroll"), CompoundScrolls = new("compoundScroll"), Items = new("item");
 
     /// <summary>The counters of copies, by the copies' level.</summary>
     private static readonly string[] counts = ["lv1Count", "lv2Count", "lv3Count", "lv4Count", "lv5Count"];
@@ -17,6 +15,4 @@ internal static class NumberedIDs
 
     /// <summary>The table that tells what a scroll is.</summary>
     public static string Table(string type) => type switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", _ => null };
-
-    private static string[] All(string kind) => [.. Enumerable.Range(0, Most + 1).Select(number => kind + number)];
 }

@@ -52,7 +52,7 @@ public partial class UIEngine
 
     public virtual string getBroItemIDByName(string itemName)
     {
-        if (getBroItemIDIntByName(itemName) is > 0 and var number) return NumberedIDs.Items[number];
+        if (idOfItem(bro, itemName) is { } id) return id;
         xDebug.LogError("can't find item id for : " + itemName);
         return "";
     }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -12,21 +13,28 @@ public partial class UIEngine
     [Scene("inventoryUI/inventoryOperateUI")] public SceneObject inventoryOperateUI;
     [Scene("inventoryUI/inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
 
+    /// <summary>Where names of scrolls and items were found before. Lists ask for them every second, and tables may be long.</summary>
+    private readonly ConcurrentDictionary<string, string> idsByName = [];
+
     /// <summary>The lowest number wins, and a scroll goes before a compound one of its number.</summary>
     public virtual string getScrollIDByName(string scrollName)
     {
         var (scrolls, compounds) = (i.d.db.At("Scrolls"), i.d.db.At("CompoundScrolls"));
-        for (var number = 1; number <= NumberedIDs.Most; number++)
+        if (scrollName is null) return "";
+        if (idsByName.TryGetValue(scrollName, out var known) && (isNamed(scrolls.At(known)) || isNamed(compounds.At(known)))) return known;
+        for (var at = 0; at < scrolls?.Count || at < compounds?.Count; at++)
         {
-            if (scrolls.At(NumberedIDs.Scrolls[number], "scrollName") is { } scroll && scroll.str == scrollName) return NumberedIDs.Scrolls[number];
-            if (compounds.At(NumberedIDs.CompoundScrolls[number], "scrollName") is { } compound && compound.str == scrollName) return NumberedIDs.CompoundScrolls[number];
+            if (isNamed(scrolls?[at])) return idsByName[scrollName] = scrolls.keys[at];
+            if (isNamed(compounds?[at])) return idsByName[scrollName] = compounds.keys[at];
         }
         return "";
+
+        bool isNamed(XSONObject row) => row.At("scrollName")?.str == scrollName;
     }
 
     public virtual string getItemIDByName(string itemName)
     {
-        if (getItemIDIntByName(itemName) is > 0 and var number) return NumberedIDs.Items[number];
+        if (idOfItem(i.d.db, itemName) is { } id) return id;
         xDebug.Log("无法找到物品名称 " + itemName);
         return "";
     }
@@ -68,12 +76,18 @@ public partial class UIEngine
             select (type, id);
     }
 
-    private static int itemNumber(XSONObject owner, string itemName)
+    private int itemNumber(XSONObject owner, string itemName) => idOfItem(owner, itemName) is { } id ? i.getNumberFromString(id) : 0;
+
+    private string idOfItem(XSONObject owner, string itemName)
     {
         var items = owner.At("items");
-        for (var number = 1; number <= NumberedIDs.Most; number++)
-            if (items.At(NumberedIDs.Items[number], "itemName") is { } name && name.str == itemName) return number;
-        return 0;
+        if (itemName is null) return null;
+        if (idsByName.TryGetValue(itemName, out var known) && isNamed(items.At(known))) return known;
+        for (var at = 0; at < items?.Count; at++)
+            if (isNamed(items[at])) return idsByName[itemName] = items.keys[at];
+        return null;
+
+        bool isNamed(XSONObject item) => item.At("itemName")?.str == itemName;
     }
 
     private static int countOf(XSONObject owner, string type, string id, int lv) =>

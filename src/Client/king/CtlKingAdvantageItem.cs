@@ -33,12 +33,9 @@ public class CtlKingAdvantageItem : GameBehaviour
 
     private string type => ctlKingAdvantageUI.type;
 
-    /// <summary>Without a name it hides.</summary>
     public void show(CtlKingAdvantageUI panel, string id)
     {
         (ctlKingAdvantageUI, itemID) = (panel, id);
-        Object.Active = id is not null;
-        if (id is null) return;
         updateUI();
         OnFrame();
     }

@@ -9,7 +9,10 @@ public class CtlKingAdvantageUI : KingPanel
     public string type;
 
     [Scene("slotList")] public List<CtlKingSlotItem> slotItemList;
-    [Scene("advantageList")] public List<CtlKingAdvantageItem> advantageItemList;
+    [Scene] public SceneObject advantageList;
+
+    /// <summary>As many as there are.</summary>
+    public List<CtlKingAdvantageItem> advantageItemList = [];
 
     public int unlockedSlotCount;
 
@@ -42,7 +45,7 @@ public class CtlKingAdvantageUI : KingPanel
         unlockConditions = i.getUnlockConditions(type);
         nextForSale = unlockConditions.list.FirstOrDefault(condition => condition.Text("unlockType") == "gem");
         showSlots();
-        for (var at = 0; at < advantageItemList.Count; at++) advantageItemList[at].show(this, at < order.Count ? order[at] : null);
+        advantageItemList.Show(advantageList, "KingAdvantage", order.Count, (row, at) => row.show(this, order[at]));
     }
 
     /// <summary>Asks what shall lie in a slot.</summary>

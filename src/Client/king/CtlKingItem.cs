@@ -24,7 +24,6 @@ public class CtlKingItem : GameBehaviour
     {
         (type, itemFullKey) = (newType, key);
         updateUI();
-        Object.Active = count > 0;
     }
 
     public virtual void updateUI()

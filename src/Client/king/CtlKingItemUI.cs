@@ -5,15 +5,17 @@ namespace Quorvel.Client;
 /// <summary>What the player has for his policies and his equipment. A press on a thing exchanges it.</summary>
 public class CtlKingItemUI : KingPanel
 {
-    [Scene("itemList")] public List<CtlKingItem> itemTransList;
-    [Scene] public SceneObject noKingItems;
+    [Scene] public SceneObject itemList, noKingItems;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlKingItem> itemTransList = [];
 
     /// <summary>Sceptres first, then by material; within each from the plain to the best.</summary>
     public override void updateUI()
     {
         base.updateUI();
-        var at = 0;
-        for (var quality = 1; quality <= 5; quality++) show("sceptre", "sceptre" + i.qualityIntToStr(quality));
+        var held = new List<(string Type, string Key)>();
+        for (var quality = 1; quality <= 5; quality++) list("sceptre", "sceptre" + i.qualityIntToStr(quality));
         foreach (var type in (ReadOnlySpan<string>)["policy", "equipment"])
         {
             var materials = i.d.db["gameSettings"][type + "Config"]["itemArray"].list;
@@ -21,14 +23,14 @@ public class CtlKingItemUI : KingPanel
             // What the table does not know is still the player's.
             var unknown = i.d.db.At("playerInfo", "king", type + "Items")?.keys.Except(known).ToArray() ?? [];
             if (unknown.Length > 0) xDebug.LogError($"unknown {type} items {string.Join(' ', unknown)}");
-            foreach (var key in known.Concat(unknown)) show(type + "Item", key);
+            foreach (var key in known.Concat(unknown)) list(type + "Item", key);
         }
-        noKingItems.Active = at == 0;
-        for (; at < itemTransList.Count; at++) itemTransList[at].Object.Active = false;
+        noKingItems.Active = held.Count == 0;
+        itemTransList.Show(itemList, "KingThing", held.Count, (cell, at) => cell.show(held[at].Type, held[at].Key));
 
-        void show(string type, string key)
+        void list(string type, string key)
         {
-            if (at < itemTransList.Count && i.getKingStock(type, key) > 0) itemTransList[at++].show(type, key);
+            if (i.getKingStock(type, key) > 0) held.Add((type, key));
         }
     }
 }

@@ -3,9 +3,6 @@ namespace Quorvel.Client;
 /// <summary>Which quests the screens show.</summary>
 public partial class DataEngine
 {
-    /// <summary>The numbers that quests may have, in their order.</summary>
-    private static readonly string[] questKeys = [.. Enumerable.Range(0, 1300).Select(static number => "task" + number)];
-
     /// <summary>The quests themselves; null where battles are fought without a player's screens.</summary>
     public Task tk;
 
@@ -47,7 +44,7 @@ public partial class DataEngine
     {
         startTimeTrace();
         var (finished, open, taken) = (new List<string>(), new List<string>(), new Dictionary<string, int>());
-        foreach (var key in questKeys)
+        foreach (var key in d.db.Keys("Tasks"))
         {
             if (key == Task.DailyReward || !isClaimedLater(key)) continue;
             if (isQuestFinished(key)) finished.Add(key);
@@ -61,7 +58,7 @@ public partial class DataEngine
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
-        foreach (var key in questKeys)
+        foreach (var key in d.db.Keys("Tasks"))
             if (isClaimedLater(key) && !isQuestFinished(key) && new QuestTerms(this, key).canBeDone && isAmongFirst(key, taken, 1)) open.Add(key);
         var drawn = random.Next(0, open.Count);
         return open.Count == 0 ? "" : open[drawn];

@@ -9,7 +9,7 @@ public partial class DataEngine
 
     public virtual long getHonorRewardsCountdown() => player.Long("honorNextReward") - d.serverTime;
 
-    public virtual int getHonorRankLv(int rank) => bandOf(honorPrizes, "rank", 16, rank, 16, "玩家荣誉排名 rank出错 ");
+    public virtual int getHonorRankLv(int rank) => bandOf(honorPrizes, "rank", rank, 16, "玩家荣誉排名 rank出错 ");
 
     public virtual int getHonorRankGemNumber(int rank) => honorPrizes.Int($"rank{getHonorRankLv(rank)}Gem");
 
@@ -25,9 +25,9 @@ public partial class DataEngine
 
     /// <summary>The number of the first band that holds the value.</summary>
     /// <param name="bands">With the fields "star1Min", "star1Max"…</param>
-    private static int bandOf(XSONObject bands, string kind, int count, int value, int usual, string complaint)
+    private static int bandOf(XSONObject bands, string kind, int value, int usual, string complaint)
     {
-        for (var band = 1; band <= count; band++)
+        for (var band = 1; bands.At($"{kind}{band}Min") is not null; band++)
             if (bands.Int($"{kind}{band}Min") <= value && value <= bands.Int($"{kind}{band}Max")) return band;
         xDebug.LogError(complaint + value);
         return usual;

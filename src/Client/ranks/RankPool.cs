@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The rows of a list of the best: made when the list first needs them, and hidden while it is shorter.</summary>
+/// <summary>The lists of the best.</summary>
 public static class RankPool
 {
     private const int Longest = 50;
@@ -22,14 +22,4 @@ public static class RankPool
     /// <summary>Shows who holds most of the world. These rows follow the game's ranking by themselves.</summary>
     public static void Show(this List<CtlWWRankBrotherhoodItem> rows, SceneObject list, XSONObject ranking) =>
         rows.Show(list, "RankConqueror", Math.Min(ranking.Count, Longest), static (row, at) => (row.index, row.allowUpdate, row.allowShow) = (at, true, false));
-
-    private static void Show<T>(this List<T> rows, SceneObject list, string template, int places, Action<T, int> fill) where T : Behaviour
-    {
-        while (rows.Count < places) rows.Add(list.Stage.Templates.Instantiate(template, list).Get<T>());
-        for (var at = 0; at < rows.Count; at++)
-        {
-            rows[at].Object.Active = at < places;
-            if (at < places) fill(rows[at], at);
-        }
-    }
 }

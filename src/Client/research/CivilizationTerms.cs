@@ -5,8 +5,7 @@ namespace Quorvel.Client;
 /// <summary>What a civilization takes, and whether the player has it. Its screen shows these answers; opening and learning it ask them.</summary>
 public readonly struct CivilizationTerms(DataEngine i, string name)
 {
-    /// <summary>The keys of all that can be learned, from number 1.</summary>
-    public static readonly string[] Names = [.. Enumerable.Range(1, 38).Select(named)];
+    private static readonly NumberedNames names = new("civilization");
 
     private readonly XSONObject row = i.d.db.At("Civilizations", name), record = i.d.db.At("civilizations", name);
 
@@ -54,7 +53,8 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     /// <summary>Learning it may begin.</summary>
     public bool met => exists && isOpen && !isRunning && !isKnown && hasLab && canPay;
 
-    public static string NameOf(int number) => number >= 1 && number <= Names.Length ? Names[number - 1] : named(number);
+    public static string NameOf(int number) => names[number];
 
-    private static string named(int number) => "civilization" + number.ToString(CultureInfo.InvariantCulture);
+    /// <summary>The number in its key, as texts and screens use it.</summary>
+    public static string NumberOf(string name) => name["civilization".Length..];
 }

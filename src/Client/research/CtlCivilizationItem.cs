@@ -30,7 +30,6 @@ public class CtlCivilizationItem : LiveView
 
     public override void OnEnabled()
     {
-        index ??= (place + 1).ToString();
         civName.Value = u.getCivilizationNameByID(index);
         civIcon.SpriteName = openIcon.SpriteName = u.getCivilizationKeyNameByID(index);
         base.OnEnabled();

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -9,6 +8,9 @@ public class CtlCivilizationUI : LiveView
     /// <summary>The number of what is shown. It stays when the screen closes, until the people know it.</summary>
     public string activeIndex = "1";
 
+    /// <summary>A card for each, in the order of their table.</summary>
+    [Scene] public SceneObject civList;
+
     [Scene] public Image civIcon, upgradingBar;
     [Scene] public Text civTitle, civDesc, civEvolved, civBonus, civOpens, civNeeds, evolveTime, upgradingCountdown;
     [Scene] public SceneObject upgradeNeedUI, upgradingUI, evolveButton, allLearned;
@@ -16,12 +18,16 @@ public class CtlCivilizationUI : LiveView
 
     internal CivilizationTerms terms => new(i, "civilization" + activeIndex);
 
+    private readonly List<CtlCivilizationItem> cards = [];
+
     /// <summary>The number whose lines from the tables stand there.</summary>
     private string described;
 
     public override void OnEnabled()
     {
         described = null;
+        var names = i.d.db.Keys("Civilizations");
+        cards.Show(civList, "Civilization", names.Count, (card, at) => (card.place, card.index, card.Object.Name) = (at, CivilizationTerms.NumberOf(names[at]), "civilization" + at));
         allLearned.Active = terms.isKnown && !goOn();
         base.OnEnabled();
         // Its cards find their places first.
@@ -30,18 +36,18 @@ public class CtlCivilizationUI : LiveView
 
     private void showActive()
     {
-        var card = Stage.Screens.Find($"civilizationUI/civilization{int.Parse(activeIndex, CultureInfo.InvariantCulture) - 1}");
+        var card = cards.Find(card => card.index == activeIndex)?.Object;
         card?.GetInParents<ScrollView>().ScrollTo(card);
     }
 
     /// <summary>To what the people learn now, else to the first that they can learn, or to what comes once the lab is larger. False when they know everything.</summary>
     private bool goOn()
     {
-        var unknown = Enumerable.Range(1, CivilizationTerms.Names.Length).Where(number => new CivilizationTerms(i, number) is { exists: true, isKnown: false }).ToList();
-        if (unknown.Count > 0) activeIndex = unknown.MinBy(distance).ToString(CultureInfo.InvariantCulture);
+        var unknown = i.d.db.Keys("Civilizations").Where(name => new CivilizationTerms(i, name) is { exists: true, isKnown: false }).ToList();
+        if (unknown.Count > 0) activeIndex = CivilizationTerms.NumberOf(unknown.MinBy(distance));
         return unknown.Count > 0;
 
-        int distance(int number) => new CivilizationTerms(i, number) switch { { isBeingLearned: true } => 0, { isWithinReach: true } => 1, { isOpen: true } => 2, _ => 3 };
+        int distance(string name) => new CivilizationTerms(i, name) switch { { isBeingLearned: true } => 0, { isWithinReach: true } => 1, { isOpen: true } => 2, _ => 3 };
     }
 
     public override void updateUI()

@@ -7,7 +7,7 @@ public partial class DataEngine
     public virtual string refreshUpgradingCivilizationID()
     {
         var records = d.db.At("civilizations");
-        foreach (var name in CivilizationTerms.Names)
+        foreach (var name in records.Keys())
             if (records.Flag(name, "upgrading")) return cacheCivilizationID = name;
         return cacheCivilizationID = "";
     }

@@ -42,8 +42,8 @@ public partial class UIEngine
     private (XSONObject Record, string Number) researched()
     {
         var records = i.d.db.At("civilizations");
-        for (var at = 0; at < CivilizationTerms.Names.Length; at++)
-            if (records.At(CivilizationTerms.Names[at]) is { } record && record.Flag("upgrading")) return (record, (at + 1).ToString());
+        foreach (var name in records.Keys())
+            if (records.Flag(name, "upgrading")) return (records[name], CivilizationTerms.NumberOf(name));
         return default;
     }
 
@@ -74,7 +74,7 @@ public partial class UIEngine
             where level is not null select getBuildingNameByType(type) + " " + level.Replace("lv", "Lv. ");
         var next = from name in civilizations.keys
             where civilizations.Text(name, "preID").Split('$').Contains(civID)
-            select getCivilizationNameByID(name["civilization".Length..]);
+            select getCivilizationNameByID(CivilizationTerms.NumberOf(name));
         return string.Join(", ", levels.Concat(next));
     }
 }

@@ -5,22 +5,20 @@ namespace Quorvel.Client;
 /// <summary>The gems that the server gives: how many, when they come, and which have come.</summary>
 public class CtlShopTreasureUI : LiveView
 {
-    [Scene] public List<CtlGemGift> gifts;
-    [Scene] public SceneObject hint, none;
+    [Scene] public SceneObject giftList, hint, none;
+
+    /// <summary>As many as there are.</summary>
+    public List<CtlGemGift> gifts = [];
 
     public CtlShopTreasureUI() => period = 1;
 
     public override void updateUI()
     {
-        string[] packages = i.d.db.At("gameSettings", "shopControl", "treasure") is { } table ? [.. table.keys] : [];
+        var packages = i.d.db.Keys("gameSettings", "shopControl", "treasure");
         // Whoever gives gifts has said when the next one comes.
         var any = i.d.db.Long("playerInfo", "treasureNext") > 0;
         (hint.Active, none.Active) = (any, !any);
-        for (var at = 0; at < gifts.Count; at++)
-        {
-            gifts[at].Object.Active = any && at < packages.Length;
-            if (gifts[at].Object.Active) gifts[at].show(packages[at]);
-        }
+        gifts.Show(giftList, "Gift", any ? packages.Count : 0, (gift, at) => gift.show(packages[at]));
     }
 }
 

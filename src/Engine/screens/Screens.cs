@@ -136,7 +136,7 @@ public sealed partial class Screens(Stage stage)
 
     internal SceneObject Instantiate(string path, SceneObject parent)
     {
-        if (!TryFindTemplate("", path, out var template)) throw new ArgumentException($"there is no template {path}");
+        if (!TryFindTemplate(parent.Markup?.File ?? "", path, out var template)) throw new ArgumentException($"there is no template {path}");
         var known = faults.Count;
         var binder = new Binder(faults);
         var item = Build(template, parent, binder);
@@ -148,7 +148,7 @@ public sealed partial class Screens(Stage stage)
             faults.RemoveRange(known, found.Count);
             throw new ScreenException(found);
         }
-        item.Active = template.Plan!.Active;
+        item.Active = item.Markup!.Plan!.Active;
         return item;
     }
 

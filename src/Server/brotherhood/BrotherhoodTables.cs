@@ -32,6 +32,6 @@ internal static class BrotherhoodTables
     private static string Unlocked(int level)
     {
         var city = Tables.Of("Buildings")["Barrack"];
-        return city["lv" + level] is { } row ? row["unlockUnit"].str : drilled[level - (int)city.Count - 1];
+        return city["lv" + level] is { } row ? row["unlockUnit"].str : drilled[(level - (int)city.Count - 1) % drilled.Length];
     }
 }

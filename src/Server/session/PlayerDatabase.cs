@@ -83,6 +83,8 @@ internal static class PlayerDatabase
         info.SetField("isAuto", player.IsTrial);
         info.SetField("nation", player.Nation);
         info.SetField("serverTime", world.Now);
+        foreach (var note in Gifts.Notes)
+            if (!info.HasField(note)) info.SetField(note, false);
         if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
         info["syncKeys"].SetField(LogIn, world.Now + Century);
         whole.SetField("playerInfo", info);

@@ -5,8 +5,9 @@ namespace Quorvel.Server;
 /// <summary>Puts what a heartbeat brings into the player's database.</summary>
 internal static class Upload
 {
-    /// <summary>Tells about the client itself.</summary>
-    private static readonly HashSet<string> ignored = ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce"];
+    /// <summary>What tells about the client itself, and what no device decides.</summary>
+    private static readonly HashSet<string> ignored =
+        ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
     /// <summary>In letters. After thirty days of play the largest that devices tell has 27,000.</summary>
     private const int LongestSection = 250_000;
@@ -20,7 +21,7 @@ internal static class Upload
         foreach (var name in data.keys)
         {
             var value = data[name];
-            if (value is null || value.IsNull || ignored.Contains(name) || DatabasePart.ServersFields.Contains(name) || name.StartsWith("with", StringComparison.Ordinal)) continue;
+            if (value is null || value.IsNull || ignored.Contains(name) || name.StartsWith("with", StringComparison.Ordinal)) continue;
             if (DatabasePart.Find(name) is { } part)
             {
                 if (part.Upload is { } form && value.IsObject) Take(player, name, form, value);

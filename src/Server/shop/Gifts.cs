@@ -7,8 +7,12 @@ internal sealed class Gifts(World world)
 {
     private const string Kind = "gifts";
     private const int Week = 7;
+    private const string Given = "Purchased";
 
     private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings["shopControl"]["treasure"];
+
+    /// <summary>Where the player's record and his device note which have come. No device tells them.</summary>
+    public static IEnumerable<string> Notes => packages.keys.Select(static package => package + Given);
 
     public void ComeWhenDue(Player player)
     {
@@ -24,14 +28,14 @@ internal sealed class Gifts(World world)
             if (packages[package]["palaceLv"]?.n is { } level && player.PalaceLevel >= level && !IsGiven(info, package)) Give(player, package);
     }
 
-    private static bool IsGiven(BSONObject info, string package) => info[package + "Purchased"] is { b: true };
+    private static bool IsGiven(BSONObject info, string package) => info[package + Given] is { b: true };
 
     /// <summary>Sends the gems, and tells of them. The device and the account note the same.</summary>
     private void Give(Player player, string package, params ReadOnlySpan<(string Name, Row.Cell Value)> more)
     {
         var (info, corrections) = (player["playerInfo"], Row.List());
         var gems = Amount(info, package);
-        foreach (var (name, value) in (ReadOnlySpan<(string, Row.Cell)>)[(package + "Purchased", true), .. more])
+        foreach (var (name, value) in (ReadOnlySpan<(string, Row.Cell)>)[(package + Given, true), .. more])
         {
             info.Set((name, value));
             corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
@@ -49,7 +53,7 @@ internal sealed class Gifts(World world)
         {
             i = game,
             db = Row.Of(
-                ("playerInfo", Row.Of(("vip", info["vip"]), (package + "Purchased", IsGiven(info, package)))),
+                ("playerInfo", Row.Of(("vip", info["vip"]), (package + Given, IsGiven(info, package)))),
                 ("councils", Row.Of(("current", Row.Of(("shopBuff", world.Council.Tree["current"]["shopBuff"].n))))),
                 ("gameSettings", Row.Of(("vip", settings["vip"]), ("shopControl", settings["shopControl"])))).ToXSONObject(),
         };

@@ -28,7 +28,7 @@ public static class Tables
     }
 
     /// <summary>A table as the files have it.</summary>
-    internal static BSONObject Listed(string name) => listed.Value[name];
+    public static BSONObject Listed(string name) => listed.Value[name];
 
     /// <summary>Adds what the files don't say. What they say, holds.</summary>
     internal static BSONObject Fill(this BSONObject table, BSONObject curves)

@@ -167,7 +167,7 @@ public sealed class InventoryTests : IDisposable
     {
         Open();
         Choose("scroll18");
-        for (var at = 0; at < screen.scrollElementList.Count; at++) screen.scrollElementList[at].Fill(0, "scroll", "scroll" + (18 + at));
+        screen.scrollElementList.Show(screen.scrollContainer, "ScrollCell", 40, (cell, at) => cell.Fill(0, "scroll", "scroll" + (18 + at)));
         game.enableFrameUpdate = false;
         client.Advance(1);
         var (stage, panel) = (client.Stage, client.UI.ctlInventoryActivate);

@@ -31,8 +31,8 @@ public class GameTablesTests
             Assert.Contains(scroll["com2"].str, names);
             Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
         });
-        Assert.Equal(82 + 17, scrolls.Count);
-        Assert.Equal(50, Section("CompoundScrolls").Count);
+        // Players hold copies of all that ever were.
+        Assert.True(scrolls.Count >= 82 + 17 && Section("CompoundScrolls").Count >= 50);
         Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
         Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
         Assert.Equal(22, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str).Distinct().Count());
@@ -46,7 +46,7 @@ public class GameTablesTests
         Assert.Equal(Names.Strategies, Section("Strategies").keys.Intersect(Names.Strategies));
         Assert.Equal(Names.Strategies, Settings["strategyControl"].keys);
         Assert.Equal(Names.Qualities, Settings["sceptreTotalMax"].keys);
-        Assert.Equal(Names.Equipment, Settings["equipmentConfig"]["equipments"].keys);
+        Assert.Equal(Names.Equipment, Settings["equipmentConfig"]["equipments"].keys.Intersect(Names.Equipment));
         Assert.Equal(Names.Units.Sum(type => Names.PhasesOf(type).Length), Section("Units").Count);
         foreach (var name in Section("Units").keys)
         {
@@ -98,6 +98,10 @@ public class GameTablesTests
         Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), key));
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
+
+        // What nobody has named yet is called in every language as in its table.
+        texts.init("CN", null);
+        Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}"));
     }
 
     [Fact]
@@ -106,7 +110,7 @@ public class GameTablesTests
         var buildings = Section("Buildings");
         var labs = buildings["EvolutionLab"];
         var civilizations = Section("Civilizations");
-        for (var number = 1; number <= 37; number++)
+        for (var number = 1; number <= civilizations.Count; number++)
         {
             var row = civilizations["civilization" + number];
             Assert.All(row["preID"].str.Split('$', StringSplitOptions.RemoveEmptyEntries), before => Assert.InRange(int.Parse(before), 1, number - 1));
@@ -187,7 +191,7 @@ public class GameTablesTests
         Joins(Enumerable.Range(1, 10).Select(group => honor["group" + group]), 0);
         var ranks = Settings["honorRewardControl"];
         Assert.Equal(1, ranks["rank1Min"].n);
-        for (var band = 2; band <= 16; band++) Assert.Equal(ranks[$"rank{band - 1}Max"].n + 1, ranks[$"rank{band}Min"].n);
+        for (var band = 2; ranks.HasField($"rank{band}Min"); band++) Assert.Equal(ranks[$"rank{band - 1}Max"].n + 1, ranks[$"rank{band}Min"].n);
 
         static void Joins(IEnumerable<BSONObject> bands, long from)
         {
@@ -275,21 +279,12 @@ public class GameTablesTests
             Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
     }
 
-    /// <summary>A row too many would be nowhere to be seen.</summary>
+    /// <summary>The one list that isn't made from its table: each task is counted by a rule of its own.</summary>
     [Fact]
-    public void Every_list_has_room_for_its_table()
+    public void Each_task_of_the_day_has_its_place()
     {
         using var client = new TestClient();
-        Holds<CtlCivilizationItem>("civilizationUI", Section("Civilizations").Count);
-        Holds<CtlKingAdvantageItem>("kingUI/policyUI", Settings["policyConfig"]["policies"].Count);
-        Holds<CtlKingAdvantageItem>("kingUI/equipmentUI", Settings["equipmentConfig"]["equipments"].Count);
-        Holds<CtlDailyTaskShell>("dailyTaskUI", Settings["dailyTask"].Count);
-        Holds<CtlPlayerItem>("inventoryUI", Settings["itemControl"].list.Count(item => item.HasField("type")));
-
-        void Holds<T>(string list, long rows) where T : class =>
-            Assert.True(Count<T>(client.Find(list)) >= rows, $"{list} has {Count<T>(client.Find(list))} {typeof(T).Name}, and its table {rows} rows");
-
-        static int Count<T>(SceneObject item) where T : class => (item.Get<T>() is null ? 0 : 1) + item.Children.Sum(Count<T>);
+        Assert.Equal(Settings["dailyTask"].keys.Order(), client.Find("dailyTaskUI").Get<CtlDailyTaskUI>().dailyTaskList.Select(task => task.taskID).Order());
     }
 
     [Fact]

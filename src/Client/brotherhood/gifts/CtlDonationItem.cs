@@ -80,11 +80,7 @@ public class CtlDonationItem : GameBehaviour
         Choose(Math.Clamp((long)MathF.Round(stock * cursor, MidpointRounding.ToEven), 0, stock));
     }
 
-    internal void Offer(string kind, string thing)
-    {
-        (donationType, donationIndex, allowUpdate, reloaded) = (kind, thing, true, false);
-        Object.Active = true;
-    }
+    internal void Offer(string kind, string thing) => (donationType, donationIndex, allowUpdate, reloaded) = (kind, thing, true, false);
 
     private string picture => donationType == "item" ? i.d.db.Text("items", donationIndex, "itemName") : i.d.db.Text(NumberedIDs.Table(donationType), donationIndex, "scrollName");
 

@@ -5,18 +5,18 @@ namespace Quorvel.Client;
 /// <summary>Gifts to the brotherhood: the player chooses how much of what he has, and sees what it brings before he gives it.</summary>
 public class CtlDonationUI : BrotherhoodView
 {
-    private const int FirstScroll = 18, LastScroll = 99, LastItem = 199;
-
     /// <summary>The gift: "resource", "scroll", "compoundScroll" and "item", each with amounts by their ids.</summary>
     public XSONObject donationInfo;
 
     /// <summary>The rows have to begin anew.</summary>
     public bool needReload;
 
-    [Scene] public SceneObject resourceUI, scrollUI, itemUI, missionGain;
+    [Scene] public SceneObject resourceUI, scrollUI, itemUI, scrollContainer, itemContainer, missionGain;
     [Scene("resourceContainer")] public List<CtlDonationItem> resourceElementList;
-    [Scene("scrollContainer")] public List<CtlDonationItem> scrollElementList;
-    [Scene("itemContainer")] public List<CtlDonationItem> itemElementList;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlDonationItem> scrollElementList = [], itemElementList = [];
+
     [Scene] public Text giftCoins, giftPoints, giftMissionPoints;
     [Scene] public ReasonSign donateReason;
 
@@ -61,14 +61,10 @@ public class CtlDonationUI : BrotherhoodView
     public virtual void fillResources() { }
 
     /// <summary>Those that the player found, then those that he made.</summary>
-    public virtual void fillScrolls()
-    {
-        var filled = Fill(scrollElementList, 0, "scroll", NumberedIDs.Scrolls, FirstScroll, LastScroll);
-        filled = Fill(scrollElementList, filled, "compoundScroll", NumberedIDs.CompoundScrolls, 0, LastScroll);
-        HideFrom(scrollElementList, filled, scrollUI);
-    }
+    public virtual void fillScrolls() =>
+        Offer(scrollUI, scrollContainer, scrollElementList, [.. Givable("scroll", i.scrollsOf("scroll")), .. Givable("compoundScroll", i.scrollsOf("compoundScroll"))]);
 
-    public virtual void fillItems() => HideFrom(itemElementList, Fill(itemElementList, 0, "item", NumberedIDs.Items, 0, LastItem), itemUI);
+    public virtual void fillItems() => Offer(itemUI, itemContainer, itemElementList, [.. Givable("item", i.d.db.Keys("items"))]);
 
     public virtual void doDonation()
     {
@@ -80,16 +76,11 @@ public class CtlDonationUI : BrotherhoodView
 
     private bool isChosen => donationInfo.list.Any(kind => kind.list.Any(amount => amount.Long() > 0));
 
-    private int Fill(List<CtlDonationItem> rows, int at, string kind, string[] ids, int first, int last)
-    {
-        for (var number = first; number <= last && at < rows.Count; number++)
-            if (i.givable(kind, ids[number]) > 0) rows[at++].Offer(kind, ids[number]);
-        return at;
-    }
+    private IEnumerable<(string Kind, string ID)> Givable(string kind, IEnumerable<string> ids) => ids.Where(id => i.givable(kind, id) > 0).Select(id => (kind, id));
 
-    private static void HideFrom(List<CtlDonationItem> rows, int first, SceneObject section)
+    private static void Offer(SceneObject section, SceneObject list, List<CtlDonationItem> rows, (string Kind, string ID)[] things)
     {
-        section.Active = first > 0;
-        for (; first < rows.Count; first++) rows[first].Object.Active = false;
+        section.Active = things.Length > 0;
+        rows.Show(list, "GiftRow", things.Length, (row, at) => row.Offer(things[at].Kind, things[at].ID));
     }
 }

@@ -13,7 +13,7 @@ public abstract partial class Building : GameBehaviour
     /// <summary>It stands in the city. Until then it does nothing.</summary>
     public bool b;
 
-    private static readonly string[] levels = [.. Enumerable.Range(0, 32).Select(lv => "lv" + lv)];
+    private static readonly NumberedNames levels = new("lv");
 
     private string typeName;
 
@@ -66,7 +66,7 @@ public abstract partial class Building : GameBehaviour
     protected void showIncome(string resource, int pieces = 1) => Get<CtlBuildingAnimation>()?.showIncome(resource, pieces);
 
     /// <summary>What the tables say of a level; null beyond the highest.</summary>
-    protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, lv >= 0 && lv < levels.Length ? levels[lv] : "lv" + lv);
+    protected XSONObject levelRow(int lv) => i.d.db.At("Buildings", type, levels[lv]);
 
     protected string counter(string ending) => counter(type, ending);
 

@@ -6,8 +6,6 @@ namespace Quorvel.Client;
 /// <summary>The player's scrolls and items, or his brotherhood's. What he presses is shown in full beside the list.</summary>
 public class CtlInventoryUI : GameBehaviour
 {
-    private const int FirstScroll = 18, LastScroll = 99, LastItem = 199;
-
     /// <summary>0 for the player's own, 1 for the brotherhood's. Who opens the brotherhood's sets it.</summary>
     public int mode;
 
@@ -27,11 +25,13 @@ public class CtlInventoryUI : GameBehaviour
     [Scene] public Text ownerTitle, hintText, noScrolls;
     [Scene("unitPower")] public Text unitPowerText;
     [Scene("currentPowerFill")] public Image currentPowerFillImage;
-    [Scene("scrollContainer")] public List<CtlInventoryItem> scrollElementList;
-    [Scene("itemContainer")] public List<CtlInventoryItem> itemElementList;
+    [Scene] public SceneObject scrollContainer, itemContainer;
     [Scene("categories")] public List<CtlInventoryCategory> categories;
     [Scene("inventoryOperateUI")] public SceneObject operateUI;
     [Scene("inventoryOperateUI")] public CtlInventoryOperate ctlInventoryOperate;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlInventoryItem> scrollElementList = [], itemElementList = [];
 
     private static readonly string[] Kinds = ["scroll", "compoundScroll"];
 
@@ -112,11 +112,10 @@ public class CtlInventoryUI : GameBehaviour
         var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).Select(id => (kind, id)));
         // What can be activated is found at once.
         if (activates) listed = listed.OrderByDescending(scroll => i.canActivateScroll(scroll.kind, scroll.id));
-        var filled = 0;
-        foreach (var (kind, id) in listed.Take(scrollElementList.Count)) scrollElementList[filled++].Fill(mode, inventoryType == "craft" ? "recipe" : kind, id);
-        noScrolls.Object.Active = filled == 0;
+        (string Kind, string ID)[] scrolls = [.. listed];
+        scrollElementList.Show(scrollContainer, "ScrollCell", scrolls.Length, (cell, at) => cell.Fill(mode, inventoryType == "craft" ? "recipe" : scrolls[at].Kind, scrolls[at].ID));
+        noScrolls.Object.Active = scrolls.Length == 0;
         noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
-        HideFrom(scrollElementList, filled);
         readyAt = 0;
     }
 
@@ -124,13 +123,12 @@ public class CtlInventoryUI : GameBehaviour
     private IEnumerable<string> ScrollsFor(string soldiers, string kind)
     {
         var (table, owned) = (i.d.db.At(NumberedIDs.Table(kind)), pointer.At(NumberedIDs.Section(kind)));
-        var (ids, first) = kind == "scroll" ? (NumberedIDs.Scrolls, FirstScroll) : (NumberedIDs.CompoundScrolls, 0);
-        for (var number = first; number <= LastScroll; number++)
+        foreach (var id in i.scrollsOf(kind))
         {
-            var unit = table.Text(ids[number], "unlockUnit");
-            if (unit is "" or "null" || owned.At(ids[number]) is null || u.getUnitTypeByUnitName(unit) != soldiers) continue;
+            var unit = table.Text(id, "unlockUnit");
+            if (unit is "" or "null" || owned.At(id) is null || u.getUnitTypeByUnitName(unit) != soldiers) continue;
             if (mode == 0 && !i.isUnitUnlocked(unit)) continue;
-            yield return ids[number];
+            yield return id;
         }
     }
 
@@ -149,11 +147,10 @@ public class CtlInventoryUI : GameBehaviour
 
     public virtual void fillItems()
     {
-        var (filled, items) = (0, pointer.At("items"));
-        for (var number = 0; number <= LastItem && filled < itemElementList.Count; number++)
-            if (items.Int(NumberedIDs.Items[number], "count") > 0) itemElementList[filled++].Fill(mode, "item", NumberedIDs.Items[number]);
-        noItems.Active = filled == 0;
-        HideFrom(itemElementList, filled);
+        var items = pointer.At("items");
+        string[] held = [.. items.Keys().Where(id => items.Int(id, "count") > 0)];
+        itemElementList.Show(itemContainer, "ItemCell", held.Length, (cell, at) => cell.Fill(mode, "item", held[at]));
+        noItems.Active = held.Length == 0;
     }
 
     /// <summary>Goes to one of the player's scrolls, and to what can be done with it.</summary>
@@ -213,10 +210,5 @@ public class CtlInventoryUI : GameBehaviour
         shownPower = soldiers.Long("power");
         unitPowerText.Value = u.getNumberText(shownPower);
         currentPowerFillImage.Fill = soldiers.Int("currentPowerPercent") / 100f;
-    }
-
-    private static void HideFrom(List<CtlInventoryItem> cells, int first)
-    {
-        for (; first < cells.Count; first++) cells[first].Object.Active = false;
     }
 }

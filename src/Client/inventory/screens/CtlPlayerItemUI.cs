@@ -5,7 +5,10 @@ namespace Quorvel.Client;
 /// <summary>What the player has bought or been given for use: boosters, boxes and shadow cards.</summary>
 public class CtlPlayerItemUI : GameBehaviour
 {
-    [Scene("playerItemList")] public List<CtlPlayerItem> playerItemItemList;
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlPlayerItem> playerItemItemList = [];
+
+    [Scene] public SceneObject playerItemList;
 
     /// <summary>Shown when there is nothing.</summary>
     [Scene] public SceneObject shopCover;
@@ -20,17 +23,12 @@ public class CtlPlayerItemUI : GameBehaviour
     public virtual void fillItemList()
     {
         var items = i.d.db["playerInfo"]["items"];
-        for (var row = 0; row < playerItemItemList.Count; row++)
+        string[] held = [.. items.keys.Where(item => items.Int(item) >= 1)];
+        playerItemItemList.Show(playerItemList, "PlayerItem", held.Length, (row, at) =>
         {
-            var item = playerItemItemList[row];
-            var held = row < items.Count && items[row].Int() >= 1;
-            if (held)
-            {
-                item.itemID = items.keys[row];
-                item.updateUI();
-            }
-            item.Object.Active = held;
-        }
-        shopCover.Active = !playerItemItemList.Exists(item => item.Object.Active);
+            row.itemID = held[at];
+            row.updateUI();
+        });
+        shopCover.Active = held.Length == 0;
     }
 }

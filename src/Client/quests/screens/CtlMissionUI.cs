@@ -13,8 +13,10 @@ public partial class CtlMissionUI : GameBehaviour
 {
     private const long ListTime = 10_000;
 
-    [Scene("questList")] public List<CtlQuestItem> questItemList;
-    [Scene] public SceneObject claimAllButton, noQuests;
+    [Scene] public SceneObject questList, claimAllButton, noQuests;
+
+    /// <summary>As many as were ever needed.</summary>
+    public List<CtlQuestItem> questItemList = [];
 
     /// <summary>The keys of the quests that are shown.</summary>
     public List<string> questArray;
@@ -66,16 +68,11 @@ public partial class CtlMissionUI : GameBehaviour
     {
         nextUpdate = i.d.serverTime + ListTime;
         questArray = i.getAvaiableQuests();
-        for (var at = 0; at < questItemList.Count; at++)
+        questItemList.Show(questList, "QuestRow", questArray.Count, (row, at) =>
         {
-            var row = questItemList[at];
-            if (at < questArray.Count)
-            {
-                row.index = questArray[at];
-                row.manualUpdate();
-            }
-            else row.Object.Active = false;
-        }
+            row.index = questArray[at];
+            row.manualUpdate();
+        });
         noQuests.Active = questArray.Count == 0;
         claimAllButton.Active = questArray.Count > 1 && i.isQuestFinished(questArray[1]);
         // What ends while the player looks at the list calls him no more.

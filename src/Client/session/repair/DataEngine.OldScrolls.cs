@@ -6,14 +6,13 @@ public partial class DataEngine
     /// <summary>Gives every scroll of the old kind its power, once.</summary>
     public virtual void inventoryUpgrade()
     {
-        for (var number = 18; number <= 100; number++) convertScroll("scroll", number, waitingUses: number is not (39 or 40 or 41), sync.setScroll);
-        for (var number = 0; number <= 100; number++) convertScroll("compoundScroll", number, waitingUses: number is not (12 or 13), sync.setCompoundScroll);
+        foreach (var id in scrollsOf("scroll")) convertScroll("scroll", id, waitingUses: id is not ("scroll39" or "scroll40" or "scroll41"), sync.setScroll);
+        foreach (var id in scrollsOf("compoundScroll")) convertScroll("compoundScroll", id, waitingUses: id is not ("compoundScroll12" or "compoundScroll13"), sync.setCompoundScroll);
         sync.setUnits();
     }
 
-    private void convertScroll(string type, int number, bool waitingUses, Action<string> tell)
+    private void convertScroll(string type, string index, bool waitingUses, Action<string> tell)
     {
-        var index = type + number;
         if (d.db[type + "s"][index] is not { } scroll || scroll.HasField("scrollUpgraded")) return;
         var soldiers = soldiersOf(type, index);
         if (waitingUses) scrollAutoActivate(type, index);

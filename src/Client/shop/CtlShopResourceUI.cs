@@ -1,0 +1,21 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Resources for gems. Each asks in the gems' own window.</summary>
+public class CtlShopResourceUI : GameBehaviour
+{
+    [Scene] public SceneObject shopList;
+
+    private readonly List<CtlShopGeneralItem> rows = [];
+
+    public override void OnEnabled()
+    {
+        var packages = i.d.db.Keys("gameSettings", "shopControl", "resource");
+        rows.Show(shopList, "ShopRow", packages.Count, (row, at) =>
+        {
+            row.Object.Name = packages[at];
+            row.show("resource", packages[at]);
+        });
+    }
+}

@@ -1,0 +1,246 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>A new row is all that a new thing takes: it stands on its screen, is found, used and given away, in new cities and in those that were there before.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class LongerTablesTests
+{
+    [Fact]
+    public void What_a_designer_adds_by_a_row_is_in_the_game()
+    {
+        using var world = new TemporaryFolder();
+        using var device = new TemporaryFolder();
+        using (var server = new TestServer(world.Path))
+        using (var client = new TestClient(server: server, data: device.Path))
+        {
+            client.PlayAsGuest();
+            Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+        }
+        Worlds.Anew(Play, world.Path, device.Path);
+    }
+
+    /// <summary>In a world where the tables are longer.</summary>
+    internal static void Play(string world, string before)
+    {
+        MoreRows.Add(
+            ("Scrolls scroll99", "scroll100  ArcherSweep  Archer  SilkCord  YewWood  150  10  atkSplash  1"),
+            ("Scrolls scroll99", "scroll101  ArcherRage  Archer  SilkCord  Feather  150  10  rage  1"),
+            ("CompoundScrolls compoundScroll50", "compoundScroll51  ArcherLuck  Archer  SilkCord  Feather  1000  60  ArcherSweep  ArcherRage  atkCriticalOdd  2"),
+            ("Items Crystal", "SilkCord  Archer"),
+            ("Civilizations civilization37", "civilization38  Weaving  1  -  40  15s  25"),
+            ("gameSettings.policyConfig.policies arabicCiv", "polandCiv  wood  cotton  cereals  moneyBuff"),
+            ("gameSettings.equipmentConfig.equipments goddessNecklace", "stormBow  iron  copper  sulfur  lightInfantryAtk"),
+            ("Buildings.Bank lv20", "lv21  22h  6_000_000  10  3700  9000  1_100_000  33"),
+            ("Campaigns battle59", "battle60  1  Kadesh  1274 BC"),
+            ("Tasks task901", "task1300  buildings  palaceLv  10  bankLv  21  20  2  300"),
+            ("gameSettings.itemControl box3", "box4  50  kingship  star5"),
+            ("gameSettings.shopControl.resource civilizationResLarge", "moneyHalf  moneyLarge  money  40"),
+            ("gameSettings.shopControl.arena gemPkg", "gemPkg2  ChestGem  gem  -  50  450"),
+            ("gameSettings.shopControl.brotherhood gemPkg", "gemPkg2  ChestGem  gem  -  -  50  450"),
+            ("gameSettings.shopControl.item expPkg3", "expPkg4  20_000  280"),
+            ("gameSettings.shopControl.treasure gemPkg6", "gemPkg7  50  20  1"),
+            ("Ranks rank16", "rank17  199_999  1  20  0"));
+        using var server = new TestServer(world) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
+        using var newcomer = new TemporaryFolder();
+        foreach (var device in new[] { before, newcomer.Path })
+        {
+            using var client = new TestClient(server: server, data: device);
+            if (device != before) client.PlayAsGuest();
+            client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && client.Game.itemCacheBuilt, 60);
+            new Tour(client, server).GoRound();
+        }
+    }
+
+    private sealed class Tour(TestClient client, TestServer server)
+    {
+        private DataEngine game => client.Game;
+        private UIEngine ui => client.UI;
+        private XSONObject db => game.d.db;
+        private XSONObject player => db["playerInfo"];
+
+        public void GoRound()
+        {
+            Grow();
+            Scrolls();
+            Brotherhood();
+            Bank();
+            Civilization();
+            King();
+            Campaign();
+            Quest();
+            Shop();
+            Assert.Equal(17, game.getHonorRankLv(150_000));
+        }
+
+        /// <summary>A city that has all that the new things ask for.</summary>
+        private void Grow()
+        {
+            server.Ripen(game.d.uuid);
+            db["units"]["lightInfantry"].SetField("unitPhase", 1);
+            db["buildings"].Set(("palaceLv", 10), ("barrackLv", 1), ("bankNr", 1), ("bankLv", 20), ("evolutionLabNr", 1), ("evolutionLabLv", 1), ("buildingCount", 3));
+            db["buildings"]["1"].SetField("lv", 10);
+            foreach (var (id, type, lv) in new[] { ("2", "Bank", 20), ("3", "EvolutionLab", 1) })
+                db["buildings"].SetField(id, XSONObject.obj.With(("type", type), ("lv", lv), ("x", 170 * (id == "2" ? 1 : -1)), ("y", 60), ("z", 0), ("upgrading", false), ("upgradeUntil", 0), ("currentAmount", 0)));
+            db["civilizations"]["civilization33"].SetField("curStat", 1);
+            foreach (var store in new[] { "money", "material", "timeSand", "civilizationRes" }) player[store].Set(("curPoints", 9_000_000), ("maxPoints", 10_000_000));
+            player.SetField("gem", 5000);
+            game.sync.setBuilding();
+            db.Arm(1, 50);
+            game.sync.setUnits();
+            ui.Run(ui.initScene());
+            client.Until(() => ui.sceneLoaded, 10);
+            game.buildScrollItemCacheThread();
+        }
+
+        private void Scrolls()
+        {
+            string[] scrolls = ["scroll100", "scroll101"], items = ["item69", "item1", "item2"];
+            Assert.Superset(scrolls.ToHashSet(), Found(game.getScroll));
+            Assert.Contains("item69", Found(game.getItem));
+            for (var count = 0; count < 5; count++)
+            {
+                game.addScroll(List(scrolls));
+                game.addItem(List(items));
+            }
+
+            Open(ui.inventoryUI);
+            Choose("scroll101");
+            client.Click("inventoryUI/activateButton");
+            client.Until(() => game.getScrollPower("scroll", "scroll101") == 2, 11);
+            Assert.Equal((1, 4), (db.Int("units", "lightInfantry", "rage"), db.Int("items", "item69", "count")));
+            client.Click("inventoryUI/craftTab");
+            Choose("compoundScroll51");
+            client.Click("inventoryUI/craftButton");
+            Assert.Equal(1, db.Int("compoundScrolls", "compoundScroll51", "lv1Count"));
+            client.Click("inventoryUI/itemTab");
+            client.Advance(0.3);
+            Assert.Contains("item69", Listed(ui.ctlInventoryUI.itemElementList, cell => cell.itemIndex));
+        }
+
+        private void Brotherhood()
+        {
+            game.createBrotherhood("Oak " + game.d.username, "bro1", "FR", "");
+            client.Until(() => game.getUBID() != "" && !ui.waiting, 30);
+            Open(ui.donationUI);
+            var gifts = ui.donationUI.Get<CtlDonationUI>();
+            foreach (var gift in gifts.scrollElementList.Concat(gifts.itemElementList)) gift.sliderItem.Value = 1;
+            client.Click("donationUI/donateButton");
+            client.Until(() => db.Int("brotherhood", "items", "item69", "count") > 0, 60);
+            Assert.Equal((4, 1), (db.Int("brotherhood", "scrolls", "scroll100", "lv1Count"), db.Int("brotherhood", "compoundScrolls", "compoundScroll51", "lv1Count")));
+            Assert.Equal((0, 0), (db.Int("scrolls", "scroll100", "lv1Count"), db.Int("items", "item69", "count")));
+        }
+
+        private void Bank()
+        {
+            ui.unsetPopupUI();
+            client.Click("BuildingUICanvas/2");
+            client.Click("buildingPopupButtons/buttonUpgrade");
+            Assert.Contains("Lv. 21", client.Text("buildingUpgradeUI/buildingNextLv"));
+            client.Click("buildingUpgradeUI/upgradeButton");
+            db["buildings"]["2"].SetField("upgradeUntil", game.d.serverTime);
+            client.Until(() => db.Int("buildings", "bankLv") == 21, 5);
+            Assert.StartsWith("+540,000/", ui.getCurrentMoneyProduction());
+        }
+
+        private void Civilization()
+        {
+            Open(ui.civilizationUI);
+            client.Until(() => db.Int("civilizations", "civilization38", "unlocked") == 1, 5);
+            client.Click("civilizationUI/civilization37");
+            client.Advance(0.3);
+            client.Click("civilizationUI/evolveButton");
+            client.Until(() => db.Int("civilizations", "civilization38", "curStat") == 1, 20);
+        }
+
+        private void King()
+        {
+            Open(ui.kingUI);
+            foreach (var (panel, id) in new[] { (ui.ctlKingAdvantageUI2.ctlPolicyUI, "polandCiv"), (ui.ctlKingAdvantageUI2.ctlEquipmentUI, "stormBow") })
+            {
+                client.Click("kingUI/" + panel.type + "Tab");
+                client.Advance(0.3);
+                client.Click(panel.slotItemList[0].Object.ScreenPoint());
+                Press(panel.advantageItemList.Find(row => row.itemID == id).chooseCoverButton);
+            }
+            Assert.Equal((1, 1), (game.bm.kingPolicyBuff.Int("moneyBuff"), game.bm.kingEquipmentBuff.Int("lightInfantryAtk")));
+        }
+
+        private void Campaign()
+        {
+            for (var draw = 0; game.campaignBattleID != "battle60" && draw < 100; draw++) game.getCampaignMatch();
+            Assert.Equal("battle60", game.campaignBattleID);
+            client.Advance(0.3);
+            client.Click("battleUI/normalAttackButton");
+            client.Until(() => game.getAllAttackReports().list.Any(report => report.Text("defenderPlayerInfo", "battleID") == "battle60"), 60);
+        }
+
+        private void Quest()
+        {
+            Open(ui.missionUI);
+            Assert.Contains("task1300", Listed(ui.ctlMissionUI.questItemList, row => row.index));
+        }
+
+        private void Shop()
+        {
+            client.Until(() => player.Flag("gemPkg7Purchased"), 60);
+            player.Set(("treasureNext", game.d.serverTime + 1), ("broCoin", 500));
+            player["arena"].SetField("arenaCoin", 500);
+            Open(ui.shopEntranceUI);
+            Assert.Equal(7, client.Find("shopEntranceUI/giftList").Children.Count(gift => gift.ActiveInScene));
+            foreach (var (tab, page, package) in new (string, CtlPackagesUI, string)[]
+            {
+                ("item", ui.ctlShopItemUI, "box4"), ("item", ui.ctlShopItemUI, "expPkg4"), ("arena", ui.ctlShopArenaUI, "gemPkg2"), ("brotherhood", ui.ctlShopBrotherhoodUI, "gemPkg2"),
+            })
+            {
+                var gems = player.Long("gem");
+                client.Click("shopEntranceUI/" + tab);
+                client.Advance(0.3);
+                Press(page.shopItemList.Find(row => row.pkgName == package).Object);
+                client.Click("confirmUI/okButton");
+                Assert.Equal(package switch { "box4" => -50, "expPkg4" => -280, _ => 50 }, player.Long("gem") - gems);
+            }
+            player["money"].SetField("curPoints", 0);
+            client.Click("shopEntranceUI/resources");
+            client.Advance(0.3);
+            Press(client.Find("shopEntranceUI/moneyHalf"));
+            client.Click("gemUsageUI/buttonUseGem");
+            Assert.InRange(player.Long("money", "curPoints"), 4_000_000, 4_100_000);
+
+            Open(ui.inventoryUI);
+            client.Click("inventoryUI/shopInventoryTab");
+            client.Advance(0.3);
+            client.Click(client.Find("inventoryUI/playerItemUI").Get<CtlPlayerItemUI>().playerItemItemList.Find(row => row.itemID == "box4").itemActivateButton.ScreenPoint());
+            Assert.True(client.Shows("rewardUI"));
+        }
+
+        /// <summary>What stands in a list.</summary>
+        private void Press(SceneObject item)
+        {
+            item.GetInParents<ScrollView>().ScrollTo(item);
+            client.Advance(0.5);
+            client.Click(item.ScreenPoint());
+            client.Advance(0.1);
+        }
+
+        private void Open(SceneObject screen)
+        {
+            ui.setPopupUI(screen, "");
+            client.Advance(0.3);
+        }
+
+        private void Choose(string id)
+        {
+            client.Click(ui.ctlInventoryUI.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
+            client.Advance(0.1);
+        }
+
+        private static IEnumerable<string> Listed<T>(List<T> rows, Func<T, string> name) where T : Behaviour => rows.Where(row => row.Object.ActiveInScene).Select(name);
+
+        private static XSONObject List(string[] ids) => Row.List(ids).ToXSONObject();
+
+        private static HashSet<string> Found(Func<string, int, XSONObject> search) =>
+            [.. Enumerable.Range(0, 300).SelectMany(_ => search("normal", 3).list).Select(found => found.str)];
+    }
+}
