@@ -10,7 +10,7 @@ public sealed class World : IDisposable
 {
     internal const string Database = "world.db", Key = "server.key";
 
-    private const long ClockNoted = 60_000;
+    private const long ClockNoted = Minute;
 
     private readonly Lock turn = new();
     private readonly Lock reading = new();

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The arena's days, and what a place on its list brings every eight hours.</summary>
 public partial class DataEngine
 {
-    private const long ArenaDay = 20 * 3_600_000, ArenaRewardPeriod = 8 * 3_600_000;
+    private const long ArenaDay = 20 * Hour, ArenaRewardPeriod = 8 * Hour;
 
     private XSONObject arena => player.At("arena");
     private XSONObject arenaPrizes => d.db.At("gameSettings", "arenaControl", "rewardControl");

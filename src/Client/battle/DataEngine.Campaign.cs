@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Battles of history, fought against the computer, so many a day.</summary>
 public partial class DataEngine
 {
-    private const long CampaignRest = 24 * 3_600_000;
+    private const long CampaignRest = Day;
 
     private static readonly string[] soldierValues =
     [

@@ -3,8 +3,6 @@ namespace Quorvel.Client;
 /// <summary>A shield keeps attackers away, for a second a grain of time sand. The server grants it.</summary>
 public partial class DataEngine
 {
-    private const int Hour = 3600;
-
     public virtual long getShieldCountdown() => Math.Max(0, d.db.Long("battles", "protectUntil") - d.serverTime);
 
     /// <summary>Milliseconds until the next shield can be had.</summary>
@@ -14,13 +12,13 @@ public partial class DataEngine
     public virtual void addShieldTime(long xHours)
     {
         var hours = XSONObject.Decode(xHours);
-        if (held("timeSand") < hours * Hour) return;
-        d.db["battles"].SetField("shieldNextAvaiable", d.serverTime + d.db.Long("gameSettings", "constControl", "SHIELD_CD") * Hour * 1000);
+        if (held("timeSand") < hours * ShieldTerms.HourSeconds) return;
+        d.db["battles"].SetField("shieldNextAvaiable", d.serverTime + d.db.Long("gameSettings", "constControl", "SHIELD_CD") * Hour);
         order(nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours));
         analysisEvent("Shield", "Activate", "Shield", hours);
     }
 
-    private static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * Hour))));
+    private static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
 
     internal bool isShieldOrdered => isOrdered(nameof(r.protectStart));
 

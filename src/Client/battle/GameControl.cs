@@ -6,7 +6,6 @@ namespace Quorvel.Client;
 /// </summary>
 public class GameControl
 {
-    private const long Day = 86_400_000;
     private const int Tiers = 19, NoLimit = 9_999_999;
 
     public DataEngine i;

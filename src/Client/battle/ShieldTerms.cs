@@ -3,8 +3,11 @@ namespace Quorvel.Client;
 /// <summary>What a shield of so many hours takes, and whether the player may have it now. The shop shows these answers, and buying asks them before it pays.</summary>
 public readonly struct ShieldTerms(DataEngine i, long hours)
 {
+    /// <summary>A grain of time sand for each.</summary>
+    internal const int HourSeconds = 3600;
+
     /// <summary>In time sand.</summary>
-    public long price => hours * 3600;
+    public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 
     /// <summary>The last one is long enough ago, and the server has answered.</summary>

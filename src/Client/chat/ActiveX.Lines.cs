@@ -13,7 +13,7 @@ public partial class ActiveX
     private const long Ahead = 5_000;
 
     /// <summary>After a day nobody waits for an answer any more.</summary>
-    private const long Longest = 86_400_000;
+    private const long Longest = Day;
 
     /// <summary>Those that this connection carries.</summary>
     private readonly HashSet<string> sentLines = [];

@@ -10,7 +10,7 @@ public abstract class ChatView : GameBehaviour
 {
     private const int LongestText = 100, MostAtOnce = 20;
     private const float WindowTime = 10;
-    private const long PauseTime = 60_000, Minute = 60_000;
+    private const long PauseTime = Minute;
 
     [Scene("messageList")] public List<ChatItem> messageItemList;
     [Scene("messageScroll")] public ScrollView messageScroll;

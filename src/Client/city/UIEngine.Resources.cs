@@ -77,7 +77,7 @@ public partial class UIEngine
             if (missing <= 0) continue;
             var hourly = income(resource);
             if (hourly <= 0 || !new StoreRoom(i, resource).Holds(price)) return null;
-            seconds = Math.Max(seconds, missing * (double)Hour / hourly);
+            seconds = Math.Max(seconds, missing * (double)HourSeconds / hourly);
         }
         return seconds == 0 ? null : text("InTime").Replace("[1]", roughTime((long)Math.Ceiling(seconds)));
     }
@@ -106,7 +106,7 @@ public partial class UIEngine
     private long perHour(XSONObject building) => levelOf(building).Long("auto") * hourly(building);
 
     /// <summary>Palaces make so much a second, others a minute.</summary>
-    private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? Hour : 60;
+    private static int hourly(XSONObject building) => building.Text("type") == "Palace" ? HourSeconds : 60;
 
     private string perHourText(long amount) => "+" + getNumberText(amount) + "/" + text("Hour");
 }

@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>One of the council's policies: what it does, what it takes, and whether it is in force. The presiding president activates it.</summary>
 public class CtlCouncilProclamationItem() : RecordView("councils")
 {
-    private const long Day = 86_400_000;
-
     [Scene] public Panel row;
     [Scene] public Text proclamationIndex, proclamationDesc, resNeeded, resPoints, countdownTime, issueBtnTitle;
     [Scene] public Image activatedStar, checkSign;

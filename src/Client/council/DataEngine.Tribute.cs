@@ -12,7 +12,7 @@ public partial class DataEngine
         return d.serverTime >= player.Long("councilTributeUntil");
     }
 
-    public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * 3_600_000L);
+    public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * Hour);
 
     /// <summary>The player has paid: the server counts it for the council. Until it has answered, the order stands in the player's record, and a killed game sends it again.</summary>
     internal void payCouncilRespect()

@@ -51,7 +51,7 @@ public sealed class TreePattern(long now)
         if (shapes.TryGetValue(text, out var shape)) return Expand(shape);
         if (text == "T") return new BSONObject(now);
         if (!text.StartsWith("T+", StringComparison.Ordinal)) return BSONObject.StringObject(text);
-        return new BSONObject(now + long.Parse(text.AsSpan(2..^1), CultureInfo.InvariantCulture) * (text[^1] == 'h' ? 3_600_000 : 60_000));
+        return new BSONObject(now + long.Parse(text.AsSpan(2..^1), CultureInfo.InvariantCulture) * (text[^1] == 'h' ? Hour : Minute));
     }
 
     private IEnumerable<string> Expanded(string name)

@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class CtlNoticeUI : GameBehaviour
 {
-    private const long FirstDay = 86_400_000;
+    private const long FirstDay = Day;
 
     /// <summary>Notices above this number come at any time.</summary>
     private const int LastOfFirstDay = 33;

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     private const int LastMagic = 17, FirstInBattle = 4;
-    private const long MagicTime = 4 * 3_600_000;
+    private const long MagicTime = 4 * Hour;
 
     /// <summary>The scrolls that nobody learns.</summary>
     private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];

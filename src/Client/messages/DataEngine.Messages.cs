@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The player's mailbox, in the order in which the messages came.</summary>
 public partial class DataEngine
 {
-    private const long OldMessage = 48 * 3_600_000, ClaimedMessage = 3_600_000, CityReward = 12 * 3_600_000;
+    private const long OldMessage = 2 * Day, ClaimedMessage = Hour, CityReward = 12 * Hour;
 
     private XSONObject messages => d.db["interact"]["messages"];
 

@@ -15,7 +15,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     private const int LongestPause = 30;
 
     /// <summary>After so many seconds the clock begins anew: its steps are small, and would be lost in a large sum.</summary>
-    private const float Hour = 3600;
+    private const float HourSeconds = 3600;
 
     public DataEngine i;
 
@@ -90,7 +90,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
             commandFailed();
         }
         timer += step;
-        if (timer >= Hour) (timer, retryTimer, heartbeatTimer) = (timer - Hour, retryTimer - Hour, heartbeatTimer - Hour);
+        if (timer >= HourSeconds) (timer, retryTimer, heartbeatTimer) = (timer - HourSeconds, retryTimer - HourSeconds, heartbeatTimer - HourSeconds);
 
         if (string.IsNullOrEmpty(Server.Host)) return;
         if (!isConnected)

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>An hour less than a day: who comes back at the same time finds it over.</summary>
-    public const long PlayersDay = 23 * 3_600_000;
+    public const long PlayersDay = 23 * Hour;
 
     /// <summary>If so, the next one begins now.</summary>
     private bool isDayOver(XSONObject counters, string reset)

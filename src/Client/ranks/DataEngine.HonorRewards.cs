@@ -16,7 +16,7 @@ public partial class DataEngine
     public virtual void getHonorRewards()
     {
         if (!isHonorRewardsReady() || !playerHonorRankReceived) return;
-        player.SetField("honorNextReward", d.serverTime + honorPrizes.Long("rewardPeriod") * 3_600_000);
+        player.SetField("honorNextReward", d.serverTime + honorPrizes.Long("rewardPeriod") * Hour);
         honorRewards = startingWith(getScrollItems(), ("gem", getHonorRankGemNumber((int)XSONObject.Decode(playerHonorRank))));
         claimRewardInXSONArray(honorRewards, false);
         syncLocalDB();

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
-    private const long OldList = 60_000;
+    private const long OldList = Minute;
 
     /// <summary>When the list was asked for.</summary>
     private long arenasAsked;

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    private const long KeyLife = 86_400_000;
+    private const long KeyLife = Day;
 
     /// <summary>Takes off what was spent elsewhere, and remembers the record's key.</summary>
     public virtual void handleSyncData(XSONObject syncData) => guard(() =>

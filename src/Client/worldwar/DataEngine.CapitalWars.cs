@@ -8,7 +8,7 @@ public partial class DataEngine
         Paris = "9bc896f1-bbb2-4155-bcca-ebaa4d0cb6f1";
 
     /// <summary>Milliseconds before and after a city opens in which it is news.</summary>
-    private const long Opening = 60_000;
+    private const long Opening = Minute;
 
     public virtual void addCapitalNotification()
     {

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 public sealed class Arena
 {
     private const string Offers = "arenaOffer";
-    private const long Shift = 8 * 3_600_000;
+    private const long Shift = 8 * Hour;
     private const int Pursuers = 10, Passing = 3, Named = 10;
 
     /// <summary>How far up the offered places lie, as parts of the own one.</summary>

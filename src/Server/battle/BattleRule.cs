@@ -12,7 +12,7 @@ internal sealed record BattleRule(Func<Player, Player, bool> MayAttack, Action<F
 /// <param name="Reply">Takes what the attacker needs beside the report.</param>
 internal sealed record Fought(World World, Player Attacker, Player Defender, BSONObject Report, BSONObject Reply)
 {
-    private const long Rest = 3_600_000;
+    private const long Rest = Hour;
 
     public long Stars => Report["stars"].n;
 

@@ -5,8 +5,6 @@ namespace Quorvel.Server;
 /// <summary>Battles fought here or reported by devices, and shields against them.</summary>
 internal sealed class BattleServices(World world)
 {
-    private const long Minute = 60_000, Hour = 60 * Minute;
-
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>In hours; that of the highest VIP level.</summary>

@@ -16,7 +16,7 @@ internal sealed class Offers(World world)
     private const int Newest = 64;
 
     /// <summary>No search finds somebody who was attacked lately: friends of like strength would empty each other's cities, one after the other.</summary>
-    private const long Rest = 8 * 3_600_000;
+    private const long Rest = 8 * Hour;
 
     /// <summary>Who was attacked, and until when he is left alone. After a restart nobody is.</summary>
     private readonly Dictionary<string, long> resting = [];

@@ -6,7 +6,6 @@ namespace Quorvel.Server;
 internal sealed class Raids(World world)
 {
     private const string Kind = "raid";
-    private const int Hour = 3_600_000;
 
     public void ComeWhenDue(Player player)
     {
@@ -28,5 +27,5 @@ internal sealed class Raids(World world)
         player.Report(report);
     }
 
-    private void Plan(Player player) => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + Random.Shared.Next(8 * Hour, 16 * Hour))));
+    private void Plan(Player player) => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + Random.Shared.NextInt64(8 * Hour, 16 * Hour))));
 }

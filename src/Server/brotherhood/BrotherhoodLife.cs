@@ -9,7 +9,6 @@ namespace Quorvel.Server;
 internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
-    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
 
     /// <summary>Of a longer absence, nobody wants to hear all.</summary>
     private const long Remembered = 30 * Day;

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 internal sealed class Wars(World world)
 {
     private const string Kind = "broWar";
-    private const long Minute = 60_000, Length = 24 * 60 * Minute;
+    private const long Length = Day;
 
     /// <summary>So long somebody who searches waits for others who do, before he meets computer players.</summary>
     private const long Patience = 40_000;

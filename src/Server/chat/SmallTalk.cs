@@ -9,8 +9,6 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class SmallTalk : IDisposable
 {
-    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
-
     /// <summary>Who comes where nobody has listened yet needn't wait long for a word.</summary>
     private const long FirstPause = 30 * Second;
 

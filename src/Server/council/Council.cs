@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>The world's council: the leading brotherhoods and the policies that they set in force.</summary>
 internal sealed class Council(World world)
 {
-    private const long Hour = 3_600_000, Term = 7 * 24 * Hour, BetweenPolicies = 10 * Hour;
+    private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;
     private const int Seats = 10, Remembered = 20;
 
     /// <summary>So often computer players give so many salutes and points. What each policy asks for is reached when its turn comes.</summary>

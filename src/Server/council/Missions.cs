@@ -10,7 +10,6 @@ public sealed class Missions
     internal static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
     private const string Rivals = "missionRivals";
-    private const long Day = 86_400_000;
     private const int Shown = 100;
 
     /// <summary>What the best computer player earns in a day. Who fights for an hour has some 230 points, and so a place around the seventh.</summary>

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// <summary>Ends a service without a change; the client gets the reason, one of those it has a text for.</summary>
 internal sealed class Refusal(string reason) : Exception(reason)
 {
-    private const int Minute = 60_000, Most = 1000;
+    private const int Most = 1000;
 
     private static readonly ConcurrentDictionary<(string Whom, string What), long> told = [];
 

@@ -38,7 +38,6 @@ internal static class Crowd
     /// <summary>They grow slowly: a little each day, until their camps are full, so that who plays overtakes them. Nobody waits for all of them: some grow with each look.</summary>
     public static void GrowWhenDue(World world)
     {
-        const long Day = 86_400_000;
         const int AtOnce = 100;
         if (world.Store.Find("setting", "crowd") is not { } crowd) return;
         var last = crowd["last"]?.str;

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     internal const string Mail = "mail";
-    private const long OldestLetter = 86_400_000;
+    private const long OldestLetter = Day;
 
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".

@@ -8,8 +8,6 @@ namespace Quorvel.Server;
 /// </summary>
 public sealed partial class Player
 {
-    private const long Second = 1000, Minute = 60 * Second;
-
     /// <summary>A device fights one battle at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     private const string Keys = "syncKeys";
-    private const long Remembered = 7 * 86_400_000L;
+    private const long Remembered = 7 * Day;
     private const int MostKeys = 10_000, LongestKey = 100;
 
     /// <summary>A change with that key has come.</summary>

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>A part of replies that is the same for everybody: kept as text, and made anew when records of its kinds have changed, at most once a minute.</summary>
 internal sealed class KeptText
 {
-    private const long Rest = 60_000;
+    private const long Rest = Minute;
 
     private readonly World world;
     private readonly Func<BSONObject> make;

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 internal sealed partial class Arenas
 {
     private const string Series = "roundSeries", Thrones = "thrones", Wars = "wars", Whole = "World", Match = "match";
-    private const long Minute = 60_000, Day = 1440 * Minute, MatchTime = 30 * Minute, EntryTime = 5 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
+    private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
     private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10;
 
     private static readonly BSONObject titles = GameSettings.All["RTSPositions"], settings = GameSettings.All["RTSControl"];

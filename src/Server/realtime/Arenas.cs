@@ -56,7 +56,7 @@ internal sealed partial class Arenas(World world)
     {
         var map = Joined(player, id);
         if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All["RTSControl"][key] is not { } choice || player["playerInfo"]["gem"].n < choice["gem"].n) throw new Refusal("verificationFailed");
-        map.Accelerate(player, march, 60_000 * choice["minute"].n);
+        map.Accelerate(player, march, choice["minute"].n * Minute);
         Keep(map);
         return Row.Of(("gem", choice["gem"].n));
     }

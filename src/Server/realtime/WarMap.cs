@@ -10,8 +10,6 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class WarMap
 {
-    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
-
     /// <summary>Of a time in which nobody looked, only the last part is made up.</summary>
     private const long MadeUp = 6 * Hour;
 

@@ -7,7 +7,6 @@ namespace Quorvel.Server;
 internal sealed class Newcomers(World world)
 {
     private const string Kind = "newcomer";
-    private const long Minute = 60_000, Day = 1440 * Minute;
 
     /// <summary>Behind one address a school may begin in the same hour, and some hundred guests of a café on each day.</summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;

@@ -10,7 +10,7 @@ internal static class PlayerDatabase
 
     /// <summary>Among the keys that a device uploads, the log-in that its database comes from. Its time lies so far ahead that no device forgets it.</summary>
     private const string LogIn = "logIn";
-    private const long Century = 100 * 365 * 86_400_000L;
+    private const long Century = 100 * 365 * Day;
 
     public static void Create(World world, Player player)
     {

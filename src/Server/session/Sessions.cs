@@ -12,7 +12,6 @@ namespace Quorvel.Server;
 internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
-    private const long Minute = 60_000, Day = 1440 * Minute;
 
     /// <summary>Whoever hasn't logged in yet may take his time, until so many others from his address have come.</summary>
     private const int MostStrangers = 1000;

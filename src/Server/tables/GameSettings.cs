@@ -8,7 +8,7 @@ namespace Quorvel.Server;
 /// </summary>
 public static class GameSettings
 {
-    private const int Hour = 3600;
+    private const int HourSeconds = 3600;
 
     private static readonly string[] resources = ["money", "material"];
 
@@ -100,5 +100,5 @@ public static class GameSettings
         Numbered("th", 1, GameTables.PalaceLevels,
             ("MaxValue", palace => income[palace - 1]), ("BoxValue", palace => income[palace - 1] / 4), ("MaxTS", palace => 40 * palace))
         .Fill(Row.Each("nationWarBonus", 1, GameTables.PalaceLevels, _ => 10))
-        .Fill(Numbered("cityStar", 1, 5, ("AttackWindow", star => star <= 2 ? 2 * Hour : Hour), ("MaxOwner", star => 2 * star), ("Defense", star => Row.Of(("units", Troops.Shown(Garrisons.Of(star)))))));
+        .Fill(Numbered("cityStar", 1, 5, ("AttackWindow", star => star <= 2 ? 2 * HourSeconds : HourSeconds), ("MaxOwner", star => 2 * star), ("Defense", star => Row.Of(("units", Troops.Shown(Garrisons.Of(star)))))));
 }

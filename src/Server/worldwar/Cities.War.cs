@@ -78,7 +78,7 @@ internal sealed partial class Cities
             if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
                 due.Add((closed + place.Window, Closing(place, closed, last)));
             if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;
-            var opening = closed + CityPlace.Day;
+            var opening = closed + Day;
             foreach (var attacker in strangers.Of(place, opening, isContested))
                 if (attacker.At > last && attacker.At <= now) due.Add((attacker.At, Arrival(place, opening, attacker, isContested)));
         }

@@ -5,8 +5,6 @@ namespace Quorvel.Server;
 /// <summary>What never changes about a city of the world: where it lies, how much it counts, and at which hour of the day it can be attacked.</summary>
 public sealed class CityPlace
 {
-    public const long Day = 86_400_000;
-
     /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
     private const double GoldenStep = 0.6180339887;
 

@@ -14,8 +14,6 @@ internal sealed class Strangers
     /// <summary>Of so many windows of a town for which no player fights, one sees strangers.</summary>
     private const int Calm = 15;
 
-    private const long Hour = 3_600_000;
-
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
 
     private readonly World world;
@@ -66,7 +64,7 @@ internal sealed class Strangers
         var (luck, holder) = (new Luck(place.Id, ~opening), city["ownerInfo3"]);
         // What strangers took, natives win back within three days.
         if (place.IsGreat && holder.Count > 0 && (holder["brotherhoodNation"] ?? holder["nation"]).str != place.Nation)
-            return luck.Next() < 0.4 || opening - city["occupyTime3"].n > 3 * CityPlace.Day / 2 ? Natives(place) : [];
+            return luck.Next() < 0.4 || opening - city["occupyTime3"].n > 3 * Day / 2 ? Natives(place) : [];
         if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
         return attackers.Sum(static attacker => attacker.Destroyed) < 0.5 ? []
             : [.. attackers.OrderByDescending(static attacker => attacker.Destroyed).Select(static attacker => attacker.Player).Take(place.MostHolders)];

@@ -134,7 +134,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
     /// <summary>When it has just opened: a window that is open already may close before all have fought.</summary>
     private void Open(CityPlace place)
     {
-        KillAndStart(place.LastOpening(server.Now!.Value) + CityPlace.Day + Minute - server.Now.Value);
+        KillAndStart(place.LastOpening(server.Now!.Value) + Spans.Day + Minute - server.Now.Value);
         Receive();
     }
 

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 public class CtlBroWarUI : BrotherhoodView
 {
     /// <summary>A war that is over for so long should have been closed by the server.</summary>
-    private const long Unclosed = 60_000;
+    private const long Unclosed = Minute;
 
     [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton;
     [Scene] public ReasonSign startReason, battleReason;

@@ -10,7 +10,7 @@ public partial class Sync
         ["matchBattling", "matchBattlingTime", "matchBattlingUntil", "attackReports", "defenseReports", "aiNextAvaiable", "aiBattleCount", "battleCount"];
 
     /// <summary>Milliseconds by which a device's clock may fall behind the server's without anybody having slept.</summary>
-    private const long LongestGap = 60_000;
+    private const long LongestGap = Minute;
 
     /// <summary>Applies a reply to the player database. It runs on a thread of its own while the game goes on.</summary>
     public virtual void heartbeatCallbackThread(object obj)

@@ -69,7 +69,7 @@ public class AccelerateChoice : LiveView
     private XSONObject offer => i.d.db.At("gameSettings", "RTSControl", accelerateKey);
 
     /// <summary>Milliseconds.</summary>
-    internal long Saves => offer.Long("minute") * 60_000;
+    internal long Saves => offer.Long("minute") * Minute;
 
     public override void updateUI()
     {

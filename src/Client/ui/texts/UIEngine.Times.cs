@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>Spans of time as texts. Spans are milliseconds, as between a stored end and the server's time.</summary>
 public partial class UIEngine
 {
-    private const int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+    private const int MinuteSeconds = 60, HourSeconds = 60 * MinuteSeconds, DaySeconds = 24 * HourSeconds;
 
     /// <summary>From here on countdowns show hundredths.</summary>
-    internal const int LastSpan = 30 * Minute * 1000;
+    internal const long LastSpan = 30 * Minute;
 
     public virtual string getCountdownText(long span) => getCountdownDenseText(span);
 
@@ -18,8 +18,8 @@ public partial class UIEngine
         if (span < 0) return "";
         var seconds = span / 1000;
         return span < LastSpan
-            ? $"{seconds / Minute}:{seconds % Minute}:{span % 1000 / 10:00}"
-            : $"{seconds / Hour}:{seconds % Hour / Minute}:{seconds % Minute}";
+            ? $"{seconds / MinuteSeconds}:{seconds % MinuteSeconds}:{span % 1000 / 10:00}"
+            : $"{seconds / HourSeconds}:{seconds % HourSeconds / MinuteSeconds}:{seconds % MinuteSeconds}";
     }
 
     /// <summary>Every countdown on a screen goes through here: its seconds have two digits, and its hundredths are small and pale, so that nobody takes them for seconds.</summary>
@@ -44,9 +44,9 @@ public partial class UIEngine
         var seconds = span / 1000;
         return seconds switch
         {
-            >= Day => (seconds / Day, text("D"), seconds % Day / Hour, text("H")),
-            < Hour => (seconds / Minute, text("M"), seconds % Minute, text("S")),
-            _ => (seconds / Hour, text("H"), seconds % Hour / Minute, text("M")),
+            >= DaySeconds => (seconds / DaySeconds, text("D"), seconds % DaySeconds / HourSeconds, text("H")),
+            < HourSeconds => (seconds / MinuteSeconds, text("M"), seconds % MinuteSeconds, text("S")),
+            _ => (seconds / HourSeconds, text("H"), seconds % HourSeconds / MinuteSeconds, text("M")),
         };
     }
 
@@ -55,7 +55,7 @@ public partial class UIEngine
     {
         if (span < 0) return text("JustNow");
         var seconds = span / 1000;
-        return seconds < Hour ? seconds / Minute + text("MinAgo") : seconds / Hour + text("HourAgo");
+        return seconds < HourSeconds ? seconds / MinuteSeconds + text("MinAgo") : seconds / HourSeconds + text("HourAgo");
     }
 
     /// <summary>Every age on a screen goes through here: it is told as one says it, "vor 5 Min." or "5 min ago", and what is new happened just now.</summary>
@@ -63,23 +63,23 @@ public partial class UIEngine
     {
         var seconds = span / 1000;
         label.Value = getTimeStampText(span);
-        label.Instead = seconds < Minute ? text("JustNow")
-            : seconds >= 2 * Day ? text("DaysAgo").Replace("[1]", (seconds / Day).ToString())
-            : text("Ago").Replace("[1]", seconds < Hour ? seconds / Minute + text("Min").TrimEnd() : seconds / Hour + text("Hr").TrimEnd());
+        label.Instead = seconds < MinuteSeconds ? text("JustNow")
+            : seconds >= 2 * DaySeconds ? text("DaysAgo").Replace("[1]", (seconds / DaySeconds).ToString())
+            : text("Ago").Replace("[1]", seconds < HourSeconds ? seconds / MinuteSeconds + text("Min").TrimEnd() : seconds / HourSeconds + text("Hr").TrimEnd());
     }
 
-    public virtual string getReadableTime(int seconds) => seconds / Hour < 1
-        ? seconds / Minute + text("Min") + seconds % Minute + text("Sec")
-        : seconds / Hour + text("Hr") + seconds % Hour / Minute + text("Min");
+    public virtual string getReadableTime(int seconds) => seconds / HourSeconds < 1
+        ? seconds / MinuteSeconds + text("Min") + seconds % MinuteSeconds + text("Sec")
+        : seconds / HourSeconds + text("Hr") + seconds % HourSeconds / MinuteSeconds + text("Min");
 
     /// <summary>How long something takes, in minutes or, from an hour on, in hours.</summary>
-    private string roughTime(long seconds) => seconds < Hour ? (seconds + Minute - 1) / Minute + text("Min").TrimEnd() : (seconds + Hour - 1) / Hour + text("Hr").TrimEnd();
+    private string roughTime(long seconds) => seconds < HourSeconds ? (seconds + MinuteSeconds - 1) / MinuteSeconds + text("Min").TrimEnd() : (seconds + HourSeconds - 1) / HourSeconds + text("Hr").TrimEnd();
 
     /// <summary>How long something works, as one says it: "24 h", but "7 days". No line ends within it.</summary>
     private string getDuration(int seconds)
     {
-        var said = seconds > Day && seconds % Day == 0 ? text("Days").Replace("[1]", (seconds / Day).ToString())
-            : seconds % Hour == 0 ? seconds / Hour + text("Hr").TrimEnd() : getReadableTime(seconds);
+        var said = seconds > DaySeconds && seconds % DaySeconds == 0 ? text("Days").Replace("[1]", (seconds / DaySeconds).ToString())
+            : seconds % HourSeconds == 0 ? seconds / HourSeconds + text("Hr").TrimEnd() : getReadableTime(seconds);
         // ArabicWords holds a number and its unit together by itself.
         return i.lng.isArabic ? said : said.Replace(' ', '\u00A0');
     }

@@ -5,8 +5,6 @@ namespace Quorvel.Client;
 /// <summary>How long it takes until a city opens for attacks, or closes again. It is asked often, and writes only what reads differently.</summary>
 public sealed class CityCountdown
 {
-    private const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
-
     private (long Unit, long Count) shown;
 
     /// <summary>The next text is written in any case, as for another city or in another language.</summary>

@@ -12,7 +12,7 @@ public partial class CtlWorldWarUI : GameBehaviour
     private const float Watching = 30, Resting = 200;
 
     /// <summary>Milliseconds of server time between two looks at the cities, and from opening to the first one.</summary>
-    private const long Refresh = 20_000, FirstRefresh = 10_000, Second = 1000, Fast = 200;
+    private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
     /// <summary>The session's first answer about the cities has been taken in.</summary>
     public volatile bool initDataReceieved;
