@@ -8,6 +8,8 @@ namespace Quorvel.Server;
 /// </summary>
 public sealed partial class Player
 {
+    private const string Line = "nextLine", Gift = "nextGift", Army = "nextArmy";
+
     /// <summary>A device fights one battle at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 
@@ -18,21 +20,31 @@ public sealed partial class Player
     internal bool HasTimeToBet() => HasTimeFor("nextBet", 20 * Second, 60 * Minute);
 
     /// <summary>A line for the chat.</summary>
-    internal bool HasTimeToSpeak() => HasTimeFor("nextLine", Second, 30 * Second);
+    internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
     /// <summary>An opinion for whoever runs the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
+    /// <summary>All that a city has ever given takes no more time than the city is old. A newcomer's first gift counts all the same, and so do small ones.</summary>
     /// <param name="stores">What he gives, in full stores.</param>
-    internal bool HasTimeToGive(double stores) => HasTimeFor("nextGift", (long)(stores * 10 * Minute), 200 * Minute);
+    internal bool HasTimeToGive(double stores)
+    {
+        const string Given = "given";
+        const long Store = 10 * Minute, FirstGift = 5 * Store;
+        var (given, time) = (account[Given]?.n ?? 0, (long)(stores * Store));
+        if (time == 0) return true;
+        if (given + time > Age + (given == 0 ? FirstGift : Store) || !HasTimeFor(Gift, time, 200 * Minute)) return false;
+        Set(Given, new BSONObject(given + time));
+        return true;
+    }
 
     /// <summary>Whoever doesn't come home must be trained anew: so many places of his camps.</summary>
-    internal bool HasTimeToTrain(long places) => HasTimeFor("nextArmy", TimeToTrain(places), 120 * Minute);
+    internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
     /// <summary>They are home again, and can leave once more.</summary>
     private void SaveTraining(long places)
     {
-        if (account["nextArmy"] is { } next) Set("nextArmy", new BSONObject(next.n - TimeToTrain(places)));
+        if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));
     }
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);

@@ -36,7 +36,10 @@ public sealed partial class Player
     internal string RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
     /// <summary>What his device tells, as far as a city of that age can have come.</summary>
-    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(world.Now - (this["playerInfo"]["createTime"]?.n ?? 0)));
+    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
+
+    /// <summary>How long ago the city was founded, in milliseconds.</summary>
+    internal long Age => world.Now - (this["playerInfo"]["createTime"]?.n ?? 0);
 
     public long Honor
     {

@@ -280,6 +280,38 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
     }
 
+    /// <summary>Each of them tells that his stores are full again.</summary>
+    [Fact]
+    public void Newcomers_give_one_store_and_then_what_their_cities_have_had_time_for()
+    {
+        const int Store = 50_000, Minute = 60_000;
+        var ubid = Found();
+        server.World.Do(() => server.World.Store.Find("brotherhoods", ubid).SetField("maxMember", 50));
+        var newcomers = Enumerable.Range(0, 5).Select(_ => new Device(server.Port)).ToArray();
+        foreach (var newcomer in newcomers)
+        {
+            newcomer.Register();
+            newcomer.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
+            raider.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{newcomer.Uuid}\"");
+        }
+        Assert.Equal(5 * Store, GiveAll());
+        server.Now += 5 * Minute;
+        Assert.Equal(5 * Store, GiveAll());
+        server.Now += 20 * Minute;
+        Assert.Equal(15 * Store, GiveAll());
+
+        long GiveAll()
+        {
+            for (var gift = 0; gift < 10; gift++)
+                foreach (var newcomer in newcomers)
+                {
+                    newcomer.Beat($"\"gem\":{++beats},\"money\":{{\"curPoints\":{Store},\"maxPoints\":{Store}}}");
+                    newcomer.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"money\":{Store}}},\"syncKey\":\"g{beats}\"}}");
+                }
+            return server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["money"].n);
+        }
+    }
+
     [Fact]
     public void Who_belongs_to_no_brotherhood_any_more_gets_his_gift_back()
     {
