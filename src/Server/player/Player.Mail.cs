@@ -8,6 +8,9 @@ public sealed partial class Player
     internal const string Mail = "mail";
     private const long OldestLetter = Day;
 
+    /// <summary>Missions that a nation may win before one of its players takes what they brought.</summary>
+    private const int MostNationPrizes = 5;
+
     /// <summary>
     /// Sends a message: "msgType" with its fields and perhaps "rewards" for the mailbox, or "hide" with "rewards", or with "syncKey" and "reduceData".
     /// </summary>
@@ -54,8 +57,10 @@ public sealed partial class Player
     /// <summary>Keeps the prize of a mission that a device has found in the results, until it is claimed on any.</summary>
     internal void FilePrize(BSONObject message)
     {
+        const string Prize = "NationMission";
         var mailbox = this["interact"]["messages"].list;
-        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != "NationMission" || mailbox.Any(known => known["umid"].str == id)) return;
+        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != Prize || mailbox.Any(known => known["umid"].str == id)
+            || mailbox.Count(static known => known["msgType"]?.str == Prize) >= MostNationPrizes) return;
         KeepMailbox(mailbox.Append(message));
     }
 

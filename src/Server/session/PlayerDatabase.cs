@@ -14,7 +14,7 @@ internal static class PlayerDatabase
 
     public static void Create(World world, Player player)
     {
-        var sections = Fresh(world);
+        var sections = Fresh(world.Now);
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward waits already.
         sections["tasks"]["task13"].SetField("assigned", 1);
@@ -33,7 +33,7 @@ internal static class PlayerDatabase
     /// <summary>After a change of the tables, adds the records of new rows: a missing one would end the client's look at all behind it.</summary>
     public static void Complete(World world, Player player)
     {
-        var fresh = Fresh(world);
+        var fresh = Fresh(world.Now);
         foreach (var section in counted)
         {
             player[section].Fill(fresh[section]);
@@ -45,9 +45,10 @@ internal static class PlayerDatabase
         player.Keep("buildings");
     }
 
-    private static BSONObject Fresh(World world)
+    /// <summary>What each new city begins with, but for the defaults of "playerInfo".</summary>
+    internal static BSONObject Fresh(long now)
     {
-        var sections = new TreePattern(world.Now)
+        var sections = new TreePattern(now)
             .Family("scroll", Tables.Of("Scrolls").keys)
             .Family("compoundScroll", Tables.Of("CompoundScrolls").keys)
             .Family("task", Tables.Of("Tasks").keys)

@@ -17,7 +17,7 @@ internal sealed partial class Sessions
     private const int MostStrangers = 1000;
 
     /// <summary>Of an account. Its older ones belong to runs that ended long ago.</summary>
-    private const int MostStarts = 50;
+    private const int MostStarts = 50, MostReplies = 5;
 
     private const int SweptAtOnce = 200;
 
@@ -83,6 +83,8 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
         var starts = StartsOf(player).Where(id => id != session.Id).ToList();
         foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old, player);
+        // Replies may be long, and nobody asks again for one of so many starts ago.
+        if (starts.SkipLast(MostReplies).LastOrDefault() is { } earlier && world.Store.Find(Kind, earlier)?["player"].str == player) world.Store.Remove(Replies.Kind, earlier);
         world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal static class SyncServices
 {
     /// <summary>Of one bet, and of all that nobody has taken yet.</summary>
-    private const int MostPrizes = 10, MostWaiting = 100;
+    internal const int MostPrizes = 10, MostWaiting = 100;
 
     /// <summary>The lowest ones have the name "1".</summary>
     private static readonly BSONObject stakes = Tables.Of("gameSettings")["betControl"];

@@ -9,11 +9,8 @@ internal static class Upload
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
-    /// <summary>In letters. After thirty days of play the largest that devices tell has 27,000.</summary>
-    private const int LongestSection = 250_000;
-
-    /// <summary>A report of spies has 7,000.</summary>
-    private const int LongestReport = 50_000;
+    /// <summary>In letters. Those of spies, and the message of a prize, have 400.</summary>
+    private const int LongestReport = 1500;
 
     public static void Store(Player player, BSONObject data)
     {
@@ -51,6 +48,9 @@ internal static class Upload
                 case "playerItems":
                     Set(player, "playerInfo", "items", value);
                     break;
+                case "syncKeys":
+                    if (value.IsObject) Set(player, "playerInfo", name, RecordRoom.Newest(player, value));
+                    break;
                 default:
                     if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"]["lngVersions"].SetField(name, value);
                     else Set(player, "playerInfo", name, value);
@@ -84,10 +84,15 @@ internal static class Upload
 
     private static void Take(Player player, string part, DatabasePart.UploadForm form, BSONObject content)
     {
-        if (form is { Fields: null, GrowsWithTable: false }) player.Replace(part, content);
+        if (form.Fields is { } fields)
+        {
+            foreach (var field in fields)
+                if (content[field] is { isContainer: false } value) Set(player, part, field, value);
+            return;
+        }
+        if (!form.GrowsWithTable) player.Replace(part, content);
         else
-            foreach (var entry in content.keys)
-                if (form.Fields?.Contains(entry) != false) Set(player, part, entry, content[entry]);
+            foreach (var entry in content.keys) Set(player, part, entry, content[entry]);
         Bound(player, part);
     }
 
@@ -95,7 +100,7 @@ internal static class Upload
     private static void Bound(Player player, string section)
     {
         using var text = player[section].ToBuffer();
-        if (text.Text.Length <= LongestSection) return;
+        if (text.Text.Length <= RecordRoom.Of(player, section)) return;
         throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 

@@ -8,6 +8,9 @@ internal sealed class Translations(World world)
     private const string Kind = "translations";
     private const int Asked = 5;
 
+    /// <summary>In letters. Nobody is asked for more than a few.</summary>
+    private const int LongestText = 500, Most = 20_000;
+
     private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];
 
     /// <summary>The wait screen's sayings are the texts that gain most from a native's hand: some that the player hasn't translated yet.</summary>
@@ -21,12 +24,13 @@ internal sealed class Translations(World world)
 
     public void Keep(string player, string language, string key, string text)
     {
-        if (world.Players.Find(player) is null || !Names.Languages.Contains(language) || !sayings.Contains(key) || text is "" or { Length: > CtlFeedbackUI.LongestText })
+        if (world.Players.Find(player) is null || !Names.Languages.Contains(language) || !sayings.Contains(key) || text is "" or { Length: > LongestText })
             throw new Refusal("verificationFailed");
         var all = Of(player) ?? BSONObject.obj;
         if (!all.HasField(language)) all.AddField(language, Row.Of(("version", 0), ("texts", BSONObject.obj)));
         all[language]["texts"].SetField(key, text);
         all[language].SetField("version", all[language]["version"].n + 1);
+        if (all.Print().Length > Most) throw Refusal.To(world.Players.Find(player), "more translations than he was asked for");
         world.Store.Keep(Kind, player, all);
     }
 

@@ -4,6 +4,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -132,6 +133,61 @@ public sealed class FloodTests
         Assert.Equal("verificationFailed", reason);
         Assert.Contains(log.Infos, line => line.Contains(cheat.Name));
         Assert.InRange(cheat.LogIn()["playerInfo"].Print().Length, 10_000, 300_000);
+    }
+
+    /// <summary>Everything has been found a thousand times, all camps stand, orders wait, and he has played all day.</summary>
+    [Fact]
+    public void The_fullest_city_finds_room()
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        var whole = player.LogIn();
+        var record = Row.Each(DatabasePart.Uploaded.Select(static part => part.Name), part => Grown(whole[part]));
+        for (var at = 1; at <= 36; at++)
+            record["buildings"].SetField($"{at}", new BSONObject("""{"lv":20,"type":"Intelligence","training":true,"trainingType":"heavyInfantry","trainingAmount":2000,"harvestTime":1800000000000,"upgrading":true,"upgradeUntil":1800000000000,"maxUnitQuene":220,"x":-1000,"y":1200,"z":0,"rx":0,"ry":0,"rz":0,"sx":1,"sy":1,"sz":1}"""));
+        record["bet"].SetField("prizes", Row.Each("", 1, 100, static _ => Row.Of(("type", "compoundScroll"), ("amount", 1), ("index", "compoundScroll12"))));
+        foreach (var field in whole["playerInfo"].keys.Where(static field => field is not "items")) record.With((field, Grown(whole["playerInfo"][field])));
+        record.SetField("orders", Row.Each("00000000-0000-0000-0000-0000000000", 10, 50, static _ =>
+            Row.Of(("command", "uploadCityBattleDetails"), ("request", Row.Each(Names.Units, static _ => Row.Of(("own", 1000)))), ("takes", Row.Of(("tsCost", 10_000))), ("at", 1_800_000_000_000))));
+        record.SetField("syncKeys", Row.Each("00000000-0000-0000-0000-00000000", 1000, 5000, static at => 1_800_000_000_000 + at).With(("logIn", 4_000_000_000_000)));
+        Assert.Equal("success", player.Beat(record.Print()[1..^1])["request"].str);
+        var kept = player.LogIn()["playerInfo"]["syncKeys"];
+        Assert.Equal((true, false), (kept.HasField("00000000-0000-0000-0000-000000005000"), kept.HasField("00000000-0000-0000-0000-000000001000")));
+
+        static BSONObject Grown(BSONObject tree) =>
+            tree.IsObject ? Row.Each(tree.keys, field => Grown(tree[field])) : tree is { IsNumber: true, n: < 1000 } ? new BSONObject(1000) : tree;
+    }
+
+    /// <summary>Whatever his device tells. The next heartbeat that makes sense is taken.</summary>
+    [Fact]
+    public void An_invented_guest_stores_little_more_than_a_player()
+    {
+        using var server = new TestServer(now: 1_900_000_000_000);
+        var (cheat, beats) = (new Device(server.Port), 0);
+        cheat.Register();
+        foreach (var part in DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo"))
+            for (var letters = 250_000; letters > 1000; letters = letters * 2 / 3)
+            {
+                var made = string.Join(',', Enumerable.Range(0, letters / 1000 + 1).Select(at => $"\"{letters}x{at}\":\"{new string('a', Math.Min(letters, 1000))}\""));
+                Beat(part == "playerInfo" ? made : $"\"{part}\":{{{made}}}");
+            }
+        for (var at = 0; at < 30; at++)
+        {
+            Beat($"\"nationPrize\":{{\"umid\":\"{at}\",\"msgType\":\"NationMission\",\"msg\":\"{new string('a', 1000)}\"}}");
+            Beat($"\"spyReports\":[{{\"urid\":\"{at}\",\"mode\":\"spyMarch\",\"msg\":\"{new string('a', 1000)}\"}}]");
+            cheat.Ask("ServiceUploadTranslation", $"\"lng\":\"DE\",\"key\":\"Quote{at}\",\"value\":\"{new string('a', 500)}\"");
+        }
+        Beat($"\"syncKeys\":{{{string.Join(',', Enumerable.Range(0, 5000).Select(static at => $"\"{at}\":{at}"))}}}");
+        Assert.Equal("success", Beat("\"gem\":77")["request"].str);
+        Assert.Equal(77, cheat.LogIn()["playerInfo"]["gem"].n);
+
+        using var file = new SqliteConnection($"Data Source={Path.Combine(server.Folder, "world.db")};Pooling=False");
+        file.Open();
+        using var stored = file.CreateCommand();
+        stored.CommandText = $"SELECT sum(length(tree)) FROM trees WHERE id >= '{cheat.Uuid}' AND id < '{cheat.Uuid}!'";
+        Assert.InRange((long)stored.ExecuteScalar()!, 100_000, 250_000);
+
+        BSONObject Beat(string data) => cheat.Beat($"\"clientVersion\":\"{++beats}\",{data}");
     }
 
     [Fact]

@@ -1,0 +1,45 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>
+/// How many letters a player's device may tell of his city. A new one has a line for each row of the tables already, so that only numbers grow; what is
+/// added later is counted by the tables, too. After thirty days no part is longer than two thirds of its room.
+/// </summary>
+internal static class RecordRoom
+{
+    private const long Minute = 60_000;
+
+    /// <summary>A time as long as ours.</summary>
+    private const long Late = 2_000_000_000_000;
+
+    /// <summary>The newest changes of which the record tells that it holds them: four hours of play without a pause. Older ones are settled.</summary>
+    private const int MostKeys = 1000;
+
+    /// <summary>In letters. What waits in the player's own section are orders.</summary>
+    private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
+
+    /// <summary>More changes than anybody makes in a minute, so that a newcomer's record has few of them.</summary>
+    private const int KeysAMinute = 10;
+
+    private static readonly Lazy<Dictionary<string, int>> rooms = new(() =>
+    {
+        var (fresh, limits) = (PlayerDatabase.Fresh(Late), Tables.Of("Buildings")["Palace"]["lv" + GameTables.PalaceLevels]);
+        return fresh.keys.ToDictionary(static section => section, section => 2000 + fresh[section].Print().Length * 3 / 2 + section switch
+        {
+            "playerInfo" => Orders + new PlayerDefaults(Late).Player.Print().Length,
+            "buildings" => Building * Tables.Of("Buildings").keys.Sum(type => (int)(limits["max" + type]?.n ?? 1)),
+            "bet" => Prize * SyncServices.MostWaiting,
+            _ => 0,
+        });
+    });
+
+    public static long Of(Player player, string section) => rooms.Value[section] + (section == "playerInfo" ? Key * Keys(player) : 0);
+
+    /// <summary>The newest of these keys, each with its time.</summary>
+    public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
+        : Row.Each(keys.keys.OrderByDescending(key => keys[key].n).Take((int)Keys(player)), key => keys[key]);
+
+    /// <summary>Of so many changes the device tells at most.</summary>
+    public static long Keys(Player player) => Math.Clamp(100 + KeysAMinute * player.Age / Minute, 100, MostKeys);
+}
