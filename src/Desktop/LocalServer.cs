@@ -26,7 +26,7 @@ public sealed class LocalServer : IDisposable
     {
         try
         {
-            return new GameServer(new ServerSettings { Folder = folder, Ahead = ahead, TellsNews = true, MakesCopies = true });
+            return new GameServer(new ServerSettings { Folder = folder, Ahead = ahead, TellsNews = true, MakesCopies = true, ForgetsNobody = true });
         }
         catch (Exception failure)
         {

@@ -31,6 +31,9 @@ public sealed class ServerSettings
     /// <summary>The world's files are copied once a day.</summary>
     public bool MakesCopies { get; init; }
 
+    /// <summary>The world is the player's own: whoever has begun there finds his city again, however late he comes.</summary>
+    public bool ForgetsNobody { get; init; }
+
     /// <summary>New players find a palace and are past the tutorial: for tests and measurements.</summary>
     public bool ReadyCities { get; init; }
 }

@@ -56,7 +56,7 @@ public sealed class World : IDisposable
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
-        Newcomers = new Newcomers(this);
+        Newcomers = new Newcomers(this, settings.ForgetsNobody);
         MaskKey = Do(KeptMaskKey);
         Brotherhoods = new Brotherhoods(this);
         BrotherhoodLife = new BrotherhoodLife(this);

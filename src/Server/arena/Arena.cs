@@ -57,6 +57,9 @@ public sealed class Arena
         if (order.PlaceOf(opponent) is > 0 and var place && place < order.PlaceOf(player.Id)) order.Put(player.Id, place);
     }
 
+    /// <summary>Those behind him move up.</summary>
+    internal void Forget(Player player) => order.Remove(player.Id);
+
     /// <summary>With each shift that the player was away, stronger ones from just below have passed him. A message names them.</summary>
     internal void PassWhenDue(Player player)
     {

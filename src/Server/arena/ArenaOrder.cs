@@ -64,6 +64,14 @@ internal sealed class ArenaOrder
         Write(place - 1, id, Before(place) + (Behind(place) - Before(place)) / 2, isNew: true);
     }
 
+    public void Remove(string id)
+    {
+        if (NumberOf(id) is null) return;
+        Lines.RemoveAt(PlaceOf(id) - 1);
+        changedIn = store.Turn;
+        store.Change("DELETE FROM arenaRows WHERE id = $0", id);
+    }
+
     private long Before(int place) => place > 1 ? Lines[place - 2].Number : Count > 0 ? Lines[0].Number - 2 * Apart : -Apart;
 
     private long Behind(int place) => place <= Count ? Lines[place - 1].Number : Before(place) + 2 * Apart;

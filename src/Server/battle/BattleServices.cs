@@ -43,6 +43,7 @@ internal sealed class BattleServices(World world)
         var (other, avenges) = (world.Players.Find(id), Avenges(request));
         if (id == player.Id || services.Battles(avenges ? "broRevenge" : mode) is not { } rule || !rule.MayAttack(player, other)) throw new Refusal("verificationFailed");
         if (!player.HasTimeToFight()) throw Refusal.To(player, "battles faster than anybody could order them");
+        if (other is { IsComputer: false }) player.Meet(other);
 
         report ??= Battlefield.Fight(world, player, Defender(request, other), mode, id, request.Body);
         player.File(report);

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>All brotherhoods, and who wants to join them.</summary>
 internal sealed class Brotherhoods(World world)
 {
-    private const string Applied = "applied";
+    internal const string Applied = "applied";
 
     private readonly BrotherhoodIndex index = new(world);
     private readonly Settlers settlers = new(world);

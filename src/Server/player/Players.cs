@@ -97,9 +97,10 @@ public sealed class Players
     /// <summary>For an account that nobody else has met.</summary>
     internal void Remove(Player player)
     {
-        foreach (var kind in (string[])[.. DatabasePart.All.Select(static part => part.Name), Player.Kind, Player.Mail, Player.Reports]) world.Store.Remove(kind, player.Id);
+        world.Arena.Forget(player);
         world.Store.Remove(Names, player.Name.ToLowerInvariant());
         world.Sessions.ForgetOf(player.Id);
+        foreach (var (kind, id) in world.Store.Of(player.Id)) world.Store.Remove(kind, id);
         proven.TryRemove(player.Id, out _);
     }
 

@@ -6,7 +6,10 @@ namespace Quorvel.Server;
 /// <summary>When rounds begin, who takes part, and what their best get.</summary>
 internal sealed partial class Arenas
 {
-    private const string Series = "roundSeries", Thrones = "thrones", Wars = "wars", Whole = "World", Match = "match";
+    /// <summary>What each player has done there.</summary>
+    internal const string Wars = "wars";
+
+    private const string Series = "roundSeries", Thrones = "thrones", Whole = "World", Match = "match";
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
     private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10;
 

@@ -77,6 +77,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             world.CopyWhenDue();
         }
         Crowd.GrowWhenDue(world);
+        player.NoteVisit();
         world.Sessions.ForgetWhenDue();
         world.Newcomers.ForgetWhenDue();
         invitations.ThankWhenDue(player);

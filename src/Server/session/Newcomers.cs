@@ -1,18 +1,24 @@
 using System.Net;
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>New accounts. No address makes them without end, and one in which nobody has ever played goes after a while.</summary>
-internal sealed class Newcomers(World world)
+/// <summary>
+/// New accounts. No address makes them without end, and each stores what a new city can have (<see cref="RecordRoom"/>): so the newcomers of an hour fill no
+/// disk. An account in which nobody has ever played goes after a while, and much later that of a guest who has only had a look and whom nobody has met.
+/// </summary>
+internal sealed class Newcomers(World world, bool forgetsNobody)
 {
-    private const string Kind = "newcomer";
+    private const string New = "newcomer", Guests = "guest";
 
     /// <summary>Behind one address a school may begin in the same hour, and some hundred guests of a café on each day.</summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>A game that ended in its very first second finds its account for so long.</summary>
     private const long Patience = 2 * Day;
+
+    private const long LongestAway = 60 * Day;
 
     private const int ForgottenAtOnce = 10;
 
@@ -33,17 +39,36 @@ internal sealed class Newcomers(World world)
         made[from] = next + Each;
     }
 
-    /// <summary>Ids begin with the time: the oldest stand first.</summary>
-    public void Note(Player player) => world.Store.Keep(Kind, $"{world.Now:D15} {player.Id}", Row.Of(("uuid", player.Id)));
+    public void Note(Player player) => Note(New, player, world.Now);
 
     public void ForgetWhenDue()
     {
-        if (world.Now < nextLook) return;
+        if (forgetsNobody || world.Now < nextLook) return;
         nextLook = world.Now + Minute;
-        foreach (var id in world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), Kind, $"{world.Now - Patience:D15}", ForgottenAtOnce))
+        foreach (var player in Due(New, Patience))
+            if (!player.HasPlayed) world.Players.Remove(player);
+            else if (player.IsPassing) Note(Guests, player, player.LastSeen);
+        foreach (var guest in Due(Guests, LongestAway))
         {
-            if (world.Players.Find(world.Store.Find(Kind, id)["uuid"].str) is { HasPlayed: false } player) world.Players.Remove(player);
-            world.Store.Remove(Kind, id);
+            if (!guest.IsPassing || guest.HasMetOthers) continue;
+            if (guest.LastSeen > world.Now - LongestAway) Note(Guests, guest, guest.LastSeen);
+            else
+            {
+                Log.Info($"Forgotten: {guest.Name} ({guest.Id}), a guest who played for {guest.TimePlayed / Minute} minutes and was away for {(world.Now - guest.LastSeen) / Day} days");
+                world.Players.Remove(guest);
+            }
         }
+    }
+
+    /// <summary>Ids begin with the time: the oldest stand first.</summary>
+    private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
+
+    /// <summary>Those who were noted so long ago, a few at once. They are noted no more.</summary>
+    private List<Player> Due(string kind, long patience)
+    {
+        var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);
+        var players = ids.ConvertAll(id => world.Players.Find(world.Store.Find(kind, id)["uuid"].str));
+        foreach (var id in ids) world.Store.Remove(kind, id);
+        return [.. players.OfType<Player>()];
     }
 }

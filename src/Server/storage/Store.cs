@@ -104,6 +104,12 @@ public sealed class Store : IDisposable
         return ids;
     }
 
+    /// <summary>All trees of that id, and of longer ones that begin with it and a blank. Each kind is looked up by itself, none is read.</summary>
+    internal List<(string Kind, string Id)> Of(string id) => Ask("""
+        WITH RECURSIVE kinds(kind) AS (SELECT min(kind) FROM trees UNION ALL SELECT (SELECT min(kind) FROM trees WHERE kind > kinds.kind) FROM kinds WHERE kinds.kind IS NOT NULL)
+        SELECT trees.kind, id FROM kinds CROSS JOIN trees ON trees.kind = kinds.kind AND id >= $0 AND id < $0 || '!'
+        """, static row => (row.GetString(0), row.GetString(1)), id);
+
     /// <summary>Told which trees were written, before they are committed: what is derived from them belongs to the same commit.</summary>
     internal event Action<IReadOnlyCollection<(string Kind, string Id)>> Written;
 

@@ -70,7 +70,7 @@ public sealed class BesiegedTests
         stranger.Ask("ServiceLogin", $"\"username\":\"{name}\"");
     }
 
-    private static void Speak(int port, string id)
+    internal static void Speak(int port, string id)
     {
         using var client = new TcpClient("127.0.0.1", port);
         var line = Gzip.Pack(Encoding.UTF8.GetBytes($"{{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"Channel\":\"World\",\"GID\":\"World\",\"SenderID\":\"{id}\",\"Content\":\"spam\"}}"));

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -64,6 +65,64 @@ public sealed class StrangersTests : IDisposable
 
         bool Register(int number) =>
             device.Ask("ServiceAutoRegister", $"\"permKey\":\"{string.Concat($"{number:D16}".Select(static digit => (char)(digit + 17)))}\",\"memKey\":77,\"clientLng\":\"FR\"")["request"].str == "success";
+    }
+
+    /// <summary>The log tells of him alone. Whoever plays on, has a name of his own or was met keeps his city.</summary>
+    [Fact]
+    public void Guests_who_only_had_a_look_are_forgotten_after_two_months()
+    {
+        using var log = new LogLines();
+        string[] kinds = ["passing", "attacker", "attacked", "speaker", "member", "named", "faithful", "late"];
+        var guests = kinds.ToDictionary(static kind => kind, _ => server.Guest());
+        var (passing, faithful) = (guests["passing"], guests["faithful"]);
+        foreach (var guest in guests.Values) guest.Beat("");
+        server.Fight(guests["attacker"], guests["attacked"].Uuid);
+        server.Fight(passing, server.World.Players.Computers()[0]);
+        BesiegedTests.Speak(server.Server.Addresses.Chat, guests["speaker"].Uuid);
+        Device.Until(() => server.World.Do(() => server.World.Store.Find("chat", "World World")?.Print().Contains(guests["speaker"].Name) == true));
+        guests["member"].Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\",\"syncKey\":\"k\"");
+        guests["named"].Password = "thought up";
+        guests["named"].Ask("ServiceBindAccount", "\"username\":\"Anna\",\"nation\":\"FR\"");
+        for (var beat = 0; beat < 40; beat++)
+        {
+            server.Now += Minute;
+            faithful.Beat($"\"gem\":{beat}");
+            if (beat < 10) passing.Beat($"\"gem\":{beat}");
+        }
+        Pass(25);
+        guests["late"].Beat("\"gem\":1");
+        Pass(40);
+        Assert.Equal("passing", Gone());
+        Assert.Contains("a guest who played for 1", Assert.Single(log.Infos, line => guests.Values.Any(guest => line.Contains(guest.Name))));
+        Pass(30);
+        Assert.Equal("passing late", Gone());
+
+        string Gone() => server.World.Do(() => string.Join(' ', kinds.Where(kind => server.World.Players.Find(guests[kind].Uuid) is null)));
+
+        void Pass(int days)
+        {
+            server.Now += days * Day;
+            for (var look = 0; look < 4; look++)
+            {
+                server.Now += Minute;
+                faithful.Beat($"\"gem\":{server.Now}");
+            }
+        }
+    }
+
+    [Fact]
+    public void The_game_s_own_server_forgets_nobody()
+    {
+        var (guest, now) = (server.Guest(), server.Now.Value);
+        guest.Beat("");
+        var unplayed = server.Guest();
+        server.Server.Dispose();
+        using var own = new GameServer(new ServerSettings { Folder = server.Folder, Clock = () => now, ForgetsNobody = true });
+        now += 100 * Day;
+        var other = new Device(own.Addresses.Game);
+        other.Register();
+        for (var beat = 0; beat < 3; beat++, now += Minute) other.Beat($"\"gem\":{beat}");
+        Assert.All([guest, unplayed], device => Assert.NotNull(own.World.Do(() => own.World.Players.Find(device.Uuid))));
     }
 
     private int Count(string kind) => server.World.Do(() => server.World.Store.Ids(kind).Count);

@@ -1,0 +1,42 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>Whether the world would miss a guest: how long he has played, when he did last, and whether anybody has met him.</summary>
+public sealed partial class Player
+{
+    private const string Played = "played", Seen = "seen", Met = "met";
+
+    /// <summary>Whoever has played for so long has a city of his own, and comes back to it.</summary>
+    private const long LongEnough = 30 * Minute;
+
+    /// <summary>His time is noted in such steps, so that few of his heartbeats write it.</summary>
+    private const long Step = 2 * Minute;
+
+    /// <summary>A guest who has only had a look.</summary>
+    internal bool IsPassing => IsTrial && TimePlayed < LongEnough;
+
+    internal long TimePlayed => account[Played]?.n ?? 0;
+
+    internal long LastSeen => account[Seen]?.n ?? world.Now - Age;
+
+    /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or invites and was invited.</summary>
+    internal bool HasMetOthers =>
+        new[] { Met, Line, Gift, Army }.Any(account.HasField) || this[Arenas.Wars] is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
+        || this["interact"]["invitationCode"].str != "" || this["interact"]["invited"].n > 0;
+
+    /// <summary>With each heartbeat.</summary>
+    internal void NoteVisit()
+    {
+        if (!IsPassing || world.Now < LastSeen + Step) return;
+        Set(Played, new BSONObject(TimePlayed + Step));
+        Set(Seen, new BSONObject(world.Now));
+    }
+
+    /// <summary>They have fought each other.</summary>
+    internal void Meet(Player other)
+    {
+        foreach (var player in new[] { this, other })
+            if (player is { IsComputer: false, IsPassing: true }) player.Set(Met, new BSONObject(true));
+    }
+}
