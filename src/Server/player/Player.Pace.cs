@@ -38,6 +38,17 @@ public sealed partial class Player
         return true;
     }
 
+    /// <summary>
+    /// For a new city's record to grow by so many letters, three times as fast as the busiest player's does. As an address makes 500 accounts at once and then few,
+    /// this bounds what its newcomers store in an hour.
+    /// </summary>
+    internal bool HasTimeToGrow(long letters)
+    {
+        const long InAnHour = 50_000;
+        var time = letters * Hour / InAnHour;
+        return !IsNewCity || HasTimeFor("nextLetters", time, Hour - time);
+    }
+
     /// <summary>Whoever doesn't come home must be trained anew: so many places of his camps.</summary>
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 

@@ -41,6 +41,9 @@ public sealed partial class Player
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - (this["playerInfo"]["createTime"]?.n ?? 0);
 
+    /// <summary>It began within the last day.</summary>
+    internal bool IsNewCity => Age < Day;
+
     public long Honor
     {
         get => this["battles"]["gloryMedals"].n;

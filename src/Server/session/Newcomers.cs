@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// New accounts. No address makes them without end, and each stores what a new city can have (<see cref="RecordRoom"/>): so the newcomers of an hour fill no
-/// disk. An account in which nobody has ever played goes after a while, and much later that of a guest who has only had a look and whom nobody has met.
+/// New accounts. No address makes them without end, and each grows no faster than by play (<see cref="Player.HasTimeToGrow"/>): so its newcomers of an hour
+/// fill no disk. An account in which nobody has ever played goes after a while, and much later that of a guest who has only had a look and met nobody.
 /// </summary>
 internal sealed class Newcomers(World world, bool forgetsNobody)
 {

@@ -8,13 +8,11 @@ namespace Quorvel.Server;
 /// </summary>
 internal static class RecordRoom
 {
-    private const long Minute = 60_000;
-
     /// <summary>A time as long as ours.</summary>
     private const long Late = 2_000_000_000_000;
 
-    /// <summary>The newest changes of which the record tells that it holds them: four hours of play without a pause. Older ones are settled.</summary>
-    private const int MostKeys = 1000;
+    /// <summary>The newest changes of which the record tells that it holds them: twelve hours of play without a pause. Older ones are settled.</summary>
+    private const int MostKeys = 3000;
 
     /// <summary>In letters. What waits in the player's own section are orders.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;

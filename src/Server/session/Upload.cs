@@ -14,7 +14,7 @@ internal static class Upload
 
     public static void Store(Player player, BSONObject data)
     {
-        var claims = new Claims(player, data);
+        var (claims, letters) = (new Claims(player, data), LettersOfNew(player, data));
         foreach (var name in data.keys)
         {
             var value = data[name];
@@ -64,6 +64,7 @@ internal static class Upload
         claims.Bound();
         player.Keep("playerInfo");
         Bound(player, "playerInfo");
+        if (!player.HasTimeToGrow(LettersOfNew(player, data) - letters)) throw Refusal.To(player, "more than a new city has had time for");
         if (data["syncKeys"] is { IsObject: true } keys) player.Settle(keys);
         player.LoseAgain(name => data[name] is { IsObject: true });
     }
@@ -99,9 +100,17 @@ internal static class Upload
     /// <summary>Each request adds a little: nobody's record grows without end.</summary>
     private static void Bound(Player player, string section)
     {
+        if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");
+    }
+
+    /// <summary>How long those parts are together that the upload changes; 0 for a city that isn't new.</summary>
+    private static long LettersOfNew(Player player, BSONObject data) =>
+        player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
+
+    private static long Letters(Player player, string section)
+    {
         using var text = player[section].ToBuffer();
-        if (text.Text.Length <= RecordRoom.Of(player, section)) return;
-        throw Refusal.To(player, $"more \"{section}\" than a city can have");
+        return text.Text.Length;
     }
 
     private static void Set(Player player, string section, string field, BSONObject value)

@@ -185,7 +185,7 @@ public sealed class FloodTests
         file.Open();
         using var stored = file.CreateCommand();
         stored.CommandText = $"SELECT sum(length(tree)) FROM trees WHERE id >= '{cheat.Uuid}' AND id < '{cheat.Uuid}!'";
-        Assert.InRange((long)stored.ExecuteScalar()!, 100_000, 250_000);
+        Assert.InRange((long)stored.ExecuteScalar()!, 100_000, 200_000);
 
         BSONObject Beat(string data) => cheat.Beat($"\"clientVersion\":\"{++beats}\",{data}");
     }
