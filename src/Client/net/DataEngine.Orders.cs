@@ -39,7 +39,9 @@ public partial class DataEngine
     /// request as "order" and the price as "taken": perhaps at the next start. After a no the price is back already.
     /// </summary>
     /// <param name="takes">In the words of a sync record. What is negative the player gets at once, and loses with a no. "honor" is taken with the yes.</param>
-    internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false)
+    /// <param name="isAwaited">The player waits: that the server couldn't is a no, too.</param>
+    /// <param name="hurries">It leaves at once, else with the next heartbeat.</param>
+    internal void order(string command, XSONObject request, XSONObject takes, bool isAwaited = false, bool hurries = true)
     {
         lock (Database.gate)
         {
@@ -47,7 +49,7 @@ public partial class DataEngine
             enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay { IsAwaited = isAwaited });
         }
         syncLocalDB();
-        sync.hurry();
+        if (hurries) sync.hurry();
     }
 
     private void enterOrder(string key, string command, XSONObject request, XSONObject taken, long at, OrderWay way)
@@ -65,6 +67,14 @@ public partial class DataEngine
         for (var at = 0; at < orders?.Count; at++)
             if (orders[at].Text("command") == command) return true;
         return false;
+    }
+
+    /// <summary>What orders have brought already, and a no would take back: it can't be spent yet.</summary>
+    internal long promised(string name)
+    {
+        var (orders, sum) = (player.At(Orders), 0L);
+        for (var at = 0; at < orders?.Count; at++) sum -= Math.Min(0, orders[at].Long("takes", name));
+        return sum;
     }
 
     /// <summary>When the city opens: the first heartbeat has told of all that waits.</summary>
