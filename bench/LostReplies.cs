@@ -141,6 +141,9 @@ static class LostReplies
             Start();
             wire = new Wire(port);
             link = new Link(wire.Port, guest);
+            End();
+            using (var server = Open()) server.World.Do(() => server.World.Players.Find(guest.Uuid).Session = link.Remote.sessionID);
+            Start();
         }
 
         /// <summary>Half of them between change and reply, half at moments from 0 to 10 ms after the request.</summary>
