@@ -207,7 +207,7 @@ static class KillBench
             }
             running.Until(() => db.At("brotherhood") is { IsObject: true, Count: > 0 });
         }
-        running.Until(() => db["playerInfo"]["broOrders"].Count == 0 && game.r.cmds.Count == 0);
+        running.Until(() => db["playerInfo"]["orders"].Count == 0 && game.r.cmds.Count == 0);
         var (points, left) = running.World.Do(() => (own()["members"][game.d.uuid]["totalContribution"].n, own()["units"]["lightInfantry"]["own"].n));
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
         if (lent > 0) Tell("loan", "");

@@ -3,13 +3,12 @@ namespace Quorvel.Client;
 /// <summary>Founding, finding and leading a brotherhood.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>Each changes the brotherhood's record here before it is sent.</summary>
-    private static readonly HashSet<string> brotherhoodDeeds =
+    /// <summary>Each changes the brotherhood's record here, or the council's, before it is sent.</summary>
+    private static readonly HashSet<string> sharedDeeds =
     [
-        nameof(donateToBrotherhood), nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll),
-        nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff), nameof(brotherhoodBorrowUnits), nameof(brotherhoodAnnounce),
-        nameof(promoteOfficer), nameof(demoteOfficer), nameof(kickMember), nameof(acceptMember), nameof(declineMember), nameof(getRandomBrotherhoodMatch),
-        nameof(donateCivToCouncil),
+        nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll), nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff),
+        nameof(brotherhoodAnnounce), nameof(promoteOfficer), nameof(demoteOfficer), nameof(kickMember), nameof(acceptMember), nameof(declineMember),
+        nameof(getRandomBrotherhoodMatch), nameof(donateCivToCouncil), nameof(councilActivatePolicy),
     ];
 
     /// <summary>A deed of the player's for his brotherhood hasn't been answered yet.</summary>
@@ -17,8 +16,17 @@ public partial class RemoteDatabaseX
     {
         get
         {
-            lock (queueGate) return cmds.Exists(brotherhoodDeeds.Contains);
+            lock (queueGate) return cmds.Exists(sharedDeeds.Contains);
         }
+    }
+
+    /// <summary>What was refused stands here as done: the player reads that it isn't, and the server's records come with a heartbeat at once.</summary>
+    private void UndoDeed(string command, BSONObject reply)
+    {
+        if (DataEngine.succeeded(reply) || !sharedDeeds.Contains(command)) return;
+        if (reply["failReason"]?.str == "verificationFailed") i.u.toast(i.lng.getText("DeedTooLate"), "red");
+        else i.showErrorInfo(reply);
+        i.Stage.Post(i.tellSoon);
     }
 
     public virtual void brotherhoodCreate(BSONObject par) => Once(par);
@@ -42,7 +50,8 @@ public partial class SocketCallbackHandler
     public virtual void brotherhoodCreateSucceeded(BSONObject reply)
     {
         xDebug.Log("~~~~~~~ brotherhoodCreateSucceeded 0");
-        i.r.broCreaetResult = reply;
+        if (reply.HasField("syncKey")) Queue(reply, nameof(i.brotherhoodCreateCallback));
+        else i.r.broCreaetResult = reply;
     }
 
     public virtual BSONObject brotherhoodGetListEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodGetList", Username, Uuid, Password);
@@ -73,7 +82,7 @@ public partial class SocketCallbackHandler
     public virtual void quitBrotherhoodSucceeded(BSONObject reply) => Queue(reply, nameof(i.quitBrotherhoodCallback));
 
     public virtual BSONObject brotherhoodWantedRequestEncodeRequest(BSONObject par) => Operation(par, "wanted", ("wantedItem", par));
-    public virtual void brotherhoodWantedRequestSucceeded(BSONObject reply) { }
+    public virtual void brotherhoodWantedRequestSucceeded(BSONObject reply) => Answer(reply, nameof(i.brotherhoodWantedRequestCallback));
 
     public virtual BSONObject brotherhoodBorrowUnitsEncodeRequest(BSONObject par) => Extend(par, "ServiceBrotherhoodOperation", Uuid, Ubid, Password);
     public virtual void brotherhoodBorrowUnitsSucceeded(BSONObject reply) => Queue(reply, nameof(i.brotherhoodBorrowUnitsCallback));

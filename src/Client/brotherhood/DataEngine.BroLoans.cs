@@ -6,39 +6,28 @@ public partial class DataEngine
     /// <param name="population">The places that they take, of those that a member may fill with borrowed soldiers.</param>
     public virtual void borrowBroUnits(string unitType, int amount, int population)
     {
-        if (brotherhood.At("units", unitType) is not { } lender) return;
-        var army = lender.deepClone();
-        army.Set(("unitType", unitType), ("own", d.db.Int("units", "broArmy", "own") + amount));
-        d.db["units"].SetField("broArmy", army);
-        lender["own"].IncNumber(-amount);
-        updateBroCurrentPopulation();
-        setDailyTaskNumber("task10", 1);
-        orderFromBrotherhood(nameof(r.brotherhoodBorrowUnits), Row.Of(
-            ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population),
-            ("syncKey", Guid.NewGuid().ToString())));
-        tellSoon();
+        if (brotherhood.At("units", unitType) is null) return;
+        order(nameof(r.brotherhoodBorrowUnits), XSONObject.obj.With(
+            ("mode", "borrowUnits"), ("username", d.username), ("unitType", unitType), ("amount", amount), ("borrowPopulation", population)), XSONObject.obj);
     }
+
+    /// <summary>He has some already, or has asked for them.</summary>
+    internal bool hasLoan => getBroBorrowedPopulation() > 0 || isOrdered(nameof(r.brotherhoodBorrowUnits));
 
     public virtual void brotherhoodBorrowUnitsCallback(BSONObject reply)
     {
-        if (endBroOrder(reply) is not { } loan) return;
-        if (succeeded(reply))
+        if (!succeeded(reply))
         {
-            u.toast(lng.getText("BroBorowed"), "green");
+            // The others were faster.
+            u.toast(lng.getText("BorrowLate"), "red");
             return;
         }
-        // The others were faster: the soldiers never came.
-        var (type, amount) = (loan.Text("unitType"), loan.Int("amount"));
-        if (d.db.At("units", "broArmy") is { } army && army.Text("unitType") == type)
-        {
-            army.SetField("own", Math.Max(0, army.Int("own") - amount));
-            if (army.Int("own") == 0) d.db["units"].SetField("broArmy", XSONObject.obj);
-        }
-        if (brotherhood.At("units", type) is { } lender)
-        {
-            lender["own"].IncNumber(amount);
-            updateBroCurrentPopulation();
-        }
-        u.toast(lng.getText("BorrowLate"), "red");
+        takeBroData(reply, nameof(brotherhoodBorrowUnitsCallback));
+        if (reply["order"] is not { } loan || brotherhood.At("units", loan["unitType"].str) is not { } lender) return;
+        var army = lender.deepClone();
+        army.Set(("unitType", loan["unitType"].str), ("own", d.db.Int("units", "broArmy", "own") + loan["amount"].n));
+        d.db["units"].SetField("broArmy", army);
+        setDailyTaskNumber("task10", 1);
+        u.toast(lng.getText("BroBorowed"), "green");
     }
 }

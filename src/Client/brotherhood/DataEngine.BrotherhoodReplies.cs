@@ -13,20 +13,13 @@ public partial class DataEngine
     {
         lock (Database.gate)
         {
-            if (newBroData is null || brotherhood is not { } known || r.isBrotherhoodWaiting || isBroOrderWaiting) return;
+            if (newBroData is null || brotherhood is not { } known || r.isBrotherhoodWaiting) return;
             if (newBroData.HasField("ubid") && newBroData.Text("ubid") != getUBID()) return;
             foreach (var name in brotherhoodTables) newBroData.SetField(name, known.HandOver(name));
             d.db.SetField("brotherhood", newBroData);
             u?.ctlBroWantedUI?.needUpdate = true;
             if (allowDebug) xDebug.Log($"brotherhood 数据替换完成 :{newBroData.ToLogString()}");
         }
-    }
-
-    public virtual void donateToBrotherhoodCallback(BSONObject reply)
-    {
-        endBroOrder(reply);
-        sendNextGift();
-        takeBroData(reply, nameof(donateToBrotherhoodCallback) + " success!");
     }
 
     public virtual void brotherhoodTrainCallback(BSONObject reply) => takeBroData(reply, nameof(brotherhoodTrainCallback) + " success!");
@@ -42,7 +35,6 @@ public partial class DataEngine
     {
         u.waiting = false;
         if (succeeded(reply)) u.toast(lng.getText("BroBarrackUpgraded"), "green");
-        else showErrorInfo(reply);
     }
 
     public virtual void promoteOfficerCallback(BSONObject reply) { }

@@ -10,58 +10,57 @@ public partial class DataEngine
     {
         try
         {
-            var isGift = false;
             foreach (var kind in giftKinds)
                 foreach (var id in donationInfo[kind].keys.ToArray())
                 {
-                    var (wanted, amount) = (donationInfo.Long(kind, id), taken(kind, id, donationInfo.Long(kind, id)));
+                    var wanted = donationInfo.Long(kind, id);
+                    var amount = wanted > 0 && givable(kind, id) >= wanted ? wanted : 0;
                     if (amount == 0 && wanted != 0) xDebug.LogError($"what happened~ {id}");
                     else if (kind == "resource" && allowDebug) xDebug.Log($"donateToBrotherhood resource {id} value {amount}");
-                    isGift |= amount > 0;
                     if (amount > 0 || kind == "resource") donationInfo[kind].SetField(id, amount);
                     else donationInfo[kind].RemoveField(id);
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
-
-            var worth = new GiftWorth(this, donationInfo);
-            xDebug.Log($"玩家捐赠总点数 {worth.Points} 换算成 coin {worth.Coins}");
-            if (worth.Coins > 0)
-            {
-                incBroCoin(worth.Coins);
-                u.toast(lng.getText("BroDonationNotice").Replace("[1]", worth.Coins.ToString()), "green");
-            }
-            else if (isGift) u.toast(lng.getText("BroDonationThanks"), "green");
-            if (isGift)
-            {
-                player["broDonation"].IncNumber(1);
-                updateQuests();
-            }
             // Also when nothing was there to give: the answer brings the brotherhood as it is now.
-            donationInfo.SetField("syncKey", Guid.NewGuid().ToString());
-            orderFromBrotherhood(nameof(r.donateToBrotherhood), donationInfo.ToBSONObject());
-            miss.donate(donationInfo["resource"]);
+            order(nameof(r.donateToBrotherhood), donationInfo.deepClone(), takenFor(donationInfo));
         }
         catch (Exception exception)
         {
             ExceptionHandler(exception);
         }
+    }
 
-        long taken(string kind, string id, long amount)
+    /// <summary>The gift itself, for which its coins come at once.</summary>
+    private XSONObject takenFor(XSONObject gift)
+    {
+        var worth = new GiftWorth(this, gift);
+        xDebug.Log($"玩家捐赠总点数 {worth.Points} 换算成 coin {worth.Coins}");
+        return gift.deepClone().With(("broCoin", -worth.Coins));
+    }
+
+    public virtual void donateToBrotherhoodCallback(BSONObject reply)
+    {
+        takeBroData(reply, nameof(donateToBrotherhoodCallback) + " success!");
+        if (reply["order"]?.ToXSONObject() is not { } gift || !giftKinds.Any(kind => gift[kind].list.Any(static amount => amount.Long() > 0))) return;
+        if (!succeeded(reply))
         {
-            if (amount <= 0 || givable(kind, id) < amount) return 0;
-            var (stock, counter) = stockOf(kind, id);
-            stock[counter].IncNumber(-amount);
-            return amount;
+            u.toast(lng.getText("BroDonationRefused"), "red");
+            return;
         }
+        var coins = new GiftWorth(this, gift).Coins;
+        u.toast(coins > 0 ? lng.getText("BroDonationNotice").Replace("[1]", coins.ToString()) : lng.getText("BroDonationThanks"), "green");
+        if (gift.HasField(Booked)) return;
+        incDailyTaskNumber(CoinTask, coins);
+        player["broDonation"].IncNumber(1);
+        updateQuests();
+        miss.donate(gift["resource"]);
     }
 
     /// <summary>How much of it the player could give.</summary>
-    internal long givable(string kind, string id) => stockOf(kind, id) is var (stock, counter) ? stock.Long(counter) : 0;
-
-    private (XSONObject Stock, string Counter) stockOf(string kind, string id) => kind switch
+    internal long givable(string kind, string id) => kind switch
     {
-        "resource" => (player.At(id), "curPoints"),
-        "item" => (d.db.At("items", id), "count"),
-        _ => (d.db.At(NumberedIDs.Section(kind), id), "lv1Count"),
+        "resource" => player.Long(id, "curPoints"),
+        "item" => d.db.Long("items", id, "count"),
+        _ => d.db.Long(NumberedIDs.Section(kind), id, "lv1Count"),
     };
 }

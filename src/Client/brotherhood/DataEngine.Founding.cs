@@ -5,50 +5,39 @@ namespace Quorvel.Client;
 /// <summary>Ways into a brotherhood, and out of it.</summary>
 public partial class DataEngine
 {
-    private bool founding;
-
-    /// <summary>The price of the brotherhood that was asked for last. The server takes it too, under this key.</summary>
-    private string foundingKey;
-
     public virtual int getBrotherhoodCreatePrice() => d.db.Int("gameSettings", "brotherhoodPirce");
 
+    /// <summary>It takes no more than the player has: whoever founds by a button has enough.</summary>
     public virtual void createBrotherhood(string brotherhoodName, string brotherhoodIcon, string brotherhoodNation, string brotherhoodDesc)
     {
-        if (!r.isQueued(nameof(r.brotherhoodCreate))) foundingKey = Guid.NewGuid().ToString();
-        r.brotherhoodCreate(Row.Of(
-            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation),
-            ("brotherhoodDesc", brotherhoodDesc), ("syncKey", foundingKey)));
-        if (!founding) Run(checkBrotherhoodCreateResult());
+        if (isOrdered(nameof(r.brotherhoodCreate))) return;
+        var request = XSONObject.obj.With(
+            ("brotherhoodName", brotherhoodName), ("brotherhoodIcon", brotherhoodIcon), ("brotherhoodNation", brotherhoodNation), ("brotherhoodDesc", brotherhoodDesc));
+        var price = Math.Min(getBrotherhoodCreatePrice(), held("material"));
+        order(nameof(r.brotherhoodCreate), request, XSONObject.obj.With(("resource", XSONObject.obj.With(("material", price)))), isAwaited: true);
     }
 
-    /// <summary>Waits for the answer about the new brotherhood. Only what was founded is paid.</summary>
-    public virtual IEnumerator checkBrotherhoodCreateResult()
+    public virtual void brotherhoodCreateCallback(BSONObject reply)
     {
-        founding = true;
-        while (r.broCreaetResult is null) yield return null;
-        founding = false;
-        var reply = r.broCreaetResult;
-        r.broCreaetResult = null;
         u.waiting = false;
         if (succeeded(reply))
         {
-            payFounding();
-            enterBrotherhood(reply["brotherhoodData"].ToXSONObject());
+            // Perhaps at the next start, when the player has left it already.
+            if (reply["brotherhoodData"] is { } founded) enterBrotherhood(founded.ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }
         else if (reply["failReason"]?.str == "usernameTaken") u.toast(lng.getText("BroNameTaken"), "red");
         else showErrorInfo(reply, "BroNameTaken");
     }
 
-    /// <summary>Once: a heartbeat may have been faster.</summary>
-    private void payFounding()
+    /// <summary>For who has asked the link for a brotherhood himself: waits for the answer, and pays for what was founded.</summary>
+    public virtual IEnumerator checkBrotherhoodCreateResult()
     {
-        lock (Database.gate)
-        {
-            if (ramSynckeys.HasField(foundingKey) || player["syncKeys"]?.HasField(foundingKey) == true) return;
-            ramSynckeys.SetField(foundingKey, d.serverTime);
-            decMaterial(getBrotherhoodCreatePrice());
-        }
+        while (r.broCreaetResult is null) yield return null;
+        var reply = r.broCreaetResult;
+        r.broCreaetResult = null;
+        if (succeeded(reply)) decMaterial(getBrotherhoodCreatePrice());
+        brotherhoodCreateCallback(reply);
     }
 
     public virtual void brotherhoodGetList()

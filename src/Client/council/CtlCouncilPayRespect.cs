@@ -41,18 +41,8 @@ public class CtlCouncilPayRespect : LiveView
     public virtual void doDonation()
     {
         if (!i.checkCouncilRespectTime() || i.held("money") < price) return;
-        i.incCouncilRespectTime();
-        var gems = i.getCouncilRespectGemReward();
-        i.decMoney(price);
-        i.incGem(gems);
-        i.setDailyTaskNumber("task13", 1);
-        i.analysisEvent("gemCouncilRespect", "", "", gems);
-        xDebug.Log($"doDonation money to council {price} 获得钻石奖励 {gems}");
-        u.flyGoods(donateBtn, "gem");
-        u.toast(i.lng.getText("SaluteReward") + gems, "green");
-        i.payCouncilRespect();
+        xDebug.Log($"doDonation money to council {price}");
+        i.payCouncilRespect(price);
         Object.Active = false;
-        i.analysisEvent("payRespectToCouncil", "", "", 1);
-        i.analysisEvent("payRespectToCouncilGem", "", "", gems);
     }
 }

@@ -5,12 +5,6 @@ public partial class DataEngine
 {
     public virtual void donateCivToCouncilCallback(BSONObject reply) => takeCouncils(reply, "donateCivToCouncil");
 
-    public virtual void payRespectToCouncilCallback(BSONObject reply)
-    {
-        player.RemoveField(TributeOrder);
-        takeCouncils(reply, "payRespectToCouncil");
-    }
-
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
     /// <summary>The presiding president sets a policy in force: here at once, with the answer as the server has it. A mission's run is new only with the server's number.</summary>
@@ -23,12 +17,10 @@ public partial class DataEngine
         r.councilActivatePolicy(Row.Of(("policyID", policyKeys[index])));
     }
 
-    /// <summary>What was changed here and then refused comes back with the next heartbeat.</summary>
     private void takeCouncils(BSONObject reply, string deed)
     {
         var councils = succeeded(reply) ? reply["councils"] : null;
         if (councils is { IsObject: true }) d.db.SetField("councils", councils.ToXSONObject());
-        else tellSoon();
         if (allowDebug) xDebug.Log(deed + (councils is null ? " 失败" : " councils 替换完成"));
     }
 }

@@ -3,7 +3,6 @@ namespace Quorvel.Client;
 /// <summary>Paying the council respect: it costs money, brings a few gems and can be done once in a while.</summary>
 public partial class DataEngine
 {
-    private const string TributeOrder = "tributeOrder";
     private const int PriceOfNoStore = 10, MostTribute = 20_000, LeastTributeGems = 5;
 
     public virtual bool checkCouncilRespectTime()
@@ -14,18 +13,32 @@ public partial class DataEngine
 
     public virtual void incCouncilRespectTime() => player.SetField("councilTributeUntil", d.serverTime + getConstInt("COUNCIL_TRIBUTE_CD") * Hour);
 
-    /// <summary>The player has paid: the server counts it for the council. Until it has answered, the order stands in the player's record, and a killed game sends it again.</summary>
-    internal void payCouncilRespect()
+    /// <summary>The gems come with the council's thanks.</summary>
+    internal void payCouncilRespect(long price)
     {
-        d.db["councils"]["current"]["respect"].IncNumber(1);
-        player.SetField(TributeOrder, true);
-        syncLocalDB();
-        renewTribute();
+        incCouncilRespectTime();
+        var tribute = XSONObject.obj.With(("count", 1), ("gems", getCouncilRespectGemReward()));
+        order(nameof(r.payRespectToCouncil), tribute, XSONObject.obj.With(("resource", XSONObject.obj.With(("money", price)))));
+        analysisEvent("payRespectToCouncil", "", "", 1);
     }
 
-    private void renewTribute()
+    public virtual void payRespectToCouncilCallback(BSONObject reply)
     {
-        if (player.Flag(TributeOrder)) r.payRespectToCouncil(Row.Of(("count", 1)));
+        takeCouncils(reply, "payRespectToCouncil");
+        if (reply["order"] is not { } tribute) return;
+        if (!succeeded(reply))
+        {
+            player.SetField("councilTributeUntil", 0);
+            u.toast(lng.getText("TributeRefused"), "red");
+            return;
+        }
+        if (tribute["gems"]?.n is not { } gems) return;
+        incGem(gems);
+        setDailyTaskNumber("task13", 1);
+        if (u.councilUI is { ActiveInScene: true } chamber) u.flyGoods(chamber.Get<CtlCouncilUI>().respectButton, "gem");
+        u.toast(lng.getText("SaluteReward") + gems, "green");
+        analysisEvent("gemCouncilRespect", "", "", gems);
+        analysisEvent("payRespectToCouncilGem", "", "", gems);
     }
 
     /// <summary>A hundredth of what the treasuries hold.</summary>

@@ -30,6 +30,7 @@ public partial class RemoteDatabaseX
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
         // An order that stands in the player's record is found again by its key.
         if (talk.param["syncKey"] is { } key) reply.SetField("syncKey", key);
+        UndoDeed(talk.command, reply);
         if (talk.command == nameof(getKeys)) TakeKeys(reply);
         else if (talk.command == nameof(getFile)) MissFile(talk.param["fileName"].str);
         else socketCallback(talk.command + "Succeeded", reply);

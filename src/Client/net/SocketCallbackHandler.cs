@@ -31,6 +31,12 @@ public partial class SocketCallbackHandler
         result.SetField("cmd", operation);
         i.r.nonBlockingResults.Enqueue(result);
     }
+
+    /// <summary>The same where only an order's answer matters: whoever calls the command by himself hears nothing.</summary>
+    private void Answer(BSONObject result, string operation)
+    {
+        if (result.HasField("syncKey")) Queue(result, operation);
+    }
 }
 
 /// <summary>A command was called without something that its request needs.</summary>

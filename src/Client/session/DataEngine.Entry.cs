@@ -125,9 +125,6 @@ public partial class DataEngine
         // A log-in, as after an update, brings the mailbox as the server had stored it once.
         trimMessages();
         returnPlacing();
-        renewBroOrders();
-        renewMissionAwards();
-        renewTribute();
         checkKingSlotUnlock();
         checkChestSlotUnlock();
         anyChestReadyToActivate();
@@ -152,6 +149,7 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
+        // What they bring needs the rules.
         renewOrders();
         takeOldOrders();
         checkUpgradeNotice();

@@ -57,6 +57,8 @@ public partial class DataEngine
     {
         foreach (var (name, dec) in counts("resource")) yield return (["playerInfo", name, "curPoints"], dec);
         if (reduce["honor"] is { } honor) yield return (["battles", "gloryMedals"], honor.GetNumber());
+        if (reduce["broCoin"] is { } coins) yield return (["playerInfo", "broCoin"], coins.GetNumber());
+        foreach (var (policy, dec) in counts("mission")) yield return (["missions", policy, "curPoints"], dec);
         if (reduce["gem"] is { } gem) yield return (["playerInfo", "gem"], gem.GetNumber());
         if (reduce["usedGem"] is { } usedGem) yield return (["playerInfo", "gem"], usedGem.GetNumber());
         if (reduce["usedStamina"] is { } stamina)

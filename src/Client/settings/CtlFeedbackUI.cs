@@ -30,8 +30,13 @@ public class CtlFeedbackUI : GameBehaviour
             u.toast(i.lng.getText("FeedbackEmpty"), "red");
             return;
         }
-        i.r.feedback(Row.Of(("content", feedbackText)));
+        i.order(nameof(i.r.feedback), XSONObject.obj.With(("content", feedbackText)), XSONObject.obj);
         feedbackInputField.Value = feedbackText = "";
-        u.toast(i.lng.getText("FeedbackThanks"), "green");
+    }
+
+    /// <summary>What couldn't be sent stands in the field again, unless something else does.</summary>
+    internal void takeBack(string text)
+    {
+        if (feedbackInputField.Value == "") feedbackInputField.Value = feedbackText = text;
     }
 }

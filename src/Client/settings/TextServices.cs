@@ -12,7 +12,7 @@ public partial class SocketCallbackHandler
 {
     public virtual BSONObject feedbackEncodeRequest(BSONObject par) =>
         Request("ServiceFeedback", par, Uuid, Ubid, Username, Password, ("sendTime", i.d.serverTime), "content");
-    public virtual void feedbackSucceeded(BSONObject reply) { }
+    public virtual void feedbackSucceeded(BSONObject reply) => Answer(reply, nameof(i.feedbackCallback));
 
     public virtual BSONObject getTranslationListEncodeRequest(BSONObject par) =>
         Request("ServiceGetTranslationList", par, Uuid, ("Language", i.preferLng));

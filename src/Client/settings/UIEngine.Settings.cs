@@ -8,4 +8,5 @@ public partial class UIEngine
     [Scene("popups/guideUI")] public SceneObject guideUI;
     [Scene] public SceneObject ProtraitMask, fpsUI, translationUI;
     [Scene("translationUI")] public CtlTranslationUI ctlTranslationUI;
+    [Scene("popups/guideUI/feedbackPage")] public CtlFeedbackUI ctlFeedbackUI;
 }

@@ -24,7 +24,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
         _ => i.getPackagePrice(row),
     });
 
-    public bool canPay => i.getPurse(currency).Long() >= price;
+    public bool canPay => i.getPurse(currency).Long() - i.promised(currency) >= price;
 
     public int vipLv => Math.Max(1, row.Int("vipLv"));
     public bool hasVIP => i.getVIPLevel() >= vipLv;

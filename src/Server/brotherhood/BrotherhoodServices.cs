@@ -12,6 +12,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceBrotherhoodRegister", Found);
+        services.Again("ServiceBrotherhoodRegister", ShowOwn);
         services.ForPlayers("ServiceBrotherhoodGetList", (request, reply) => reply.AddField("brotherhoodData", Listed(world.Brotherhoods.In(request.Text("nation")))));
         services.ForPlayers("ServiceBrotherhoodSearch", Search);
         services.ForPlayers("ServiceBrotherhoodApply", Apply);
@@ -23,12 +24,17 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         var player = request.Player;
         // The same request again, after its reply was lost, finds the brotherhood that it founded.
-        if (world.Brotherhoods.Find(player.Brotherhood) is not { } own || own.Name != request.Text("brotherhoodName"))
+        if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
-            own = world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
-            if (player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n)))));
+            world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
+            if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n)))));
         }
-        reply.AddField("brotherhoodData", own.Whole());
+        ShowOwn(request, reply);
+    }
+
+    private void ShowOwn(Request request, BSONObject reply)
+    {
+        if (world.Brotherhoods.Find(request.Player.Brotherhood) is { } own) reply.AddField("brotherhoodData", own.Whole());
     }
 
     private void Search(Request request, BSONObject reply)
@@ -85,6 +91,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 break;
             case "borrowUnits":
                 gifts.Lend(brotherhood, request);
+                reply.AddField("brotherhood", brotherhood.Sent);
                 break;
         }
     }

@@ -64,12 +64,14 @@ internal sealed class Council(World world)
     }
 
     /// <summary>Each player's tribute counts once in that time; an earlier one changes nothing.</summary>
-    public void Respect(Player player)
+    /// <param name="paid">When. It may have waited in a game that was closed.</param>
+    public bool Respect(Player player, long paid)
     {
-        if (player.NextTribute > world.Now) return;
-        player.NextTribute = world.Now + GameSettings.All["constControl"]["COUNCIL_TRIBUTE_CD"].n * Hour - OnTheWay;
+        if (player.NextTribute > world.Now) return false;
+        player.NextTribute = Math.Clamp(paid, Math.Max(player.NextTribute, world.Now - 24 * Hour), world.Now) + GameSettings.All["constControl"]["COUNCIL_TRIBUTE_CD"].n * Hour - OnTheWay;
         Current.SetField("respect", Current["respect"].n + 1);
         Keep();
+        return true;
     }
 
     /// <summary>A policy holds until the next election, a mission runs for a day and can be run again.</summary>

@@ -10,7 +10,7 @@ internal sealed class CouncilServices(World world)
     public void Enter(Services services)
     {
         services.ForPlayers("ServiceCouncilDonateCiv", (request, reply) => Answer(reply, () => world.Council.Donate(request.Brotherhood(world, president: true), request.Number("count"))));
-        services.ForPlayers("ServiceCouncilDonateRespect", (request, reply) => Answer(reply, () => world.Council.Respect(request.Player)));
+        services.ForPlayers("ServiceCouncilDonateRespect", (request, reply) => Answer(reply, () => PayRespect(request)));
         services.ForPlayers("ServiceCouncilActivatePolicy", (request, reply) => Answer(reply, () => Activate(request)));
         services.ForPlayers("ServiceUploadMissionPoints", AddPoints);
         services.ForPlayers("ServiceGetMissionRanks", GetMissionRanks);
@@ -20,6 +20,12 @@ internal sealed class CouncilServices(World world)
     {
         change();
         reply.AddField("councils", world.Council.Tree);
+    }
+
+    /// <summary>Who ordered it hears when it came too early, and has his money back.</summary>
+    private void PayRespect(Request request)
+    {
+        if (!world.Council.Respect(request.Player, request.Order?["at"]?.n ?? world.Now) && request.Order is not null) throw new Refusal("verificationFailed");
     }
 
     /// <summary>Only the president of the leading brotherhood decides.</summary>
@@ -33,7 +39,7 @@ internal sealed class CouncilServices(World world)
     {
         var gained = request.Tree("missionPoints");
         // A device that was cut off sends them again.
-        if (gained.HasField("syncKey") && !request.Player.IsNew(gained["syncKey"].str)) return;
+        if (gained.HasField("syncKey") && !request.IsNew(gained["syncKey"].str)) return;
         var (points, won) = (Worth(request.Player, gained), gained["time"]?.n ?? world.Now);
         if (points == 0) return;
         if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points, won);

@@ -23,8 +23,11 @@ internal sealed class Services
     private readonly Dictionary<string, Service> again = [];
     private readonly Dictionary<string, BattleRule> battles = [];
 
-    /// <summary>Players whose devices may show what a full disk has kept from happening: with their next command the records come again.</summary>
-    private readonly ConcurrentDictionary<string, bool> misled = [];
+    /// <summary>
+    /// Players whose devices show the records as they are. All others, since this server has started or a full disk has kept something from happening, get them
+    /// again with their next command.
+    /// </summary>
+    private readonly ConcurrentDictionary<string, bool> told = [];
 
     public Services(World world)
     {
@@ -34,7 +37,7 @@ internal sealed class Services
         var (invitations, translations) = (new Invitations(world), new Translations(world));
         new AccountServices(world, invitations).Enter(this);
         var brotherhoodGifts = new BrotherhoodGiftServices(world);
-        new HeartbeatServices(world, brotherhoodGifts, invitations, translations).Enter(this);
+        new HeartbeatServices(world, invitations, translations).Enter(this);
         SyncServices.Enter(this);
         brotherhoodGifts.Enter(this);
         new BrotherhoodServices(world, brotherhoodGifts).Enter(this);
@@ -110,7 +113,7 @@ internal sealed class Services
                 request.Player = world.Players.Find(id);
                 if (entry.Proof == Proof.Present && request.Player?.Session != session.Id) throw new Refusal("multiLogin");
                 if (request.Player is { HasPlayed: false } newcomer) newcomer.HasPlayed = true;
-                if (id is not null && misled.TryRemove(id, out _)) request.Player.ForgetSeen();
+                if (id is not null && told.TryAdd(id, true)) request.Player.ForgetSeen();
                 Orders.Answer(request, reply, entry.Service, again.GetValueOrDefault(name));
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
@@ -143,7 +146,7 @@ internal sealed class Services
             catch (SqliteException)
             {
                 // A full disk keeps no refusal either. The player reads it all the same, and what he does next is tried anew.
-                if (id is not null) misled[id] = true;
+                if (id is not null) told.TryRemove(id, out _);
                 return reply;
             }
         }

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>The regular exchange that keeps the player's database here like the one on his device.</summary>
-internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gifts, Invitations invitations, Translations translations)
+internal sealed class HeartbeatServices(World world, Invitations invitations, Translations translations)
 {
     public void Enter(Services services)
     {
@@ -28,7 +28,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
             if (player.TablesSentTo == request.Session.Id + world.TablesSum) player.TablesSum = world.TablesSum;
             if (player.TablesSum != world.TablesSum)
             {
-                Take(player, data);
+                Upload.Store(player, data);
                 Resync(reply);
                 return;
             }
@@ -41,7 +41,7 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
 
         void Answer()
         {
-            Take(player, data);
+            Upload.Store(player, data);
             // The last device ended before it could store a battle: a log-in brings the report, too.
             if (isNewSession && player.HasOpenBattles)
             {
@@ -82,12 +82,6 @@ internal sealed class HeartbeatServices(World world, BrotherhoodGiftServices gif
         world.Newcomers.ForgetWhenDue();
         invitations.ThankWhenDue(player);
         request.TimeStands = false;
-    }
-
-    private void Take(Player player, BSONObject upload)
-    {
-        gifts.TakeWaiting(player, upload);
-        Upload.Store(player, upload);
     }
 
     /// <summary>The client logs in again, which brings everything: what the player did, and today's tables.</summary>

@@ -18,6 +18,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         // The founders' 20 archers all fit into a fifth of his camp.
         OpenLoans();
         Take(0.6f, "12/20");
+        client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal(("lightInfantry 12", 8, 1), (lent, own.Int("units", "lightInfantry", "own"), player.Int("dailyTask", "task10", "current")));
         Upload();
         client.Advance(40);
@@ -27,7 +28,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
 
         KillAndStart();
         Assert.Equal(("lightInfantry 12", 8), (lent, own.Int("units", "lightInfantry", "own")));
-        Assert.Empty(player["broOrders"].keys);
+        Assert.Empty(player["orders"].keys);
 
         // They fall. When he asks for more, somebody else was faster.
         db["units"].SetField("broArmy", XSONObject.obj);
@@ -35,7 +36,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         OpenLoans();
         Assert.Equal("success", other.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"ubid\":\"{game.getUBID()}\",\"unitType\":\"lightInfantry\",\"amount\":5,\"syncKey\":\"first\"")["request"].str);
         Take(1, "8/8");
-        client.Until(() => player["broOrders"].Count == 0, 30);
+        client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal(0, db.Int("units", "broArmy", "own"));
         client.Until(() => client.Text("toaster/toasterText") == game.lng.getText("BorrowLate"), 10);
         client.Until(() => own.Int("units", "lightInfantry", "own") == 3, 60);

@@ -120,7 +120,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Press(Key.Backspace);
         client.Type("5");
         client.Click("broBorrowUI/borrowBtn");
-        Assert.Equal(1205, game.d.db.Int("units", "broArmy", "own"));
+        Assert.Equal(1205, Assert.Single(game.d.db["playerInfo"]["orders"].list).Int("request", "amount"));
     }
 
     /// <summary>Only a level that has begun is waited for, and a bonus is raised where the player's own ministry is great enough.</summary>

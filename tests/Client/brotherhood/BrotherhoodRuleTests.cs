@@ -8,9 +8,9 @@ public sealed class BrotherhoodRuleTests
 {
     private readonly GameState game = new("""
         {"interact":{"ubid":"b1"},
-         "playerInfo":{"broCoin":0,"broDonation":0,"broOrders":{},"dailyTask":{},"maxPopulation":1000,
+         "playerInfo":{"broCoin":0,"broDonation":0,"dailyTask":{},"maxPopulation":1000,
           "money":{"curPoints":1000,"maxPoints":5000},"material":{"curPoints":0,"maxPoints":9},"timeSand":{"curPoints":0},"civilizationRes":{"curPoints":7}},
-         "gameSettings":{"broControl":{"borrowRatio":20,"moneyMulti":1,"materialMulti":1,"civResMulti":20,"timeSandMulti":5,"scrollMulti":100,"itemMulti":10,"donationPerCoin":100}},
+         "gameSettings":{"broControl":{"borrowRatio":20,"moneyMulti":1,"materialMulti":1,"civResMulti":20,"timeSandMulti":5,"scrollMulti":100,"itemMulti":10,"donationPerCoin":100},"shopControl":{"brotherhood":{"sword":{"price":4}}}},
          "scrolls":{"scroll18":{"lv1Count":2}},"compoundScrolls":{},"items":{"item1":{"count":5}},
          "units":{"broArmy":{}},
          "Units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"population":1,"atk":10,"health":20},"Crossbowman":{"unitType":"lightInfantry","unitPhase":2,"population":1,"atk":5,"health":10}},
@@ -42,6 +42,7 @@ public sealed class BrotherhoodRuleTests
     {
         public override void setDailyTaskData() { }
         public override void setMission() { }
+        public override void hurry() { }
     }
 
     private XSONObject Own => game.d.db["brotherhood"];
@@ -105,38 +106,24 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal("""{"resType":"money","resNeeded":12500,"timeSandNeeded":1250,"buffIndex":"1"}""", game.r.paramas[1].ToString());
     }
 
+    /// <summary>Its coins are there at once, and can be spent after the yes; all else that it brings comes with that.</summary>
     [Fact]
-    public void A_gift_takes_what_the_player_has_and_stands_until_it_is_answered()
+    public void A_gift_takes_what_the_player_has_and_a_no_undoes_it()
     {
-        var gift = new XSONObject("""{"resource":{"money":350,"material":10,"timeSand":0,"civilizationRes":-3},"scroll":{"scroll18":3},"compoundScroll":{},"item":{"item1":4}}""");
-        game.donateToBrotherhood(gift);
-        game.Holds("playerInfo.money.curPoints=650 playerInfo.material.curPoints=0 playerInfo.civilizationRes.curPoints=7 scrolls.scroll18.lv1Count=2 items.item1.count=1 playerInfo.broCoin=4 playerInfo.broDonation=1");
-        var request = Assert.Single(game.r.paramas);
-        Assert.Equal("""{"money":350,"material":0,"timeSand":0,"civilizationRes":0}{}{"item1":4}""", request["resource"].ToString() + request["scroll"] + request["item"]);
-        var key = request["syncKey"].str;
-        Assert.True(game.ramSynckeys.HasField(key) && game.d.db["playerInfo"]["broOrders"].HasField(key));
-
-        game.r.cmds.Clear();
-        game.r.paramas.Clear();
-        game.donateToBrotherhoodCallback(Row.Of(("request", "failed"), ("syncKey", key)));
-        Assert.Empty(game.d.db["playerInfo"]["broOrders"].keys);
-        game.Holds("playerInfo.money.curPoints=650");
-        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":651},"scroll":{"scroll18":3},"compoundScroll":{},"item":{}}"""));
-        game.Holds("playerInfo.money.curPoints=650 playerInfo.broDonation=1");
-        Assert.Equal("""{"money":0}{}""", game.r.paramas[0]["resource"].ToString() + game.r.paramas[0]["scroll"]);
-    }
-
-    /// <summary>The link takes one at a time.</summary>
-    [Fact]
-    public void A_second_gift_follows_when_the_first_is_answered()
-    {
-        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":100},"scroll":{},"compoundScroll":{},"item":{}}"""));
-        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":200},"scroll":{},"compoundScroll":{},"item":{}}"""));
-        var first = Assert.Single(game.r.paramas);
-        game.r.cmds.Clear();
-        game.r.paramas.Clear();
-        game.donateToBrotherhoodCallback(Row.Of(("request", "success"), ("syncKey", first["syncKey"])));
-        Assert.Equal(200, Assert.Single(game.r.paramas)["resource"]["money"].n);
+        const string Before = "playerInfo.money.curPoints=1000 items.item1.count=5 playerInfo.broCoin=0 playerInfo.broDonation=0";
+        foreach (var answer in new[] { "\"request\":\"failed\",\"failReason\":\"verificationFailed\"", "\"request\":\"success\"" })
+        {
+            game.Holds(Before);
+            game.donateToBrotherhood(new XSONObject("""{"resource":{"money":350,"material":10,"timeSand":0,"civilizationRes":-3},"scroll":{"scroll18":3},"compoundScroll":{},"item":{"item1":4}}"""));
+            game.Holds("playerInfo.money.curPoints=650 playerInfo.material.curPoints=0 playerInfo.civilizationRes.curPoints=7 scrolls.scroll18.lv1Count=2 items.item1.count=1 playerInfo.broCoin=4 playerInfo.broDonation=0");
+            Assert.False(new ShopTerms(game, "brotherhood", "sword").canPay);
+            var request = Assert.Single(game.d.db["playerInfo"]["orders"].list)["request"];
+            Assert.Equal("""{"money":350,"material":0,"timeSand":0,"civilizationRes":0}{}{"item1":4}""", $"{request["resource"]}{request["scroll"]}{request["item"]}");
+            game.Answer("donateToBrotherhood", answer, again: game.Answer("donateToBrotherhood", answer));
+        }
+        game.Holds("playerInfo.money.curPoints=650 items.item1.count=1 playerInfo.broCoin=4 playerInfo.broDonation=1 playerInfo.dailyTask.task9.current=4");
+        Assert.Equal(["red BroDonationRefused", "green BroDonationNotice"], game.UI.Toasts);
+        Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
     [Fact]
@@ -144,12 +131,11 @@ public sealed class BrotherhoodRuleTests
     {
         game.borrowBroUnits("lightInfantry", 5, 5);
         game.borrowBroUnits("lightInfantry", 3, 3);
-        game.Holds("units.broArmy.own=8 brotherhood.units.lightInfantry.own=12 brotherhood.barrack.currentPopulation=12 playerInfo.dailyTask.task10.current=1");
-        game.brotherhoodBorrowUnitsCallback(Row.Of(("request", "success"), ("syncKey", game.r.paramas[0]["syncKey"])));
-        var refused = Row.Of(("request", "failed"), ("syncKey", game.r.paramas[1]["syncKey"]));
-        game.brotherhoodBorrowUnitsCallback(refused);
-        game.brotherhoodBorrowUnitsCallback(refused);
-        game.Holds("units.broArmy.own=5 brotherhood.units.lightInfantry.own=15");
+        game.Answer("brotherhoodBorrowUnits", "\"request\":\"success\"");
+        const string Refusal = "\"request\":\"failed\",\"failReason\":\"verificationFailed\"";
+        game.Answer("brotherhoodBorrowUnits", Refusal, again: game.Answer("brotherhoodBorrowUnits", Refusal));
+        game.Holds("units.broArmy.own=5 playerInfo.dailyTask.task10.current=1");
+        Assert.Equal(["green BroBorowed", "red BorrowLate"], game.UI.Toasts);
     }
 
     /// <summary>The enemy may have nobody left to offer.</summary>
@@ -187,12 +173,25 @@ public sealed class BrotherhoodRuleTests
     {
         game.d.db["gameSettings"].SetField("brotherhoodPirce", 5);
         game.d.db["playerInfo"]["material"].SetField("curPoints", 8);
-        game.createBrotherhood("Oak", "bro1", "FR", "");
-        game.createBrotherhood("Oak", "bro1", "FR", "");
-        game.Stage.Advance(0.1);
-        game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b9","members":{}}}""");
-        for (var step = 0; step < 5; step++) game.Stage.Advance(0.1);
-        game.Holds("playerInfo.material.curPoints=3");
-        Assert.Equal("b9", game.getUBID());
+        foreach (var (answer, left, ubid) in new[]
+        {
+            ("\"request\":\"failed\",\"failReason\":\"usernameTaken\"", 8, "b1"), ("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"", 8, "b1"),
+            ("\"request\":\"success\",\"brotherhoodData\":{\"ubid\":\"b9\",\"members\":{}}", 3, "b9"),
+        })
+        {
+            game.createBrotherhood("Oak", "bro1", "FR", "");
+            game.createBrotherhood("Oak", "bro1", "FR", "");
+            Assert.Single(game.d.db["playerInfo"]["orders"].list);
+            game.Answer("brotherhoodCreate", answer);
+            Assert.Equal((left, ubid), (game["playerInfo.material.curPoints"], game.getUBID()));
+        }
+        Assert.Equal(["red BroNameTaken", "red serviceUnavailable", "green BroCreated"], game.UI.Toasts);
+
+        // Whoever asks the link himself pays when it is there.
+        game.d.db["playerInfo"]["material"].SetField("curPoints", 9);
+        game.Run(game.checkBrotherhoodCreateResult());
+        game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b7","members":{}}}""");
+        for (var step = 0; step < 3; step++) game.Stage.Advance(0.1);
+        Assert.Equal((4, "b7"), (game["playerInfo.material.curPoints"], game.getUBID()));
     }
 }

@@ -70,7 +70,8 @@ public sealed class GiftsPlayedTests : IDisposable
             {
                 if (isReply) wire.Reply = static _ => [];
                 else wire.RequestBytes = 40;
-                game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
+                // The second one follows when the first is answered.
+                for (var gift = 0; gift < 2; gift++) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
                 game.borrowBroUnits("lightInfantry", 2, 2);
                 for (var frame = 0; frame < Math.Min(frames, 20); frame++) client.Advance(Clock.FrameLength);
                 var isKilled = frames < int.MaxValue;
@@ -92,11 +93,11 @@ public sealed class GiftsPlayedTests : IDisposable
         var (own, theirs, given, lent, left) = server.World.Do(() => (Items(game.d.uuid), Items(other.Uuid), Store["items"][Item]["count"].n,
             server.World.Players.Find(game.d.uuid)["units"]["broArmy"]["own"]?.n ?? 0, Store["units"]["lightInfantry"]["own"].n));
         Assert.Equal((when, 2 * Held, soldiers), (when, own + theirs + given, lent + left));
-        Assert.Equal((when, own, lent, 0), (when, db.Long("items", Item, "count"), db.Long("units", "broArmy", "own"), db["playerInfo"]["broOrders"].Count));
+        Assert.Equal((when, own, lent, 0), (when, db.Long("items", Item, "count"), db.Long("units", "broArmy", "own"), db["playerInfo"]["orders"].Count));
         Assert.Equal((when, given, left), (when, db.Long("brotherhood", "items", Item, "count"), game.getBroUnitOwnedByType("lightInfantry")));
         // Each gift is worth a coin.
         Assert.Equal((when, (Held - own) / 5, (Held - own) / 5), (when, db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin")));
-        if (arrived) Assert.Equal((when, had - 5, 2), (when, own, lent));
+        if (arrived) Assert.Equal((when, had - 10, 2), (when, own, lent));
         had = own;
         Assert.Equal((when, given), (when, other.Beat($"\"clientMilitaryPower\":{given}")["brotherhoodUpdate"]["brotherhood"]["items"][Item]["count"].n));
 

@@ -31,13 +31,12 @@ public sealed class CouncilPlayedTests : PlayedGame
         var pay = client.Find("councilRespectUI/donateBtn").ScreenPoint();
         client.Click(pay);
         client.Click(pay);
-        var paid = player.Long("gem") - gems;
-        Assert.InRange(paid, 5, db.Int("gameSettings", "maxCouncilGem"));
         Assert.InRange(Stock("money") - (money - price), 0, 20);
-        Assert.Equal(1, player.Int("dailyTask", "task13", "current"));
+        game.d.writeChanges();
         KillAndStart();
-        client.Until(() => Council(tree => tree["current"]["respect"].n) == respect + 1 && game.r.cmds.Count == 0, 30);
-        Assert.Equal(gems + paid, player.Long("gem"));
+        client.Until(() => Council(tree => tree["current"]["respect"].n) == respect + 1 && player["orders"].Count == 0, 30);
+        Assert.InRange(player.Long("gem") - gems, 5, db.Int("gameSettings", "maxCouncilGem"));
+        Assert.Equal(1, player.Int("dailyTask", "task13", "current"));
         OpenCouncil();
         Assert.False(client.Find("councilUI/respectButton").Get<Button>().Interactable);
         client.Click("councilUI/donateButton");

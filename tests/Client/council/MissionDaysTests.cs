@@ -59,14 +59,14 @@ public sealed class MissionDaysTests : PlayedGame
         game.d.writeChanges();
         client.Until(() => Counted() == 20, 30);
         KillAndStart();
-        client.Until(() => !player.HasField("missionAwards"), 30);
+        client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal((20, 20), (Counted(), game.getMissionPoints(4)));
 
         // Three days later another run is on.
         game.miss.battle("pvp");
         game.d.writeChanges();
         KillAndStart(after: 3 * Day + 60_000);
-        client.Until(() => !player.HasField("missionAwards"), 30);
+        client.Until(() => player["orders"].Count == 0, 30);
         Assert.Equal((2, 0), (game.d.db.Int("missions", "policy4", "funcNum"), Counted()));
 
         long Counted() => server.World.Do(() => server.World.Missions.Points("player", game.d.uuid));

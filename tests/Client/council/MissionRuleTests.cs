@@ -92,10 +92,10 @@ public sealed class MissionRuleTests
         game.d.db["councils"]["current"]["policies"]["policy8"].SetField("status", 1);
         miss.battle("pvp");
         Assert.Equal((292, 10), (game.getMissionPoints(4), game.getMissionPoints(8)));
-        Assert.StartsWith("""{"deed":"battle","kind":"pvp","times":1,"playerMission":1,"uuid":"me","points":10,"brotherhoodMission":1,"ubid":"b1","syncKey":""", game.r.paramas[^1].ToString());
+        Assert.StartsWith("""{"deed":"battle","kind":"pvp","times":1,"playerMission":1,"uuid":"me","points":10,"brotherhoodMission":1,"ubid":"b1","time":""", game.d.db["playerInfo"]["orders"].list.Last()["request"].ToString());
         game.d.serverTime += 2;
         miss.battle("pvp");
-        Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.r.cmds.Count));
+        Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.d.db["playerInfo"]["orders"].Count));
     }
 
     [Fact]

@@ -26,7 +26,20 @@ public sealed class OrdersPlayedTests : IDisposable
             static (world, _) => world.Store.Find("rounds", Match)["marches"]["march"] is var march ? (int)(march["begin"].n + Way - march["end"].n) / 60_000 : 0, "AccelerateRefused"),
         new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints", 2000,
             static own => own["wars"]?["arenas"].Count ?? 0, "ArenaRefused") { IsAwaited = true },
+        new("donateToBrotherhood", static game => game.donateToBrotherhood(new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":5}}""")), "items.item1.count", 5,
+            static (world, own) => (int)(Brotherhood(world, own)["items"]["item1"]?["count"].n ?? 0) / 5, "BroDonationRefused"),
+        new("brotherhoodBorrowUnits", static game => game.borrowBroUnits("lightInfantry", 2, 2), "units.broArmy.own", -2,
+            static (world, own) => Brotherhood(world, own)["borrowHistory"].Count, "BorrowLate"),
+        new("brotherhoodWantedRequest", AskForRevenge, null, 0, static (world, own) => Brotherhood(world, own)["wantedList"].Count, "BroWantedRefused"),
+        new("payRespectToCouncil", PayTribute, "playerInfo.money.curPoints", 2000, static (world, own) => world.Store.Find("account", own.Id)["nextTribute"]?.n > 0 ? 1 : 0, "TributeRefused"),
+        new("uploadMissionPoints", static game => game.miss.bet("gem", 10), "missions.policy4.curPoints", -20,
+            static (world, own) => (int)world.Missions.Points("player", own.Id) / 20, "MissionPointsRefused"),
+        new("feedback", WriteOpinion, null, 0, static (world, _) => world.Store.Ids("feedback").Count, "FeedbackRefused"),
+        new("brotherhoodCreate", static game => game.createBrotherhood("Elm", "bro1", "FR", ""), "playerInfo.material.curPoints", 20_000,
+            static own => own["interact"]["ubid"].str != "" ? 1 : 0, "verificationFailed") { IsAwaited = true, Founds = true },
     ];
+
+    private const string Raid = "raid";
 
     /// <summary>A battle map on which the player is, too.</summary>
     private const string Match = "match-1";
@@ -34,14 +47,12 @@ public sealed class OrdersPlayedTests : IDisposable
 
     /// <summary>They ask, or tell what the device has done already.</summary>
     private const string TakeNothing = """
-        acceptMember applyBrotherhood autoRegister bindAccount brotherhoodActivateScroll brotherhoodAnnounce brotherhoodBarrackUpgrade brotherhoodBorrowUnits brotherhoodCreate
-        brotherhoodGetList brotherhoodSearch brotherhoodSellItem brotherhoodTrain brotherhoodUpgradeBuff brotherhoodUpgradeInventoryV2 brotherhoodWantedRequest brotherhoodWarStatusCheck
-        buildtrust confirmMessage councilActivatePolicy declineMember demoteOfficer donateCivToCouncil donateToBrotherhood feedback getArenaMatch getExpeditionMatch getFile getKeys
-        getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch getRandomBrotherhoodMemberMatch getRandomMatch getRank getTargetMatch getTranslationList handshake heartbeat
-        heartbeatInit initRTSData initRTSSession kickMember login loginTest payRespectToCouncil pelmo promoteOfficer protectOver queryCitiesData
-        queryCitiesDataByIDs quitBrotherhood register rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation unlockPlayers updateArenaBattleResult
-        updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateTimesand updateVIPPoints uploadCityBattleValue
-        uploadMissionPoints uploadSingularSample uploadSyncData uploadTranslation
+        acceptMember applyBrotherhood autoRegister bindAccount brotherhoodGetList brotherhoodSearch brotherhoodUpgradeInventoryV2 brotherhoodWarStatusCheck buildtrust
+        confirmMessage declineMember demoteOfficer getArenaMatch getExpeditionMatch getFile getKeys getMissionRanks getRTSArenaStandardData getRandomBrotherhoodMatch
+        getRandomBrotherhoodMemberMatch getRandomMatch getRank getTargetMatch getTranslationList handshake heartbeat heartbeatInit initRTSData initRTSSession kickMember login
+        loginTest pelmo promoteOfficer protectOver queryCitiesData queryCitiesDataByIDs quitBrotherhood register rtsMemo rtsRecall rtsStrike secureTunnelTest setInvitation
+        unlockPlayers updateArenaBattleResult updateBattleResult updateBrotherhoodBattleHandle updateBrotherhoodBattleResult updateTimesand updateVIPPoints uploadCityBattleValue
+        uploadSingularSample uploadSyncData uploadTranslation
         """;
 
     private readonly TemporaryFolder[] devices = [new(), new()];
@@ -49,9 +60,12 @@ public sealed class OrdersPlayedTests : IDisposable
     private readonly Wire wire;
     private readonly HashSet<string> told = [];
     private readonly string name, password, id;
-    private readonly Dictionary<string, long> before;
     private TestClient client;
     private int device;
+
+    /// <summary>Those that a test gives, and what the player has before.</summary>
+    private Order[] given;
+    private Dictionary<string, long> before;
 
     public OrdersPlayedTests()
     {
@@ -68,16 +82,29 @@ public sealed class OrdersPlayedTests : IDisposable
             db["playerInfo"]["timeSand"].Set(("maxPoints", 90_000), ("curPoints", 40_000));
             db["playerInfo"]["civilizationRes"].Set(("maxPoints", 2000), ("curPoints", 200));
             db["playerInfo"]["material"].SetField("curPoints", 50_000);
+            db["playerInfo"]["money"].SetField("maxPoints", 200_000);
+            db["playerInfo"].SetField("maxPopulation", 1000);
+            db["items"]["item1"].SetField("count", 100);
+            // Its gems would hide what others cost.
+            db["gameSettings"].SetField("maxCouncilGem", 0);
             db["battles"].SetField("gloryMedals", 100);
             db.Arm(4, 150);
             foreach (var type in new[] { "lightInfantry", "cavalry" }) db["units"][type].SetField("own", 100);
         }
-        server.World.Do(() => server.World.Players.Find(id).Honor = 100);
+        server.World.Do(() =>
+        {
+            var own = server.World.Players.Find(id);
+            own.Honor = 100;
+            own.Report(new BSONObject($$$"""
+                {"urid":"{{{Raid}}}","mode":"normal","broRevengeRequested":false,"stars":0,"attackerName":"Ben","attackerPlayerInfo":{"uuid":"b","nation":"FR"},
+                "oppLootMoney":0,"oppLootMaterial":0,"oppLootCivRes":0,"defenderUnitsLost":{}}
+                """));
+        });
         game.createBrotherhood("Oak", "bro1", "FR", "");
-        client.Until(() => game.getUBID() != "" && game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling, 60);
+        client.Until(() => game.getUBID() != "" && game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling && game.getCouncilMissionStatus(4), 60);
         Settle();
         EnterMap();
-        before = orders.Select(static order => order.Stock).Distinct().ToDictionary(static stock => stock, Stored);
+        Choose(static order => !order.Founds);
     }
 
     private DataEngine game => client.Game;
@@ -95,22 +122,25 @@ public sealed class OrdersPlayedTests : IDisposable
     public void Every_command_is_tried()
     {
         var commands = typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13]);
-        Assert.Equal(commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command)).Order());
+        Assert.Equal(commands.Order(), TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
+            .Concat(SharedRecordsPlayedTests.Deeds.Keys).Order());
     }
 
-    [Fact]
-    public void A_refused_order_gives_back_what_it_took_and_tells_so()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_refused_order_gives_back_what_it_took_and_tells_so(bool founds)
     {
+        if (founds) Leave();
         Answer("verificationFailed");
         GiveAll();
         Settle();
         Check(done: 0);
-        Assert.Equal(orders.Where(static order => order.Refused is not null).Select(order => game.lng.getText(order.Refused)).Distinct().Except(told), []);
+        Assert.Equal(given.Where(static order => order.Refused is not null).Select(order => game.lng.getText(order.Refused)).Distinct().Except(told), []);
     }
 
-    [Fact]
-    public void An_order_that_the_server_couldn_t_take_goes_again()
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_order_that_the_server_couldn_t_take_goes_again(bool founds)
     {
+        if (founds) Leave();
         Answer("serviceUnavailable");
         GiveAll();
         Settle();
@@ -132,9 +162,10 @@ public sealed class OrdersPlayedTests : IDisposable
 
     /// <summary>After so many frames he is killed; all replies but the first ones are lost until then.</summary>
     [Theory]
-    [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true)]
-    public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves)
+    [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true), InlineData(60, 1, true, true)]
+    public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves, bool founds = false)
     {
+        if (founds) Leave();
         wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
         GiveAll();
         for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
@@ -157,7 +188,22 @@ public sealed class OrdersPlayedTests : IDisposable
         GiveAll();
         client.Until(() => !game.r.globalStatus, 10);
         Assert.Equal(game.lng.getText("multiLogin"), game.r.maintenanceMsg);
-        Assert.All(orders, order => Assert.Equal((order.Command, before[order.Stock], 0), (order.Command, Stored(order.Stock), Done(order))));
+        Assert.All(given, order => Assert.Equal((order.Command, before[order.Stock ?? ""], 0), (order.Command, Stored(order.Stock), Done(order))));
+    }
+
+    private void Choose(Func<Order, bool> which)
+    {
+        given = [.. orders.Where(which)];
+        before = given.Select(static order => order.Stock ?? "").Distinct().ToDictionary(static stock => stock, Stored);
+    }
+
+    /// <summary>Only who belongs to no brotherhood founds one.</summary>
+    private void Leave()
+    {
+        game.r.quitBrotherhood(Row.Of(("memberID", id)));
+        client.Until(() => game.getUBID() == "", 30);
+        Settle();
+        Choose(static order => order.Founds);
     }
 
     private static void Fight(DataEngine game)
@@ -171,6 +217,25 @@ public sealed class OrdersPlayedTests : IDisposable
     {
         game.gemRequestBuyResource("refillResource", "civilizationRes", 1000, "");
         Assert.True(game.doGemUsage());
+    }
+
+    private static void AskForRevenge(DataEngine game)
+    {
+        game.u.ctlMessageUI.activeDefenseURID = Raid;
+        game.u.root.GetInChildren<CtlDefenseReportUI>().broRevengeRequest();
+    }
+
+    private static void PayTribute(DataEngine game)
+    {
+        var tribute = game.u.root.GetInChildren<CtlCouncilPayRespect>();
+        tribute.resetUI();
+        tribute.doDonation();
+    }
+
+    private static void WriteOpinion(DataEngine game)
+    {
+        game.u.ctlFeedbackUI.feedbackText = "More walls";
+        game.u.ctlFeedbackUI.sendFeedback();
     }
 
     /// <summary>Some of his soldiers march there.</summary>
@@ -196,7 +261,7 @@ public sealed class OrdersPlayedTests : IDisposable
 
     private void GiveAll()
     {
-        foreach (var order in orders) order.Give(game);
+        foreach (var order in given) order.Give(game);
     }
 
     /// <summary>Answers all orders in the server's place.</summary>
@@ -226,35 +291,37 @@ public sealed class OrdersPlayedTests : IDisposable
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
-        foreach (var order in orders)
+        foreach (var order in given)
         {
             var times = done is null ? Done(order) : order.Refused is null ? 1 : order.IsAwaited ? awaited ?? done.Value : done.Value;
             Assert.InRange(times, 0, 1);
             Assert.Equal((order.Command, times), (order.Command, Done(order)));
         }
-        foreach (var takers in orders.GroupBy(static order => order.Stock))
+        foreach (var takers in given.Where(static order => order.Stock is not null).GroupBy(static order => order.Stock))
         {
             var (price, asTablesSay) = (takers.Sum(order => order.Price * Done(order)), takers.Sum(order => order.Price == 0 ? Done(order) : 0));
-            var device = takers.Key.Split('.').Aggregate(db, static (node, name) => node[name]).GetNumber();
+            var device = db.Long(takers.Key.Split('.'));
             Assert.Equal((takers.Key, asTablesSay, asTablesSay), (takers.Key, More(device), More(Stored(takers.Key))));
 
             // Stores fill a little meanwhile.
-            int More(long left) => before[takers.Key] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, order.Price)));
+            int More(long left) => before[takers.Key] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, Math.Abs(order.Price))));
         }
     }
 
-    private long Stored(string path) => server.World.Do(() =>
+    private long Stored(string path) => path is null or "" ? 0 : server.World.Do(() =>
     {
         var names = path.Split('.');
-        return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node[name]).n;
+        return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node?[name])?.n ?? 0;
     });
+
+    private static BSONObject Brotherhood(World world, Player own) => world.Store.Find("brotherhoods", own["interact"]["ubid"].str);
 
     private int Done(Order order) => server.World.Do(() => order.Done(server.World, server.World.Players.Find(id)));
 
     /// <param name="Command">The link's operation.</param>
     /// <param name="Give">What the player presses.</param>
-    /// <param name="Stock">Where the price comes from, in his database.</param>
-    /// <param name="Price">How much it is; 0 for whatever the tables say.</param>
+    /// <param name="Stock">Where the price comes from, in his database; null where nothing is taken.</param>
+    /// <param name="Price">How much it is; below 0 what he gets, and 0 for whatever the tables say.</param>
     /// <param name="Done">How often the server has done it.</param>
     /// <param name="Refused">The text that tells him of a no; null for what the device does alone, and only tells.</param>
     private sealed record Order(string Command, Action<DataEngine> Give, string Stock, long Price, Func<World, Player, int> Done, string Refused)
@@ -265,5 +332,8 @@ public sealed class OrdersPlayedTests : IDisposable
 
         /// <summary>The player waits for the answer: a server that couldn't give one has said no.</summary>
         public bool IsAwaited { get; init; }
+
+        /// <summary>A brotherhood.</summary>
+        public bool Founds { get; init; }
     }
 }

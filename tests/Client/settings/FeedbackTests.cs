@@ -47,8 +47,8 @@ public sealed class FeedbackTests : IDisposable
             client.Type(line);
         }
         client.Click("guideUI/sendButton");
-        Assert.Equal(client.Game.lng.getText(told), Toast);
-        client.Until(() => client.Game.r.cmds.Count == 0, 10);
+        client.Until(() => Toast == client.Game.lng.getText(told), 10);
+        client.Until(() => client.Game.d.db["playerInfo"]["orders"].Count == 0, 10);
         Assert.Equal(received is null ? [] : [received], Received);
         Assert.Equal("", client.Text("guideUI/feedback"));
     }

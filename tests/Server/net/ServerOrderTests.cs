@@ -55,6 +55,22 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
+    /// <summary>A no gives it back: nothing comes home besides. A yes counts what the order has taken, whatever else is asked for.</summary>
+    [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
+    public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)
+    {
+        if (isMember) device.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"");
+        device.Beat("""
+            "money":{"curPoints":1000,"maxPoints":9000},"orders":{"g":{"command":"donateToBrotherhood","takes":{"resource":{"money":500},"broCoin":-5}}}
+            """);
+        for (var times = 0; times < 2; times++)
+            Assert.Equal(answer, device.Ask("ServiceBrotherhoodDonation2", "\"syncKey\":\"g\",\"donationInfo\":{\"resource\":{\"money\":9000},\"syncKey\":\"g\"}")["request"].str);
+        var (left, funds) = server.World.Do(() => server.World.Players.Find(device.Uuid) is var own
+            ? (own["playerInfo"]["money"]["curPoints"].n, server.World.Store.Find("brotherhoods", own["interact"]["ubid"].str)?["money"].n ?? 0) : default);
+        Assert.Equal((1000, given), (left, funds));
+        Assert.DoesNotContain(device.Beat("\"gem\":1")["playerUpdate"]["messages"]?.list ?? [], static message => message.HasField("reduceData"));
+    }
+
     [Fact]
     public void Only_the_device_that_the_player_is_on_orders()
     {

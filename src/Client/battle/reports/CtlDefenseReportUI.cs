@@ -47,10 +47,6 @@ public class CtlDefenseReportUI : DefenseReport
     public virtual void broRevengeRequest()
     {
         broRevenge.Active = false;
-        if (i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID) is not { } report) return;
-        i.r.brotherhoodWantedRequest(report.ToBSONObject());
-        report.SetField("broRevengeRequested", true);
-        u.toast(i.lng.getText("BroWantedRequested"), "green");
-        i.syncLocalDB();
+        if (i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID) is { } report) i.askForRevenge(report);
     }
 }

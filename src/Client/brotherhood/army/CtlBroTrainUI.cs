@@ -29,7 +29,7 @@ public class CtlBroTrainUI : CtlTrainUI
     /// <summary>Soldiers of one loan at a time: who still has some keeps them.</summary>
     public virtual void openBorrowUI()
     {
-        if (i.getBroBorrowedPopulation() < 1) u.broBorrowUI.Active = true;
+        if (!i.hasLoan) u.broBorrowUI.Active = true;
         else u.toast(i.lng.getText("BorrowNeedEmpty"), "red");
     }
 

@@ -57,6 +57,13 @@ public partial class DataEngine
         if (isNationMissionActive()) addMissionPoints(14, points);
     }
 
+    public virtual void uploadMissionPointsCallback(BSONObject reply)
+    {
+        if (reply["order"]?["points"]?.n is not { } points) return;
+        if (succeeded(reply)) u.toast(lng.getText("MissionPointsAdded").Replace("[1]", points.ToString()), "green");
+        else u.toast(lng.getText("MissionPointsRefused"), "red");
+    }
+
     /// <summary>How far the player is on the way to the last stage; each stage is a third of it.</summary>
     public virtual float getMissionProcess(int index)
     {

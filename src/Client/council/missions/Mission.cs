@@ -20,7 +20,7 @@ public class Mission
     /// <param name="award">The deed, for which the server has its own table of points.</param>
     private void add(int points, BSONObject award)
     {
-        var isAny = false;
+        var won = XSONObject.obj;
         foreach (var (index, isOpen, flag, identity, id) in (ReadOnlySpan<(int, bool, string, string, string)>)
         [
             (4, i.isPlayerMissionActive(), "playerMission", "uuid", i.d.uuid),
@@ -29,13 +29,14 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
-            isAny = true;
-            i.addMissionPoints(index, points);
+            // Its run may have begun in this very frame, and has no record yet.
+            i.addMissionPoints(index, 0);
+            won.SetField($"policy{index}", -points);
             award.Set((flag, 1), (identity, id), ("points", points));
         }
-        if (!isAny) return;
-        u.toast(i.lng.getText("MissionPointsAdded").Replace("[1]", points.ToString()), "green");
-        i.sendMissionAward(award);
+        if (won.Count == 0) return;
+        // The time tells the server to which run they belong. Whatever won them has the next heartbeat sent.
+        i.order(nameof(i.r.uploadMissionPoints), award.With(("time", i.d.serverTime)).ToXSONObject(), XSONObject.obj.With(("mission", won)), hurries: false);
         i.sync.setMission();
     }
 

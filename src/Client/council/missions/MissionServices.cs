@@ -10,10 +10,7 @@ public partial class RemoteDatabaseX
 public partial class SocketCallbackHandler
 {
     public virtual BSONObject uploadMissionPointsEncodeRequest(BSONObject par) => Request("ServiceUploadMissionPoints", par, Uuid, Password, ("missionPoints", par));
-    public virtual void uploadMissionPointsSucceeded(BSONObject reply)
-    {
-        if (reply.HasField("syncKey")) Queue(reply, nameof(i.uploadMissionPointsCallback));
-    }
+    public virtual void uploadMissionPointsSucceeded(BSONObject reply) => Answer(reply, nameof(i.uploadMissionPointsCallback));
 
     public virtual BSONObject getMissionRanksEncodeRequest(BSONObject par) => Request("ServiceGetMissionRanks", par, Uuid, Password);
     public virtual void getMissionRanksSucceeded(BSONObject reply) => Queue(reply, nameof(i.getMissionRanksCallback));

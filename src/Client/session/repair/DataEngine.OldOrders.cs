@@ -3,16 +3,24 @@ namespace Quorvel.Client;
 /// <summary>Orders that waited in forms of their own before there was one for all. What they took is gone from the record already.</summary>
 public partial class DataEngine
 {
-    private const string ArmyOrders = "armyOrders", ArenaEntry = "arenaEntry";
+    private const string ArmyOrders = "armyOrders", BroOrders = "broOrders", ArenaEntry = "arenaEntry", Tribute = "tributeOrder", Awards = "missionAwards";
+
+    /// <summary>In a gift: it has brought all but its coins, too.</summary>
+    private const string Booked = "isBooked";
 
     /// <summary>They stand in the server's record, too, and are told once more when they are empty: the next log-in brings none again.</summary>
-    internal static readonly string[] OldOrders = [ArmyOrders];
+    internal static readonly string[] OldOrders = [ArmyOrders, BroOrders];
 
     private void takeOldOrders()
     {
         if (player.HasField("shieldOrder")) takeOldShield();
         if (player.At(ArmyOrders) is { Count: > 0 } armies) takeOldArmies(armies);
+        if (player.At(BroOrders) is { Count: > 0 } ofBrotherhood) takeOldBrotherhoodOrders(ofBrotherhood);
         if (player.HasField(ArenaEntry)) takeOldEntry();
+        foreach (var award in player[Awards]?.list ?? []) enterOldOrder(award.Text("syncKey"), nameof(r.uploadMissionPoints), award.deepClone(), XSONObject.obj, d.serverTime);
+        if (player.Flag(Tribute)) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.payRespectToCouncil), XSONObject.obj.With(("count", 1)), XSONObject.obj, d.serverTime);
+        player.RemoveField(Awards);
+        player.RemoveField(Tribute);
         if (player["unfoughtAttack"] is not { } attack) return;
         // All battles that the server has fought are known.
         player.RemoveField("unfoughtAttack");
@@ -34,6 +42,22 @@ public partial class DataEngine
         foreach (var key in armies.keys)
             enterOldOrder(key, armies[key].Text("command"), armies[key]["request"].deepClone(), armies[key]["reduceData"].deepClone(), d.serverTime);
         player.SetField(ArmyOrders, XSONObject.obj);
+    }
+
+    private void takeOldBrotherhoodOrders(XSONObject orders)
+    {
+        foreach (var key in orders.keys)
+        {
+            var (command, request) = (orders[key].Text("command"), orders[key]["request"].deepClone());
+            if (command == nameof(r.donateToBrotherhood)) enterOldOrder(key, command, request.With((Booked, true)), takenFor(request), d.serverTime);
+            else
+            {
+                // The soldiers were there at once. Now they come with the yes.
+                d.db["units"].SetField("broArmy", XSONObject.obj);
+                enterOldOrder(key, command, request, XSONObject.obj, d.serverTime);
+            }
+        }
+        player.SetField(BroOrders, XSONObject.obj);
     }
 
     /// <summary>The server may have let the player in, and then he pays now. The order counts as given long ago: it lets nobody in any more.</summary>

@@ -45,7 +45,6 @@ public partial class DataEngine
         defaults.Add(player, "broCoin");
         defaults.Add(player, "broDonation");
         defaults.Add(player, Orders);
-        defaults.Add(player, "broOrders");
         if (!db["units"]["lightInfantry"].HasField("currentPower")) recountUnitPower();
         if (defaults.Add(player, "expedition")) sync.setExpedition();
         defaults.Add(player, "lngVersions");

@@ -41,7 +41,7 @@ public sealed class UpgradeTests
 
         var player = game.d.db["playerInfo"];
         Assert.Equal("notice maxPopulation dailyTask nextShareNotice storeReviewed storeReviewDeclined storeReviewNextNotice fbImageCache vip winRate rateBattles "
-            + "dailyResourceControl king arena helpDisable dailyRewards pvpData broCoin broDonation orders broOrders expedition lngVersions translationHelped items "
+            + "dailyResourceControl king arena helpDisable dailyRewards pvpData broCoin broDonation orders expedition lngVersions translationHelped items "
             + "nextFreeChatReset chatWorldSend chatNationSend honorNextReward advancedBuff rts syncKeys "
             + "treasureNext gemPkg1Purchased gemPkg2Purchased gemPkg3Purchased gemPkg4Purchased gemPkg5Purchased gemPkg6Purchased", string.Join(' ', player.keys));
         Assert.Equal("KingData ArenaData DailyRewards Units PVPData Expedition PlayerItems Buff", told.ToString());
@@ -62,9 +62,9 @@ public sealed class UpgradeTests
         var (game, _) = Start(Old);
         game.dbVersionCheck();
         var player = game.d.db["playerInfo"];
-        player.RemoveField("broOrders");
+        player.RemoveField("orders");
         game.dbVersionCheck();
-        Assert.True(player["broOrders"].IsObject);
+        Assert.True(player["orders"].IsObject);
     }
 
     [Fact]

@@ -1,0 +1,14 @@
+namespace Quorvel.Client;
+
+public partial class DataEngine
+{
+    public virtual void feedbackCallback(BSONObject reply)
+    {
+        if (succeeded(reply)) u.toast(lng.getText("FeedbackThanks"), "green");
+        else
+        {
+            u.ctlFeedbackUI?.takeBack(reply["order"]?["content"].str ?? "");
+            u.toast(lng.getText("FeedbackRefused"), "red");
+        }
+    }
+}
