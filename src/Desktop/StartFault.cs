@@ -30,7 +30,7 @@ internal sealed partial class StartFault(string text, string about, Exception? c
         Show(foreign ? $"{fault.In(spoken)}\n\n{english}" : fault.In(spoken));
     }
 
-    private string In(string language) => new BSONObject(FileIO.readFromSources("Lngs/lng"))[text][language].str
+    private string In(string language) => new BSONObject(FileIO.readFromSources("Lngs/lng")).Text(text, language)
         .Replace("\\n", "\n").Replace("[1]", Message).Replace("[2]", LogFile.Place);
 
     private static unsafe void Show(string message)

@@ -12,7 +12,7 @@ public sealed class ServerSettings
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
     /// <summary>The host's name for clients; without one, they are told the address that they reached.</summary>
-    public string PublicHost { get; init; }
+    public string? PublicHost { get; init; }
 
     /// <summary>0 takes a free port, here and below.</summary>
     public int GamePort { get; init; }

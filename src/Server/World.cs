@@ -15,7 +15,7 @@ public sealed class World : IDisposable
     private readonly Lock turn = new();
     private readonly Lock reading = new();
     private readonly Func<long> clock;
-    private readonly Copies copies;
+    private readonly Copies? copies;
     private readonly Checkpoints checkpoints;
     private long ahead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
@@ -52,7 +52,7 @@ public sealed class World : IDisposable
         Do(() => GoOn((long)settings.Ahead.TotalMilliseconds));
         // The key comes after the first tree: a world that has one, and no tree, is damaged.
         store.OnDisk().Wait();
-        Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"].str);
+        Vault = new Vault(Path.Combine(settings.Folder, Key), Do(() => store.Find("setting", "rsa"))?["pair"]?.str);
         if (settings.MakesCopies) copies = new Copies(store, Vault, checkpoints, settings.Folder);
         Players = new Players(this);
         Sessions = new Sessions(this);
@@ -204,7 +204,7 @@ public sealed class World : IDisposable
     private void GoOn(long more)
     {
         var kept = Store.Find("setting", "clock");
-        ahead = (kept?["ahead"].n ?? 0) + Math.Max(0, more);
+        ahead = (kept?.Long("ahead") ?? 0) + Math.Max(0, more);
         latest = kept?["latest"]?.n ?? 0;
         NoteClock();
     }
@@ -220,10 +220,10 @@ public sealed class World : IDisposable
 
     private long KeptMaskKey()
     {
-        if (Store.Find("setting", "mask") is { } kept) return kept["key"].n;
+        if (Store.Find("setting", "mask") is { } kept) return kept.Must("key").n;
         kept = Row.Of(("key", Random.Shared.NextInt64(1, long.MaxValue)));
         Store.Keep("setting", "mask", kept);
-        return kept["key"].n;
+        return kept.Must("key").n;
     }
 
     public void Dispose()

@@ -42,7 +42,7 @@ public sealed class BSONObject : TreeNode<BSONObject>
     public byte[] toBinary() => TreeBinary.Write(this);
     public static BSONObject binaryToObject(byte[] binaryData) => TreeBinary.Read<BSONObject>(binaryData, out _);
 
-    public override bool Equals(object obj)
+    public override bool Equals(object? obj)
     {
         try
         {

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>The children of a node in order, seen in place: empty for a node that has none, and where there is no node.</summary>
-public readonly struct NodeList<T>(TreeNode<T> node) : IReadOnlyList<T> where T : TreeNode<T>, new()
+public readonly struct NodeList<T>(TreeNode<T>? node) : IReadOnlyList<T> where T : TreeNode<T>, new()
 {
     public int Count => Math.Max(node?.Count ?? 0, 0);
     public T this[int index] => node[index];
@@ -12,7 +12,7 @@ public readonly struct NodeList<T>(TreeNode<T> node) : IReadOnlyList<T> where T 
     IEnumerator<T> IEnumerable<T>.GetEnumerator() => GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    public struct Enumerator(TreeNode<T> node) : IEnumerator<T>
+    public struct Enumerator(TreeNode<T>? node) : IEnumerator<T>
     {
         private int at = -1;
 

@@ -15,8 +15,8 @@ public static class Row
         public static implicit operator Cell(Value value) => (long)value;
         public static implicit operator Cell(double value) => new(Slot.Of(TreeNode.Whole(value), false));
         public static implicit operator Cell(bool value) => new(Slot.Of(value));
-        public static implicit operator Cell(string value) => new(Slot.Of(value));
-        public static implicit operator Cell(TreeNode value) => new(Slot.Of(value));
+        public static implicit operator Cell(string? value) => new(Slot.Of(value));
+        public static implicit operator Cell(TreeNode? value) => new(Slot.Of(value));
 
         internal Slot For<T>(T row) where T : TreeNode<T>, new() =>
             content.Node is { } node and not T ? throw new ArgumentException($"a {node.GetType().Name} can't lie in a {typeof(T).Name}")
@@ -55,7 +55,7 @@ public static class Row
         return rows;
     }
 
-    public static BSONObject List(params IEnumerable<string> texts)
+    public static BSONObject List(params IEnumerable<string?> texts)
     {
         var list = BSONObject.arr;
         foreach (var text in texts) list.Add(text);

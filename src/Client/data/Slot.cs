@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 internal struct Slot
 {
     /// <summary>A node, a text, a mark for the other kinds, or nothing in an empty place.</summary>
-    public object Value;
+    public object? Value;
 
     public long Number;
 
@@ -24,14 +24,14 @@ internal struct Slot
     public static readonly Slot False = new() { Value = new Mark(TreeNode.Type.BOOL) };
     private static readonly Mark whole = new(TreeNode.Type.NUMBER, whole: true), rounded = new(TreeNode.Type.NUMBER), noText = new(TreeNode.Type.STRING);
 
-    public static Slot Of(TreeNode node) => new() { Value = node };
-    public static Slot Of(string text) => new() { Value = text ?? (object)noText };
+    public static Slot Of(TreeNode? node) => new() { Value = node };
+    public static Slot Of(string? text) => new() { Value = text ?? (object)noText };
     public static Slot Of(bool truth) => truth ? True : False;
     public static Slot Of(long stored, bool isWhole) => new() { Value = isWhole ? whole : rounded, Number = stored };
 
     public readonly bool IsEmpty => Value == null;
 
-    public readonly TreeNode Node
+    public readonly TreeNode? Node
     {
         [MethodImpl(MethodImplOptions.AggressiveInlining)]
         get
@@ -42,7 +42,7 @@ internal struct Slot
     }
 
     public readonly TreeNode.Type Type => Value switch { string => TreeNode.Type.STRING, Mark mark => mark.Type, null => TreeNode.Type.NULL, _ => Node.type };
-    public readonly string Text => Value as string ?? Node?._str;
+    public readonly string? Text => Value as string ?? Node?._str;
     public readonly long Stored => Node is { } node ? node._n : Number;
     public readonly bool Truth => Value is Mark mark ? mark.Truth : Node is { _b: true };
     public readonly bool Whole => Value is Mark mark ? mark.Whole : Node is { useInt: true };

@@ -53,7 +53,7 @@ public abstract partial class TreeNode<T>
     }
 
     /// <summary>Two trees are equal when they print the same.</summary>
-    public bool Equals(T obj)
+    public bool Equals(T? obj)
     {
         if (obj is null || obj.IsNull) return IsNull;
         if (ReferenceEquals(this, obj)) return true;

@@ -10,7 +10,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     public NodeList<T> list => new(this);
 
-    public string str { get => _str; set { _str = value; Changed(); } }
+    public string? str { get => _str; set { _str = value; Changed(); } }
 
     /// <summary>The number as it is stored.</summary>
     public long n { get => _n; set { _n = value; Changed(); } }
@@ -24,8 +24,8 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public static T Create() => new();
     public static T Create(Type t) { var node = new T(); node.Become(t); return node; }
     public static T Create(bool val) => Leaf(Slot.Of(val));
-    public static T CreateStringObject(string val) => Leaf(Slot.Of(val));
-    public static T StringObject(string val) => CreateStringObject(val);
+    public static T CreateStringObject(string? val) => Leaf(Slot.Of(val));
+    public static T StringObject(string? val) => CreateStringObject(val);
     public static T CreateBakedObject(string val) => new() { type = Type.BAKED, _str = val };
     public static T Create(Dictionary<string, string> dic) { var node = new T(); node.Fill(dic, Slot.Of); return node; }
 
@@ -48,28 +48,28 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     internal override TreeNode NewChild() => new T();
 
     // An int, and a Value with all its bits, find their way to the operations for long.
-    public void Add(T obj) { if (obj is not null) Add(Slot.Of(obj)); }
+    public void Add(T? obj) { if (obj is not null) Add(Slot.Of(obj)); }
     public void Add(bool val) => Add(Slot.Of(val));
     public void Add(float val) => Add(NumberSlot(val));
     public void Add(double val) => Add(NumberSlot(val));
     public void Add(long val) => Add(NumberSlot(val));
-    public void Add(string str) => Add(Slot.Of(str));
+    public void Add(string? str) => Add(Slot.Of(str));
 
     /// <summary>Adds a field at the end; an existing one of that name stays as it is.</summary>
-    public void AddField(string name, T obj) { if (obj is not null) AddField(name, Slot.Of(obj)); }
+    public void AddField(string name, T? obj) { if (obj is not null) AddField(name, Slot.Of(obj)); }
     public void AddField(string name, bool val) => AddField(name, Slot.Of(val));
     public void AddField(string name, float val) => AddField(name, NumberSlot(val));
     public void AddField(string name, double val) => AddField(name, NumberSlot(val));
     public void AddField(string name, long val) => AddField(name, NumberSlot(val));
-    public void AddField(string name, string val) => AddField(name, Slot.Of(val));
+    public void AddField(string name, string? val) => AddField(name, Slot.Of(val));
 
     /// <summary>Replaces the field in its position or adds it; no node empties an existing field's place.</summary>
-    public void SetField(string name, T obj) => SetField(name, Slot.Of(obj));
+    public void SetField(string name, T? obj) => SetField(name, Slot.Of(obj));
     public void SetField(string name, bool val) => SetField(name, Slot.Of(val));
     public void SetField(string name, float val) => SetField(name, NumberSlot(val));
     public void SetField(string name, double val) => SetField(name, NumberSlot(val));
     public void SetField(string name, long val) => SetField(name, NumberSlot(val));
-    public void SetField(string name, string val) => SetField(name, Slot.Of(val));
+    public void SetField(string name, string? val) => SetField(name, Slot.Of(val));
 
     /// <summary>Sets the field to a copy of the one that another tree must have.</summary>
     internal void CopyField(T from, string name) =>
@@ -100,9 +100,12 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public bool HasField(string name) => Find(name) >= 0;
     public bool HasFields(string[] names) => IsObject && Array.TrueForAll(names, HasField);
 
-    public T GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
+    public T? GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
 
-    public void GetField(string name, GetFieldResponse response, FieldNotFound fail = null)
+    /// <summary>The field without which the tree would be damaged. What a device tells, or an older record holds, may lack any: look there with the others.</summary>
+    public T Must(string name) => GetField(name) ?? throw new KeyNotFoundException(name);
+
+    public void GetField(string name, GetFieldResponse? response, FieldNotFound? fail = null)
     {
         if (response != null && HasField(name)) response(GetField(name));
         else fail?.Invoke(name);
@@ -115,12 +118,12 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public bool GetField(ref uint field, string name, uint fallback) { field = fallback; return GetField(ref field, name); }
     public bool GetField(ref string field, string name, string fallback) { field = fallback; return GetField(ref field, name); }
 
-    public bool GetField(ref bool field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Truth, inBaked: false);
-    public bool GetField(ref double field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Stored, inBaked: false);
-    public bool GetField(ref int field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => unchecked((int)slot.Stored));
-    public bool GetField(ref long field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Stored);
-    public bool GetField(ref uint field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => unchecked((uint)slot.Stored));
-    public bool GetField(ref string field, string name, FieldNotFound fail = null) => Read(ref field, name, fail, slot => slot.Text);
+    public bool GetField(ref bool field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => slot.Truth, inBaked: false);
+    public bool GetField(ref double field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => slot.Stored, inBaked: false);
+    public bool GetField(ref int field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => unchecked((int)slot.Stored));
+    public bool GetField(ref long field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => slot.Stored);
+    public bool GetField(ref uint field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => unchecked((uint)slot.Stored));
+    public bool GetField(ref string field, string name, FieldNotFound? fail = null) => Read(ref field, name, fail, slot => slot.Text);
 
     private bool Read<V>(ref V field, string name, FieldNotFound fail, Func<Slot, V> value, bool inBaked = true)
     {
@@ -137,7 +140,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         return false;
     }
 
-    public T this[int index]
+    public T? this[int index]
     {
         get => Unsafe.As<T>(ChildAt(index));
         set
@@ -148,7 +151,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
-    public T this[string name] { get => GetField(name); set => SetField(name, value); }
+    public T? this[string name] { get => GetField(name); set => SetField(name, value); }
 
     public void Clear()
     {
@@ -163,7 +166,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     }
 
     /// <summary>Takes over the children, the payload and the kind of another node, which keeps them too.</summary>
-    public void Absorb(T obj)
+    public void Absorb(T? obj)
     {
         if (obj is null) return;
         T[] children = [.. obj.list];
@@ -180,7 +183,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     }
 
     /// <summary>The texts, numbers and booleans of an object by name; nothing for other kinds.</summary>
-    public Dictionary<string, string> ToDictionary()
+    public Dictionary<string, string>? ToDictionary()
     {
         if (type != Type.OBJECT) return null;
         var result = new Dictionary<string, string>(count);

@@ -23,13 +23,13 @@ public abstract class TreeNode
     public const string NaN = "\"NaN\"";
     public const string WHITESPACE = " \r\n\t\uFEFF\t";
 
-    internal string _str;
+    internal string? _str;
     internal long _n;
     internal bool _b;
     internal bool server;
-    internal Slot[] slots;
+    internal Slot[]? slots;
     internal int count;
-    internal FieldNames names;
+    internal FieldNames? names;
 
     public Type type { get; internal set; }
 
@@ -54,15 +54,15 @@ public abstract class TreeNode
     /// <summary>The field names of an object in order; empty for other kinds.</summary>
     public FieldNames keys => names ?? FieldNames.None;
 
-    public static bool operator ==(TreeNode a, TreeNode b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
-    public static bool operator !=(TreeNode a, TreeNode b) => !(a == b);
-    public static bool operator ==(TreeNode a, object b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
-    public static bool operator !=(TreeNode a, object b) => !(a == b);
+    public static bool operator ==(TreeNode? a, TreeNode? b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
+    public static bool operator !=(TreeNode? a, TreeNode? b) => !(a == b);
+    public static bool operator ==(TreeNode? a, object? b) => b is null ? a is null || a.IsNull : ReferenceEquals(a, b);
+    public static bool operator !=(TreeNode? a, object? b) => !(a == b);
 
     /// <summary>True for a node that is there and isn't null.</summary>
-    public static implicit operator bool(TreeNode node) => node != null;
+    public static implicit operator bool(TreeNode? node) => node != null;
 
-    public abstract override bool Equals(object obj);
+    public abstract override bool Equals(object? obj);
     public override int GetHashCode() => base.GetHashCode();
 
     /// <summary>What a stored number is combined with; 0 leaves it plain.</summary>
@@ -80,7 +80,7 @@ public abstract class TreeNode
     internal virtual void Parted(TreeNode child) { }
 
     /// <summary>Something in this node changed; the name tells of a field that was added, replaced or removed.</summary>
-    internal virtual void Changed(string name = null) { }
+    internal virtual void Changed(string? name = null) { }
 
     /// <summary>A fractional value as the nearest whole number, halves to the even one.</summary>
     internal static long Whole(double value) => checked((long)Math.Round(value, MidpointRounding.ToEven));
@@ -116,7 +116,7 @@ public abstract class TreeNode
         return at >= 0 && at < places.Length ? places[at] : default;
     }
 
-    internal TreeNode ChildAt(int at)
+    internal TreeNode? ChildAt(int at)
     {
         var places = slots;
         if (places == null || (uint)at >= (uint)count || at >= places.Length) return null;
@@ -124,7 +124,7 @@ public abstract class TreeNode
     }
 
     /// <summary>Gives a leaf that lies in its place a node of its own.</summary>
-    private TreeNode Unfold(int at)
+    private TreeNode? Unfold(int at)
     {
         lock (xlock)
         {

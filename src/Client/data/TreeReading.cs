@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Reads down a tree where a missing node reads as nothing. For texts and pictures, which never fail for what isn't there.</summary>
+/// <summary>Reads down a tree where a missing node reads as nothing. For texts and pictures, which never fail for what isn't there, and for what devices and older records tell.</summary>
 public static class TreeReading
 {
-    public static XSONObject At(this XSONObject node, params ReadOnlySpan<string> path)
+    public static T? At<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new()
     {
         foreach (var name in path)
         {
@@ -13,9 +13,9 @@ public static class TreeReading
         return node;
     }
 
-    public static long Long(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path) is { IsNumber: true } number ? (long)number.GetNumber() : 0;
-    public static int Int(this XSONObject node, params ReadOnlySpan<string> path) => unchecked((int)node.Long(path));
-    public static bool Flag(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path) is { b: true };
-    public static FieldNames Keys(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path)?.keys ?? FieldNames.None;
-    public static string Text(this XSONObject node, params ReadOnlySpan<string> path) => node.At(path)?.str ?? "";
+    public static long Long<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new() => node.At(path) is { IsNumber: true } number ? number.n ^ number.Key : 0;
+    public static int Int<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new() => unchecked((int)node.Long(path));
+    public static bool Flag<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new() => node.At(path) is { b: true };
+    public static FieldNames Keys<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new() => node.At(path)?.keys ?? FieldNames.None;
+    public static string Text<T>(this T? node, params ReadOnlySpan<string> path) where T : TreeNode<T>, new() => node.At(path)?.str ?? "";
 }

@@ -103,7 +103,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
         return node;
     }
 
-    public override bool Equals(object obj) => obj is null ? IsNull : (XSONObject)obj is { IsNull: false } other && !IsNull && Equals(other);
+    public override bool Equals(object? obj) => obj is null ? IsNull : (XSONObject)obj is { IsNull: false } other && !IsNull && Equals(other);
 
     public override int GetHashCode()
     {

@@ -23,7 +23,7 @@ public sealed class Arena
         order = new(world.Store, () =>
         {
             // In older worlds, one record held them all.
-            var ids = world.Store.Find("arena", "") is { } kept ? [.. kept["order"].list.Select(static entry => entry.str)] : world.Players.Computers();
+            var ids = world.Store.Find("arena", "") is { } kept ? [.. kept.Must("order").list.Select(static entry => entry.Text())] : world.Players.Computers();
             foreach (var record in new[] { "", "best" }) world.Store.Remove("arena", record);
             return ids;
         });
@@ -41,7 +41,7 @@ public sealed class Arena
         foreach (var at in Above(place, others ? OfferedTo(player) : []).Reverse())
             if (world.Players.Find(order[at]) is { } other) opponents.AddField(other.Id, Opponent.Of(world, other).With(("arenaRank", at)));
         var last = world.Store.Find(Offers, player.Id);
-        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", last?["seen"].n ?? world.Now)));
+        world.Store.Keep(Offers, player.Id, Row.Of(("opponents", Row.List(opponents.keys)), ("before", last?["opponents"] ?? BSONObject.arr), ("seen", last?.Long("seen") ?? world.Now)));
         return Row.Of(("arenaRank", place), ("arenaSize", order.Count), ("validUntil", world.Now + Shift), ("matchData", opponents));
     }
 
@@ -49,7 +49,7 @@ public sealed class Arena
     internal bool HasOffered(Player player, Player opponent) => OfferedTo(player).Contains(opponent.Id);
 
     private HashSet<string> OfferedTo(Player player) =>
-        world.Store.Find(Offers, player.Id) is { } offer ? [.. offer["opponents"].list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.str)] : [];
+        world.Store.Find(Offers, player.Id) is { } offer ? [.. offer.Must("opponents").list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.Text())] : [];
 
     /// <summary>Counts for the place that the loser holds now.</summary>
     internal void Win(Player player, string opponent)
@@ -63,8 +63,8 @@ public sealed class Arena
     /// <summary>With each shift that the player was away, stronger ones from just below have passed him. A message names them.</summary>
     internal void PassWhenDue(Player player)
     {
-        if (world.Store.Find(Offers, player.Id) is not { } offer || world.Now - offer["seen"].n is var away && away < Shift) return;
-        offer.SetField("seen", offer["seen"].n + away / Shift * Shift);
+        if (world.Store.Find(Offers, player.Id) is not { } offer || world.Now - offer.Long("seen") is var away && away < Shift) return;
+        offer.SetField("seen", offer.Long("seen") + away / Shift * Shift);
         world.Store.Keep(Offers, player.Id, offer);
 
         var (army, passed) = (Troops.Value(Troops.Whole(player["units"])), new List<string>());
@@ -72,8 +72,8 @@ public sealed class Arena
         {
             var own = order.PlaceOf(player.Id);
             if (own == 0) break;
-            var stronger = Enumerable.Range(own + 1, Math.Min(Pursuers, order.Count - own)).Select(at => world.Players.Find(order[at]))
-                .Where(other => other is { IsComputer: true } && Troops.Value(other["units"]) > army).Take(Passing).ToList();
+            var stronger = Enumerable.Range(own + 1, Math.Min(Pursuers, order.Count - own)).Select(at => world.Players.Of(order[at]))
+                .Where(other => other.IsComputer && Troops.Value(other["units"]) > army).Take(Passing).ToList();
             if (stronger.Count == 0) break;
             foreach (var other in stronger) order.Put(other.Id, own++);
             passed.AddRange(stronger.Select(other => other.Name));

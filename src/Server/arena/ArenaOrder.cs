@@ -13,7 +13,7 @@ internal sealed class ArenaOrder
 
     private readonly Store store;
     private readonly Func<IEnumerable<string>> first;
-    private List<(long Number, string Id)> lines;
+    private List<(long Number, string Id)>? lines;
     private long changedIn = -1;
 
     /// <param name="first">Those with whom the list begins.</param>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -8,7 +9,7 @@ internal sealed class BattleServices(World world)
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>In hours; that of the highest VIP level.</summary>
-    private static readonly long longestShield = GameSettings.All["vip"]["v10"]["vipShield"].n;
+    private static readonly long longestShield = GameSettings.All.Must("vip").Must("v10").Must("vipShield").n;
 
     public void Enter(Services services)
     {
@@ -32,7 +33,7 @@ internal sealed class BattleServices(World world)
         services.ForBattles(Campaign, (_, _) => true, _ => { });
     }
 
-    private static bool IsOpen(Player other) => other is { IsProtected: false };
+    private static bool IsOpen([NotNullWhen(true)] Player? other) => other is { IsProtected: false };
 
     private void Attack(Services services, Request request, BSONObject reply)
     {
@@ -49,7 +50,7 @@ internal sealed class BattleServices(World world)
         player.File(report);
         reply.AddField("battleFinale", report);
         var battles = player["battles"];
-        if (report["stars"].n > 0) battles.SetField("wonCount", battles["wonCount"].n + 1);
+        if (report.Long("stars") > 0) battles.SetField("wonCount", battles.Long("wonCount") + 1);
         player.Keep("battles");
         if (mode is "normal" or Campaign) player.Did(mode == Campaign ? Player.FoughtComputer : Player.FoughtPlayer);
         rule.Follow(new(world, player, other, report, reply));
@@ -57,7 +58,7 @@ internal sealed class BattleServices(World world)
 
     private static bool Avenges(Request request) => request.Text("mode") == "target" && request.Body["isBroRevenge"] is { b: true };
 
-    private BSONObject Defender(Request request, Player other)
+    private BSONObject Defender(Request request, Player? other)
     {
         var defender = other is null ? Campaigner(request.Tree("defenderRaw")) : Opponent.Of(world, other);
         return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
@@ -80,12 +81,12 @@ internal sealed class BattleServices(World world)
         if (request.Text("mode") == "over") battles.SetField("protectUntil", 0);
         else
         {
-            if (battles["shieldNextAvaiable"].n > world.Now || request.IsLate(world)) throw new Refusal("verificationFailed");
+            if (battles.Long("shieldNextAvaiable") > world.Now || request.IsLate(world)) throw new Refusal("verificationFailed");
             var hours = Math.Clamp(request.Number("addHours"), 0, longestShield);
-            battles.SetField("protectUntil", Math.Max(battles["protectUntil"].n, world.Now) + hours * Hour);
-            battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All["constControl"]["SHIELD_CD"].n * Hour);
+            battles.SetField("protectUntil", Math.Max(battles.Long("protectUntil"), world.Now) + hours * Hour);
+            battles.SetField("shieldNextAvaiable", world.Now + GameSettings.All.Must("constControl").Must("SHIELD_CD").n * Hour);
         }
-        battles.SetField("protected", battles["protectUntil"].n > world.Now);
+        battles.SetField("protected", battles.Long("protectUntil") > world.Now);
         request.Player.Keep("battles");
         ShowShield(request, reply);
     }

@@ -16,36 +16,36 @@ internal sealed class Battlefield : DataEngine
 
     /// <param name="order">The request: what the player's luck and his day's loot so far allow him to take.</param>
     /// <param name="army">The soldiers who fight, where it isn't the whole army at home.</param>
-    private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject army)
+    private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject? army)
     {
         (this.order, this.mode) = (order, mode);
         random = new Random();
         record = Opponent.Of(world, attacker);
         if (army is not null) record.SetField("units", army);
-        record["playerInfo"].AddField("king", attacker["playerInfo"]["king"]);
-        record["battles"].With(("attackReports", BSONObject.arr), ("battleCount", 0));
-        record["buff"].Fill(attacker["buff"] ?? BSONObject.obj);
+        record.Must("playerInfo").AddField("king", attacker["playerInfo"]["king"]);
+        record.Must("battles").With(("attackReports", BSONObject.arr), ("battleCount", 0));
+        record.Must("buff").Fill(attacker.SectionOrNull("buff") ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
-            record["brotherhood"].With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
+            record.Must("brotherhood").With(("warStatus", own.Tree["warStatus"]?.n ?? 0), ("oppBro", Row.Of(("ubid", own.Tree["oppBro"]?["ubid"]?.str ?? ""))));
         // A copy, as the fight may come later, while others change the world. The tables never change.
         record = record.With(
-            ("buildings", Row.Of(("barrackLv", attacker["buildings"]?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
+            ("buildings", Row.Of(("barrackLv", attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
             .With(("gameSettings", Tables.Of("gameSettings")), ("Units", Tables.Of("Units")));
         d = new Database { i = this, uuid = attacker.Id, username = attacker.Name, serverTime = world.Now };
         // Of cities that are alike the one with the highest level is enough: no others would count.
-        held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities[held.City]))
-            .GroupBy(static held => (held.Place["buf"].n, held.Place["st"].n)).Select(static alike => alike.MaxBy(static held => held.Level))];
+        held = [.. world.CityIndex.Levels(attacker.Id).Select(static held => (held.City, held.Level, Place: GeographyTables.Cities.Must(held.City)))
+            .GroupBy(static held => (held.Place.Long("buf"), held.Place.Long("st"))).Select(static alike => alike.MaxBy(static held => held.Level))];
     }
 
     /// <summary>Fights the battle and returns its report.</summary>
-    public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject army = null) =>
+    public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject? army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
     /// <summary>The same for later: where it is fought then, nobody who works on the world waits for it.</summary>
     public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
     {
-        var areEnemies = defender["playerInfo"]["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
+        var areEnemies = defender.Must("playerInfo")["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
         var field = new Battlefield(world, attacker, mode, order, null) { isEnemy = _ => areEnemies };
         return () => field.Fight(defender, id);
     }
@@ -97,7 +97,7 @@ internal sealed class Battlefield : DataEngine
         (cityData, cityXSON) = (XSONObject.obj, XSONObject.obj);
         foreach (var (city, level, place) in held)
         {
-            cityData.AddField(city, Row.Of(("buf", place["buf"].n), ("st", place["st"].n)).ToXSONObject());
+            cityData.AddField(city, Row.Of(("buf", place.Long("buf")), ("st", place.Long("st"))).ToXSONObject());
             cityXSON.AddField(city, Row.Of(("lv", level)).ToXSONObject());
         }
         bm.updateCityBuff();

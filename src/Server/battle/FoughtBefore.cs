@@ -6,12 +6,13 @@ namespace Quorvel.Server;
 internal sealed class FoughtBefore
 {
     private readonly World world;
-    private readonly Player attacker, defender;
+    private readonly Player attacker;
+    private readonly Player? defender;
     private readonly string before;
     private readonly Func<BSONObject> fight;
-    private BSONObject report;
+    private BSONObject? report;
 
-    private FoughtBefore(World world, Request request, Player defender, BSONObject shown)
+    private FoughtBefore(World world, Request request, Player? defender, BSONObject shown)
     {
         (this.world, attacker, this.defender) = (world, request.Player, defender);
         before = Sides;
@@ -19,12 +20,12 @@ internal sealed class FoughtBefore
     }
 
     /// <summary>Null when somebody has changed since.</summary>
-    public BSONObject Report => Sides == before ? report : null;
+    public BSONObject? Report => Sides == before ? report : null;
 
     private string Sides => world.Players.Shown(attacker.Id) + (defender is null ? "" : world.Players.Shown(defender.Id));
 
     /// <summary>To be called in a turn; the result isn't. Whether the battle may be fought at all is asked when it is to count.</summary>
-    public static Action Ready(World world, Request request, Func<Request, Player, BSONObject> show)
+    public static Action? Ready(World world, Request request, Func<Request, Player?, BSONObject> show)
     {
         if (request.Player.Session != request.Session.Id) return null;
         var defender = world.Players.Find(request.Text("defenderID"));

@@ -29,7 +29,7 @@ internal sealed class Offers(World world)
     public void Note(Player player, string mode, params IEnumerable<string> opponents)
     {
         var (known, offered) = (world.Store.Find(Kind, player.Id) ?? BSONObject.obj, opponents.Select(id => mode + id).ToHashSet());
-        var open = known.keys.Where(offer => known[offer].n > world.Now && !offered.Contains(offer)).Concat(offered).TakeLast(Newest).ToList();
+        var open = known.keys.Where(offer => known.Long(offer) > world.Now && !offered.Contains(offer)).Concat(offered).TakeLast(Newest).ToList();
         world.Store.Keep(Kind, player.Id, Row.Each(open, _ => world.Now + Valid + OnTheWay));
     }
 
@@ -40,8 +40,7 @@ internal sealed class Offers(World world)
     /// <summary>The player attacks; whoever wasn't offered to him is safe from him.</summary>
     public bool Take(Player player, string mode, Player opponent)
     {
-        if (!Holds(player, mode, opponent.Id)) throw Refused(player);
-        var offers = world.Store.Find(Kind, player.Id);
+        if (!Holds(player, mode, opponent.Id) || world.Store.Find(Kind, player.Id) is not { } offers) throw Refused(player);
         offers.RemoveField(mode + opponent.Id);
         world.Store.Keep(Kind, player.Id, offers);
         return true;

@@ -14,14 +14,14 @@ internal sealed class Raids(World world)
             Plan(player);
             return;
         }
-        var due = raid["next"].n;
+        var due = raid.Long("next");
         if (due > world.Now) return;
         Plan(player);
         var army = Troops.Value(Troops.Whole(player["units"]));
         if (player.IsProtected || player.PalaceLevel < 2 || army == 0) return;
-        var raider = world.Players.SomeComputers().Select(world.Players.Find).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army));
+        if (world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(Troops.Value(other["units"]) - army)) is not { } raider) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj);
-        player.Honor += report["defenderHonorInc"].n;
+        player.Honor += report.Long("defenderHonorInc");
         // Whoever comes home reads when he was attacked, not when he looked.
         report.SetField("validTimestamp", due);
         player.Report(report);

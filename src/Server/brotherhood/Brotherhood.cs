@@ -11,15 +11,15 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public const string Lent = "lent";
 
     public BSONObject Tree => tree;
-    public string Id => tree["ubid"].str;
-    public string Name => tree["brotherhoodName"].str;
-    public BSONObject Members => tree["members"];
+    public string Id => tree.Text("ubid");
+    public string Name => tree.Text("brotherhoodName");
+    public BSONObject Members => tree.Must("members");
 
     /// <summary>The id of the one who presides.</summary>
     public string President => Members.keys.First(IsPresident);
 
     /// <summary>Name and icon, for lists and reports.</summary>
-    public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree["brotherhoodIcon"].str));
+    public BSONObject Badge => Row.Of(("brotherhoodName", Name), ("brotherhoodIcon", tree.Text("brotherhoodIcon")));
 
     /// <summary>As a member gets it who has the tables of levels already.</summary>
     public BSONObject Sent => BrotherhoodRecord.Whole(tree, withTables: false);
@@ -46,11 +46,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>Nobody plays who presides.</summary>
     public bool IsLedByComputer => world.Players.Find(President) is { IsComputer: true };
 
-    public bool IsFull => Members.Count >= tree["maxMember"].n;
+    public bool IsFull => Members.Count >= tree.Long("maxMember");
 
-    public bool IsPresident(string player) => Members[player]?["president"].n == 1;
+    public bool IsPresident(string player) => Members[player]?.Long("president") == 1;
 
-    public bool IsOfficer(string player) => Members[player] is { } member && (member["president"].n == 1 || member["officer"].n == 1);
+    public bool IsOfficer(string player) => Members[player] is { } member && (member.Long("president") == 1 || member.Long("officer") == 1);
 
     public void Join(Player player, bool founds = false)
     {
@@ -80,7 +80,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>The member bears another name now, and may live elsewhere: a president takes his brotherhood along.</summary>
     public void Rename(Player player)
     {
-        Members[player.Id].SetField("memberName", player.Name);
+        Members.Must(player.Id).SetField("memberName", player.Name);
         if (IsPresident(player.Id)) tree.Set(("president", player.Name), ("brotherhoodNation", player.Nation));
         Keep();
     }
@@ -88,7 +88,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>The member's honor has changed since the others were last told.</summary>
     public void Honor(Player player)
     {
-        if (Members[player.Id] is not { } member || member["gloryMedals"].n == player.Honor) return;
+        if (Members[player.Id] is not { } member || member.Long("gloryMedals") == player.Honor) return;
         member.SetField("gloryMedals", player.Honor);
         Count();
     }
@@ -107,7 +107,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
             world.BrotherhoodLife.Forget(this);
             return;
         }
-        if (presided) Lead(Members.list.OrderByDescending(member => member["officer"].n).ThenByDescending(member => member["totalContribution"].n).First());
+        if (presided) Lead(Members.list.OrderByDescending(member => member.Long("officer")).ThenByDescending(member => member.Long("totalContribution")).First());
         Count();
     }
 
@@ -119,8 +119,8 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         if (player["units"]["broArmy"] is not { Count: > 0 } army) return;
         if (lent is not null)
         {
-            var home = tree["units"][lent["unitType"].str];
-            home.SetField("own", home["own"].n + Math.Clamp(army["own"]?.n ?? 0, 0, lent["amount"].n));
+            var home = tree.Must("units").Must(lent.Text("unitType"));
+            home.SetField("own", home.Long("own") + Math.Clamp(army["own"]?.n ?? 0, 0, lent.Long("amount")));
             CountSoldiers();
         }
         player["units"].SetField("broArmy", BSONObject.obj);
@@ -131,7 +131,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public void Promote(string id)
     {
         var member = Members[id] ?? throw new Refusal("verificationFailed");
-        if (member["officer"].n == 1) Lead(member);
+        if (member.Long("officer") == 1) Lead(member);
         member.SetField("officer", 1);
         Keep();
     }
@@ -139,53 +139,53 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>Notes what a member has given, and how far that has brought them all.</summary>
     public void Credit(string member, long points)
     {
-        var giver = Members[member];
-        foreach (var field in new[] { "contribution", "totalContribution" }) giver.SetField(field, giver[field].n + points);
-        giver.SetField("lv", BrotherhoodTables.Level(giver["totalContribution"].n));
+        var giver = Members.Must(member);
+        foreach (var field in new[] { "contribution", "totalContribution" }) giver.SetField(field, giver.Long(field) + points);
+        giver.SetField("lv", BrotherhoodTables.Level(giver.Long("totalContribution")));
         Add("totalContribution", points);
-        tree.SetField("lv", BrotherhoodTables.Level(tree["totalContribution"].n));
+        tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
     }
 
     /// <summary>Pays from the funds, all or nothing.</summary>
     public void Pay(params ReadOnlySpan<(string Fund, long Amount)> costs)
     {
         foreach (var (fund, amount) in costs)
-            if (amount < 0 || tree[fund].n < amount) throw new Refusal("verificationFailed");
-        foreach (var (fund, amount) in costs) tree.SetField(fund, tree[fund].n - amount);
+            if (amount < 0 || tree.Long(fund) < amount) throw new Refusal("verificationFailed");
+        foreach (var (fund, amount) in costs) tree.SetField(fund, tree.Long(fund) - amount);
     }
 
     /// <summary>No fund grows beyond what devices can count.</summary>
-    public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree[fund].n + amount));
+    public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
 
     /// <summary>Counts anew how many places the soldiers take.</summary>
     public void CountSoldiers() =>
-        tree["barrack"].SetField("currentPopulation", Names.Units.Sum(name => tree["units"][name]["own"].n * GameTables.Population(name)));
+        tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
     /// <summary>Adds to a list of the record, of which every member gets the newest.</summary>
     public void Note(string list, BSONObject entry)
     {
         const int Newest = 20;
         var kept = BSONObject.arr;
-        foreach (var known in tree[list].list.Append(entry).TakeLast(Newest)) kept.Add(known);
+        foreach (var known in tree.Must(list).list.Append(entry).TakeLast(Newest)) kept.Add(known);
         tree.SetField(list, kept);
     }
 
     /// <summary>An entry of "wantedList" that nobody has avenged yet, or null.</summary>
-    public BSONObject Wanted(string id) => tree["wantedList"].list.FirstOrDefault(entry => entry["urid"].str == id && !entry["broRevenged"].b);
+    public BSONObject? Wanted(string? id) => tree.Must("wantedList").list.FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged"));
 
     private void Lead(BSONObject next)
     {
         foreach (var member in Members.list) member.SetField("president", 0);
         next.SetField("president", 1);
         next.SetField("officer", 1);
-        tree.SetField("president", next["memberName"].str);
+        tree.SetField("president", next.Text("memberName"));
     }
 
     /// <summary>Counts members and honor anew.</summary>
     public void Count()
     {
         tree.SetField("currentMember", Members.Count);
-        tree.SetField("gloryMedals", Members.list.Sum(member => member["gloryMedals"].n));
+        tree.SetField("gloryMedals", Members.list.Sum(member => member.Long("gloryMedals")));
         Keep();
     }
 }

@@ -16,7 +16,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>A scroll or an item takes as much time to come by as this part of a store.</summary>
     private const double OfAStore = 0.01;
 
-    private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
+    private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
     public void Enter(Services services) => services.ForPlayers("ServiceBrotherhoodDonation2", Donate);
 
@@ -24,7 +24,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     {
         // Of an order counts what it has taken.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
-        if (request.IsNew(gift["syncKey"]?.str) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
+        if (request.IsNew(gift.Text("syncKey")) && (own is null || !Take(own, request, gift))) SendHome(request, gift);
         if (own is null) reply.Set(("request", "failed"), ("failReason", "verificationFailed"));
         else reply.AddField("brotherhood", request.Brotherhood(world).Sent);
     }
@@ -38,11 +38,11 @@ internal sealed class BrotherhoodGiftServices(World world)
         // The device may have told of them already.
         var isTold = player["playerInfo"]["syncKeys"]?.HasField(request.Text("syncKey")) == true;
         var held = isTold ? 0 : borrowed?["own"]?.n ?? 0;
-        if (own.Tree["units"][type] is not { } lender || amount < 0 || lender["own"].n < amount) throw new Refusal("verificationFailed");
+        if (own.Tree.Must("units")[type] is not { } lender || amount < 0 || lender.Long("own") < amount) throw new Refusal("verificationFailed");
         var places = GameTables.Population(type) * amount;
-        if (places > Math.Round(rules["borrowRatio"].n / 100f * (player["playerInfo"]["maxPopulation"]?.n ?? 0)) || held > 0) throw new Refusal("verificationFailed");
+        if (places > Math.Round(rules.Must("borrowRatio").n / 100f * (player["playerInfo"]["maxPopulation"]?.n ?? 0)) || held > 0) throw new Refusal("verificationFailed");
 
-        lender.SetField("own", lender["own"].n - amount);
+        lender.SetField("own", lender.Long("own") - amount);
         own.CountSoldiers();
         own.Note("borrowHistory", Row.Of(("username", player.Name), ("unitType", type), ("amount", amount), ("ts", world.Now)));
         own.Keep();
@@ -59,7 +59,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         var (player, info) = (request.Player, request.Player["playerInfo"]);
         var resources = Row.Each(funds, fund => Math.Clamp(gift["resource"]?[fund]?.n ?? 0, 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        if (!player.HasTimeToGive(funds.Sum(fund => resources[fund].n / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
+        if (!player.HasTimeToGive(funds.Sum(fund => resources.Long(fund) / (double)Math.Max(1, RoomFor(fund))) + OfAStore * pieces))
         {
             Refusal.Tell(player, "more gifts than his city could bring");
             return false;
@@ -68,28 +68,28 @@ internal sealed class BrotherhoodGiftServices(World world)
         var (points, taken) = (0L, Row.Of(("resource", resources)));
         foreach (var fund in funds)
         {
-            own.Add(fund, resources[fund].n);
-            points += resources[fund].n * rules[fund == "civilizationRes" ? "civResMulti" : fund + "Multi"].n;
+            own.Add(fund, resources.Long(fund));
+            points += resources.Long(fund) * rules.Must(fund == "civilizationRes" ? "civResMulti" : fund + "Multi").n;
         }
         foreach (var (kind, counter) in things)
             foreach (var id in gift[kind]?.keys ?? BSONObject.obj.keys)
             {
                 if (player[kind + "s"][id] is not { } held) continue;
-                var given = Math.Clamp(gift[kind][id]?.n ?? 0, 0, Math.Clamp(held[counter]?.n ?? 0, 0, MostThings));
+                var given = Math.Clamp(gift.Must(kind)[id]?.n ?? 0, 0, Math.Clamp(held[counter]?.n ?? 0, 0, MostThings));
                 if (given == 0) continue;
                 if (!taken.HasField(kind)) taken.AddField(kind, BSONObject.obj);
-                taken[kind].SetField(id, given);
-                var store = own.Tree[kind + "s"];
-                if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held["itemName"].str), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
-                store[id].SetField(counter, (store[id][counter]?.n ?? 0) + given);
-                points += given * rules[kind == "item" ? "itemMulti" : "scrollMulti"].n;
+                taken.Must(kind).SetField(id, given);
+                var store = own.Tree.Must(kind + "s");
+                if (!store.HasField(id)) store.AddField(id, kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0)));
+                store.Must(id).SetField(counter, (store.Must(id)[counter]?.n ?? 0) + given);
+                points += given * rules.Must(kind == "item" ? "itemMulti" : "scrollMulti").n;
             }
         if (request.Order is null) Reduction.Apply(player, taken);
         own.Credit(player.Id, points);
         own.Keep();
         return true;
 
-        long RoomFor(string fund) => Math.Max(info[fund]["curPoints"].n, info[fund]["maxPoints"]?.n ?? 0);
+        long RoomFor(string fund) => Math.Max(info.Long(fund, "curPoints"), info.Must(fund)["maxPoints"]?.n ?? 0);
     }
 
     /// <summary>His device has taken it off: he gets it back, by a no to his order, or else by a message.</summary>

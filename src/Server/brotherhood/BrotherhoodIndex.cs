@@ -1,3 +1,5 @@
+using Quorvel.Client;
+
 namespace Quorvel.Server;
 
 /// <summary>
@@ -47,7 +49,7 @@ internal sealed class BrotherhoodIndex
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}
         ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {(searching ? 1 : 3)}
-        """, own.Id, own.Tree["gloryMedals"].n / own.Members.Count, own.Members.Count, world.Now);
+        """, own.Id, own.Tree.Long("gloryMedals") / own.Members.Count, own.Members.Count, world.Now);
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values) => world.Store.Ask(question, static row => row.GetString(0), values);
 
@@ -59,8 +61,8 @@ internal sealed class BrotherhoodIndex
         if (world.Store.Find(Brotherhood.Kind, id) is not { } tree) world.Store.Ask("DELETE FROM brotherhoodRows WHERE id = $0", static _ => 0, id);
         else
             world.Store.Ask("INSERT OR REPLACE INTO brotherhoodRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)", static _ => 0,
-                id, tree["brotherhoodName"].str, tree["brotherhoodIcon"].str, tree["brotherhoodNation"].str, tree["gloryMedals"].n, tree["members"].Count,
-                tree["members"].keys.Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree["warUntil"]?.n ?? 0);
+                id, tree.Text("brotherhoodName"), tree.Text("brotherhoodIcon"), tree.Text("brotherhoodNation"), tree.Long("gloryMedals"), tree.Must("members").Count,
+                tree.Keys("members").Count(member => world.Players.Find(member) is { IsComputer: true }), tree["warStatus"]?.n == Client.BroWarStatus.Searching, tree["warUntil"]?.n ?? 0);
     }
 }
 

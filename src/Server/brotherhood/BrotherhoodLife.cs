@@ -16,7 +16,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>What a member with a palace of level 1 gives in a day; with a greater one he gives as many times more.</summary>
     private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
 
-    private static readonly BSONObject rules = Tables.Of("gameSettings")["broControl"];
+    private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
 
     /// <param name="First">So long after the first look it happens for the first time.</param>
     /// <param name="Happen">At which time it does; returns how long it is until the next.</param>
@@ -36,7 +36,7 @@ internal sealed class BrotherhoodLife(World world)
 
     /// <summary>What a gift counts.</summary>
     public static long Worth(Player member) =>
-        member.PalaceLevel * gift.Sum(static part => part.Amount * rules[part.Fund == "civilizationRes" ? "civResMulti" : part.Fund + "Multi"].n);
+        member.PalaceLevel * gift.Sum(static part => part.Amount * rules.Must(part.Fund == "civilizationRes" ? "civResMulti" : part.Fund + "Multi").n);
 
     /// <summary>Makes up, in its order, what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
@@ -49,12 +49,12 @@ internal sealed class BrotherhoodLife(World world)
         if (isNew)
         {
             // One of an older world may have few members yet.
-            if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree["brotherhoodNation"].str);
+            if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
             Note(own, life);
         }
 
         var passed = false;
-        while (habits.MinBy(habit => life[habit.Name].n) is var next && life[next.Name].n is var at && at <= world.Now)
+        while (habits.MinBy(habit => life.Long(habit.Name)) is { } next && life.Long(next.Name) is var at && at <= world.Now)
         {
             life.SetField(next.Name, at + next.Happen(own, life, at));
             passed = true;
@@ -71,10 +71,10 @@ internal sealed class BrotherhoodLife(World world)
     {
         const int Soon = 5, Most = 15;
         if (own.IsLedByComputer || own.IsFull) return Day;
-        var known = own.Members.keys.Concat(own.Tree["applicants"].keys).Count(id => world.Players.Find(id) is { IsComputer: true });
+        var known = own.Members.keys.Concat(own.Tree.Keys("applicants")).Count(id => world.Players.Find(id) is { IsComputer: true });
         if (known >= Most) return Day;
-        var (nation, honor) = (own.Tree["brotherhoodNation"].str, world.Players.Find(own.President).Honor);
-        var applicant = world.Players.Computers(nation).Select(world.Players.Find)
+        var (nation, honor) = (own.Tree.Text("brotherhoodNation"), world.Players.Of(own.President).Honor);
+        var applicant = world.Players.Computers(nation).Select(world.Players.Of)
             .FirstOrDefault(player => player.Brotherhood == "" && Math.Abs(player.Honor - honor) < 100 + honor / 4 && !Brotherhoods.HasApplied(player, own));
         if (applicant is null && GeographyTables.Capital(nation) is null) return Day;
         applicant ??= Crowd.Newcomer(world, nation, Crowd.Strength(honor) + Random.Shared.Next(1, 8), Random.Shared);
@@ -103,11 +103,11 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>A twentieth of the soldiers of one type, if there are some left for others.</summary>
     private long Borrow(Brotherhood own, long at)
     {
-        var (members, types) = (Computers(own), Names.Units.Where(type => own.Tree["units"][type]["own"].n >= 20).ToList());
+        var (members, types) = (Computers(own), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
         if (members.Count == 0 || types.Count == 0) return Day;
-        var (type, soldiers) = (Any(types), own.Tree["units"]);
-        var amount = soldiers[type]["own"].n / 20;
-        soldiers[type].SetField("own", soldiers[type]["own"].n - amount);
+        var (type, soldiers) = (Any(types), own.Tree.Must("units"));
+        var amount = soldiers.Long(type, "own") / 20;
+        soldiers.Must(type).SetField("own", soldiers.Long(type, "own") - amount);
         own.CountSoldiers();
         own.Note("borrowHistory", Row.Of(("username", Any(members).Name), ("unitType", type), ("amount", amount), ("ts", at)));
         return Day;
@@ -139,18 +139,18 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Under a computer president, the player who has given most in a week becomes officer, and with another such week president.</summary>
     private long Reward(Brotherhood own, BSONObject life)
     {
-        if (own.IsLedByComputer && own.Members.list.Where(member => world.Players.Find(member["memberID"].str) is { IsComputer: false }).MaxBy(given) is { } best && given(best) > 0)
-            world.Brotherhoods.Promote(own, best["memberID"].str);
+        if (own.IsLedByComputer && own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: false }).MaxBy(given) is { } best && given(best) > 0)
+            world.Brotherhoods.Promote(own, best.Text("memberID"));
         Note(own, life);
         return 7 * Day;
 
-        long given(BSONObject member) => member["totalContribution"].n - (life[Given][member["memberID"].str]?.n ?? 0);
+        long given(BSONObject member) => member.Long("totalContribution") - (life.Must(Given)[member.Text("memberID")]?.n ?? 0);
     }
 
     private static void Note(Brotherhood own, BSONObject life) =>
-        life.SetField(Given, Row.Each(own.Members.keys, id => own.Members[id]["totalContribution"].n));
+        life.SetField(Given, Row.Each(own.Members.keys, id => own.Members.Long(id, "totalContribution")));
 
-    private List<Player> Computers(Brotherhood own) => [.. own.Members.keys.Select(world.Players.Find).Where(static player => player is { IsComputer: true })];
+    private List<Player> Computers(Brotherhood own) => [.. own.Members.keys.Select(world.Players.Find).OfType<Player>().Where(static player => player.IsComputer)];
 
     private static T Any<T>(List<T> list) => list[Random.Shared.Next(list.Count)];
 }

@@ -23,10 +23,10 @@ public static class BrotherhoodRecord
         foreach (var name in stored.keys)
             whole.AddField(name, name switch
             {
-                "scrolls" => Row.Each(Tables.Of("Scrolls").keys, id => stored[name][id] ?? scroll),
-                "compoundScrolls" => Row.Each(Tables.Of("CompoundScrolls").keys, id => stored[name][id] ?? scroll),
-                "items" => Row.Each(items.keys, id => stored[name][id] ?? items[id]),
-                "memberBuff" => Row.Each(BrotherhoodTables.Buffs.keys, index => Row.Of(("curLv", stored[name][index]?["curLv"].n ?? 0)).Fill(BrotherhoodTables.Buffs[index].Copy())),
+                "scrolls" => Row.Each(Tables.Of("Scrolls").keys, id => stored.Must(name)[id] ?? scroll),
+                "compoundScrolls" => Row.Each(Tables.Of("CompoundScrolls").keys, id => stored.Must(name)[id] ?? scroll),
+                "items" => Row.Each(items.keys, id => stored.Must(name)[id] ?? items[id]),
+                "memberBuff" => Row.Each(BrotherhoodTables.Buffs.keys, index => Row.Of(("curLv", stored.Must(name)[index]?.Long("curLv") ?? 0)).Fill(BrotherhoodTables.Buffs.Must(index).Copy())),
                 _ => stored[name],
             });
         if (withTables)
@@ -39,8 +39,8 @@ public static class BrotherhoodRecord
     {
         var stored = BSONObject.obj;
         foreach (var name in whole.keys.Except(tables))
-            stored.AddField(name, stores.Contains(name) ? Held(whole[name])
-                : name == "memberBuff" ? Row.Each(whole[name].keys.Where(index => whole[name][index]["curLv"].n > 0), index => Row.Of(("curLv", whole[name][index]["curLv"].n)))
+            stored.AddField(name, stores.Contains(name) ? Held(whole.Must(name))
+                : name == "memberBuff" ? Row.Each(whole.Keys(name).Where(index => whole.Long(name, index, "curLv") > 0), index => Row.Of(("curLv", whole.Long(name, index, "curLv"))))
                 : whole[name]);
         return stored;
     }
@@ -52,7 +52,7 @@ public static class BrotherhoodRecord
     {
         var held = BSONObject.obj;
         foreach (var id in store.keys)
-            if (store[id].list.Any(number => number is { IsNumber: true, n: > 0 })) held.AddField(id, store[id]);
+            if (store.Must(id).list.Any(number => number is { IsNumber: true, n: > 0 })) held.AddField(id, store[id]);
         return held;
     }
 }

@@ -27,7 +27,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
             world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));
-            if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All["brotherhoodPirce"].n)))));
+            if (request.Order is null && player.IsNew(request.Text("syncKey"))) player.Charge(request.Text("syncKey"), Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n)))));
         }
         ShowOwn(request, reply);
     }
@@ -108,9 +108,9 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     /// <summary>Who has attacked a member, for the others to take revenge.</summary>
     private void Want(Brotherhood brotherhood, Player player, string id)
     {
-        if (brotherhood.Tree["wantedList"].list.Any(item => item["urid"].str == id)) return;
+        if (brotherhood.Tree.Must("wantedList").list.Any(item => item.Text("urid") == id)) return;
         if (player.Attacked(id) is not { } report) return;
-        var attacker = report["attackerPlayerInfo"];
+        var attacker = report.Must("attackerPlayerInfo");
         brotherhood.Note("wantedList", Row.Of(
             ("urid", id), ("attackerName", report["attackerName"]?.str ?? ""), ("defenderName", player.Name),
             ("attackerPlayerInfo", Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name])),

@@ -25,7 +25,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         Steward.Do(own, request.Player.Id, game =>
         {
             // Soldiers whom the barrack hasn't brought yet have no price.
-            if (Names.Units.Any(type => wanted[type + "Amount"].n > 0 && !game.isBroUnitTypeUnlocked(type))) return false;
+            if (Names.Units.Any(type => wanted.Long(type + "Amount") > 0 && !game.isBroUnitTypeUnlocked(type))) return false;
             var cost = XSONObject.obj;
             game.getBroTrainCost(wanted.ToXSONObject(), cost);
             return game.broTrain(cost);
@@ -38,7 +38,7 @@ internal sealed class BrotherhoodStoreServices(World world)
     {
         var own = request.Brotherhood(world, president: true);
         var level = Amount(request.Tree("upgradeData"), "newLv");
-        if (level == own.Tree["barrackLv"].n) return;
+        if (level == own.Tree.Long("barrackLv")) return;
         Steward.Do(own, request.Player.Id, game =>
         {
             if (game.getBroBarrackLv() + 1 != level) return false;
@@ -51,7 +51,7 @@ internal sealed class BrotherhoodStoreServices(World world)
     {
         var use = request.Tree("scrollActivateData");
         Steward.Do(request.Brotherhood(world, president: true), request.Player.Id, game =>
-            (Text(use, "type") == "scroll" ? game.useBroScroll(Text(use, "scrollIndex")) : game.useBroCompoundScroll(Text(use, "compoundScrollIndex"))).Flag("res"));
+            (use.Text("type") == "scroll" ? game.useBroScroll(use.Text("scrollIndex")) : game.useBroCompoundScroll(use.Text("compoundScrollIndex"))).Flag("res"));
     }
 
     private void UpgradeInventory(Request request, BSONObject reply)
@@ -65,20 +65,18 @@ internal sealed class BrotherhoodStoreServices(World world)
     {
         var sale = request.Tree("sellInventoryItem");
         Steward.Do(request.Brotherhood(world, president: true), request.Player.Id, game =>
-            game.sellBroInventoryItem(Text(sale, "itemType"), Text(sale, "itemIndex"), (int)Amount(sale, "itemLv"), (int)Amount(sale, "sellAmount")));
+            game.sellBroInventoryItem(sale.Text("itemType"), sale.Text("itemIndex"), (int)Amount(sale, "itemLv"), (int)Amount(sale, "sellAmount")));
     }
 
     /// <summary>Asked for at the price of the level reached, it is done already: the request has come twice.</summary>
     private void UpgradeBuff(Request request, BSONObject reply)
     {
         var (own, wanted) = (request.Brotherhood(world, president: true), request.Tree("upgradeBuff"));
-        var index = Text(wanted, "buffIndex");
+        var index = wanted.Text("buffIndex");
         if (BrotherhoodTables.Buffs[index] is null) throw new Refusal("verificationFailed");
-        if (own.Tree["memberBuff"][index]?["curLv"].n is { } level and > 0 && Amount(wanted, "resNeeded") == DataEngine.BroBuffPrice((int)level)) return;
+        if (own.Tree.Must("memberBuff")[index]?.Long("curLv") is { } level and > 0 && Amount(wanted, "resNeeded") == DataEngine.BroBuffPrice((int)level)) return;
         Steward.Do(own, request.Player.Id, game => game.broUpgradeBuff(index));
     }
-
-    private static string Text(BSONObject tree, string field) => tree[field]?.str ?? "";
 
     private static long Amount(BSONObject tree, string field) => Math.Clamp(tree?[field]?.n ?? 0, 0, int.MaxValue);
 }

@@ -11,10 +11,10 @@ internal static class BrotherhoodTables
     private static readonly string[] drilled = ["ModernLight", "ModernHeavy", "Tank", "Artillery", "AirForce", "Battleship", "ModernLight", "ModernHeavy"];
 
     private static readonly Lazy<BSONObject> all = new(() => Row.Of(
-        ("BrotherhoodLv", Row.Each(levels.keys, level => Row.Of(("totalContribution", levels[level].n)))),
-        ("Barrack", Row.Each("lv", 1, (int)barracks.Count, level => barracks["lv" + level].Copy().With(("unlockUnit", Unlocked(level))))),
+        ("BrotherhoodLv", Row.Each(levels.keys, level => Row.Of(("totalContribution", levels.Must(level).n)))),
+        ("Barrack", Row.Each("lv", 1, (int)barracks.Count, level => barracks.Must("lv" + level).Copy().With(("unlockUnit", Unlocked(level))))),
         ("Units", Row.Each(Tables.Of("Units").keys, name => Row.Of(
-            ("unitType", Tables.Of("Units")[name]["unitType"].str), ("unitPhase", Tables.Of("Units")[name]["unitPhase"].n))))));
+            ("unitType", Tables.Of("Units").Must(name).Must("unitType").str), ("unitPhase", Tables.Of("Units").Must(name).Must("unitPhase").n))))));
 
     public static BSONObject All => all.Value;
 
@@ -25,13 +25,13 @@ internal static class BrotherhoodTables
     public static int Level(long contribution)
     {
         var level = 1;
-        while (level < levels.Count && contribution >= levels["lv" + (level + 1)].n) level++;
+        while (level < levels.Count && contribution >= levels.Must("lv" + (level + 1)).n) level++;
         return level;
     }
 
     private static string Unlocked(int level)
     {
-        var city = Tables.Of("Buildings")["Barrack"];
-        return city["lv" + level] is { } row ? row["unlockUnit"].str : drilled[(level - (int)city.Count - 1) % drilled.Length];
+        var city = Tables.Of("Buildings").Must("Barrack");
+        return city["lv" + level] is { } row ? row.Text("unlockUnit") : drilled[(level - (int)city.Count - 1) % drilled.Length];
     }
 }

@@ -30,7 +30,7 @@ internal sealed class BrotherhoodWarServices(World world)
     private void Avenge(Fought battle)
     {
         if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;
-        if (entry["attackerPlayerInfo"]["uuid"]?.str != battle.Defender.Id) return;
+        if (entry.Must("attackerPlayerInfo")["uuid"]?.str != battle.Defender.Id) return;
         entry.Set(("broRevenged", true), ("revenger", battle.Attacker.Name));
         own.Keep();
     }
@@ -46,13 +46,13 @@ internal sealed class BrotherhoodWarServices(World world)
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);
-        if (brotherhood.Tree["warStatus"].n != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree["oppBro"]["ubid"].str) is not { } enemy)
+        if (brotherhood.Tree.Long("warStatus") != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree.Text("oppBro", "ubid")) is not { } enemy)
             throw new Refusal("verificationFailed");
         var rank = request.Number("memberRank");
         var opponents = BSONObject.obj;
-        foreach (var (member, place) in enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member["gloryMedals"].n).Select((member, at) => (member, at + 1))
+        foreach (var (member, place) in enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member.Long("gloryMedals")).Select((member, at) => (member, at + 1))
             .OrderBy(entry => Math.Abs(entry.Item2 - rank)).Take(8))
-            if (world.Players.Find(member["memberID"].str) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
+            if (world.Players.Find(member.Text("memberID")) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }

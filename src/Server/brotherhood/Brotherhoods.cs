@@ -11,17 +11,20 @@ internal sealed class Brotherhoods(World world)
     private readonly Settlers settlers = new(world);
 
     /// <summary>The brotherhood, or null.</summary>
-    public Brotherhood Find(string id)
+    public Brotherhood? Find(string? id)
     {
         if (string.IsNullOrEmpty(id) || world.Store.Find(Brotherhood.Kind, id) is not { } tree) return null;
         if (BrotherhoodRecord.IsOld(tree)) world.Store.Keep(Brotherhood.Kind, id, tree = BrotherhoodRecord.Stored(tree));
         return new Brotherhood(world, tree);
     }
 
-    /// <summary>Name and icon of the brotherhood, or null for none.</summary>
-    public BSONObject Badge(string id) => Find(id)?.Badge;
+    /// <summary>One that the world's own lists name.</summary>
+    private Brotherhood Of(string id) => Find(id) ?? throw new KeyNotFoundException($"brotherhood {id}");
 
-    public IEnumerable<Brotherhood> All() => index.All().Select(Find);
+    /// <summary>Name and icon of the brotherhood, or null for none.</summary>
+    public BSONObject? Badge(string id) => Find(id)?.Badge;
+
+    public IEnumerable<Brotherhood> All() => index.All().Select(Of);
 
     /// <summary>The most honored ones, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
@@ -30,7 +33,7 @@ internal sealed class Brotherhoods(World world)
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored ones whose names contain that text.</summary>
-    public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Find);
+    public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Of);
 
     /// <summary>Those of a nation, the most honored first. Where nobody has looked yet, computer players have theirs.</summary>
     public List<Brotherhood> In(string nation)
@@ -40,17 +43,17 @@ internal sealed class Brotherhoods(World world)
     }
 
     /// <summary>The same, without any that would have to be made first.</summary>
-    public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Find);
+    public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Of);
 
     /// <summary>Those with a player among the members, the most honored first.</summary>
-    public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Find);
+    public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Of);
 
     /// <summary>The nation has one at least.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
     /// <summary>The best enemy for a war among those who search one, or one of the best among those of computer players: with whom the last war is longest ago. Null for none.</summary>
-    public Brotherhood Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Find).MinBy(enemy =>
-        own.Tree["warReports"].list.Where(report => report["oppBro"]["brotherhoodName"].str == enemy.Name).Select(static report => report["timeStamp"].n).DefaultIfEmpty(0).Max());
+    public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
+        own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
 
     public bool HaveOtherPlayers(Brotherhood own) => index.OfPlayers().Exists(id => id != own.Id);
 
@@ -67,7 +70,7 @@ internal sealed class Brotherhoods(World world)
         foreach (var field in rest.keys) tree.AddField(field, rest[field]);
         // There is somebody to borrow from the first day on.
         tree.AddField("units", Troops.Make(1, 0));
-        tree["units"]["lightInfantry"].SetField("own", Recruits);
+        tree.Must("units").Must("lightInfantry").SetField("own", Recruits);
         var brotherhood = new Brotherhood(world, tree);
         brotherhood.CountSoldiers();
         brotherhood.Join(founder, founds: true);
@@ -84,13 +87,13 @@ internal sealed class Brotherhoods(World world)
             Admit(brotherhood, player);
             return;
         }
-        var applicants = brotherhood.Tree["applicants"];
+        var applicants = brotherhood.Tree.Must("applicants");
         applicants.SetField(player.Id, Row.Of(
             ("applicantNation", player.Nation), ("applicantName", player.Name),
-            ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"]["prestige"].n), ("applicantGloryMedals", player.Honor)));
+            ("applicantPrestige", player.IsComputer ? Crowd.Prestige(player["units"]) : player["playerInfo"].Long("prestige")), ("applicantGloryMedals", player.Honor)));
         if (!player.IsComputer) PutPeopleFirst(applicants);
         // Every member gets the list.
-        if (applicants.Count > MostApplicants) applicants.RemoveField(applicants.keys.MinBy(id => applicants[id]["applicantGloryMedals"].n));
+        if (applicants.Count > MostApplicants) applicants.RemoveField(applicants.keys.OrderBy(id => applicants.Long(id, "applicantGloryMedals")).First());
         brotherhood.Keep();
         Remember(player, brotherhood);
     }
@@ -110,7 +113,7 @@ internal sealed class Brotherhoods(World world)
     {
         var interact = player["interact"];
         if (!interact.HasField(Applied)) interact.AddField(Applied, BSONObject.obj);
-        interact[Applied].SetField(brotherhood.Id, world.Now);
+        interact.Must(Applied).SetField(brotherhood.Id, world.Now);
         player.Keep("interact");
     }
 
@@ -126,14 +129,14 @@ internal sealed class Brotherhoods(World world)
     /// <summary>Who belongs to another one by now only leaves the list.</summary>
     public void Accept(Brotherhood brotherhood, string applicant)
     {
-        if (!brotherhood.Tree["applicants"].HasField(applicant)) return;
+        if (!brotherhood.Tree.Must("applicants").HasField(applicant)) return;
         if (world.Players.Find(applicant) is { Brotherhood: "" } player) Admit(brotherhood, player);
         else Decline(brotherhood, applicant);
     }
 
     public void Decline(Brotherhood brotherhood, string applicant)
     {
-        brotherhood.Tree["applicants"].RemoveField(applicant);
+        brotherhood.Tree.Must("applicants").RemoveField(applicant);
         brotherhood.Keep();
     }
 
@@ -143,7 +146,7 @@ internal sealed class Brotherhoods(World world)
         if (player["interact"][Applied] is not { } applied) return;
         player["interact"].RemoveField(Applied);
         foreach (var id in applied.keys)
-            if (Find(id) is { } other && other.Tree["applicants"].HasField(player.Id)) Decline(other, player.Id);
+            if (Find(id) is { } other && other.Tree.Must("applicants").HasField(player.Id)) Decline(other, player.Id);
     }
 
     /// <summary>The new member's next heartbeat brings him all of it. The others greet him; a computer player does so himself.</summary>

@@ -11,13 +11,13 @@ internal sealed class Settlers(World world)
     private static readonly string[] callings = ["Guard", "Lions", "Legion", "Shield", "Order", "Wolves", "Circle", "Watch"];
 
     private static readonly Lazy<ILookup<string, string>> cities = new(static () =>
-        GeographyTables.Cities.list.Select(static city => (Nation: city["co"].str, Name: city["na"].str)).Where(static city => city.Name.Length is > 2 and < 12).ToLookup(static city => city.Nation, static city => city.Name));
+        GeographyTables.Cities.list.Select(static city => (Nation: city.Text("co"), Name: city.Text("na"))).Where(static city => city.Name.Length is > 2 and < 12).ToLookup(static city => city.Nation, static city => city.Name));
 
     /// <summary>Sees to it that the nation has all its brotherhoods, or so many at least. Those that were too small get members.</summary>
     public void Settle(string nation, int wanted = int.MaxValue)
     {
         if (GeographyTables.Capital(nation) is null) return;
-        var settled = world.Store.Find(Kind, nation)?["count"].n ?? 0;
+        var settled = world.Store.Find(Kind, nation)?.Long("count") ?? 0;
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
@@ -50,22 +50,22 @@ internal sealed class Settlers(World world)
     private void Fill(Brotherhood own, int size, int strength, Random random)
     {
         var members = new List<Player>();
-        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree["brotherhoodNation"].str, strength * random.Next(70, 130) / 100, random));
+        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree.Text("brotherhoodNation"), strength * random.Next(70, 130) / 100, random));
         own.Welcome(members);
-        foreach (var member in own.Members.keys.Select(world.Players.Find).Where(member => member.IsComputer && own.Members[member.Id]["totalContribution"].n == 0))
+        foreach (var member in own.Members.keys.Select(world.Players.Of).Where(member => member.IsComputer && own.Members.Long(member.Id, "totalContribution") == 0))
             own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3) * random.Next(50, 150) / 100);
 
-        var (tree, barracks) = (own.Tree, BrotherhoodTables.All["Barrack"]);
+        var (tree, barracks) = (own.Tree, BrotherhoodTables.All.Must("Barrack"));
         var level = 1;
-        while (level < strength / 12 && barracks["lv" + (level + 1)] is { } next && next["unlockBrotherhoodLv"].n <= tree["lv"].n) level++;
-        if (level > tree["barrackLv"].n || !own.HasPlayers)
+        while (level < strength / 12 && barracks["lv" + (level + 1)] is { } next && next.Long("unlockBrotherhoodLv") <= tree.Long("lv")) level++;
+        if (level > tree.Long("barrackLv") || !own.HasPlayers)
         {
-            var places = barracks["lv" + level]["maxPopulation"].n;
+            var places = barracks.Must("lv" + level).Must("maxPopulation").n;
             tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));
             own.CountSoldiers();
         }
         foreach (var (fund, amount) in new[] { ("money", 5000L), ("material", 5000L), ("timeSand", 500L) })
-            tree.SetField(fund, Math.Max(tree[fund].n, amount * level * level));
+            tree.SetField(fund, Math.Max(tree.Long(fund), amount * level * level));
         own.Keep();
     }
 
@@ -74,7 +74,7 @@ internal sealed class Settlers(World world)
         var known = cities.Value[nation].Take(20).ToList();
         for (var turn = 0; turn < 20 && known.Count > 0; turn++)
         {
-            var name = $"{(at + turn == 0 ? GeographyTables.Capital(nation)["na"].str : known[random.Next(known.Count)])} {callings[random.Next(callings.Length)]}";
+            var name = $"{(at + turn == 0 ? GeographyTables.Capital(nation).Text("na") : known[random.Next(known.Count)])} {callings[random.Next(callings.Length)]}";
             if (name.Length <= CtlRegisterUI.LongestName && world.Brotherhoods.IsFree(name)) return name;
         }
         return $"{nation} {callings[at]} {random.Next(100, 1000)}";

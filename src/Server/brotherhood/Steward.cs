@@ -23,7 +23,7 @@ internal sealed class Steward : DataEngine
         var done = XSONObject.KeepKey(() =>
         {
             var steward = new Steward(own, member);
-            return deed(steward) ? steward.d.db["brotherhood"].ToBSONObject() : throw new Refusal("verificationFailed");
+            return deed(steward) ? steward.d.db.Must("brotherhood").ToBSONObject() : throw new Refusal("verificationFailed");
         });
         own.Take(done);
     }

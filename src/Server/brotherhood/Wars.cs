@@ -17,7 +17,7 @@ internal sealed class Wars(World world)
 
     public void Search(Brotherhood own)
     {
-        if (own.Tree["warStatus"].n != Peace) return;
+        if (own.Tree.Long("warStatus") != Peace) return;
         own.Tree.SetField("warStatus", Searching);
         own.Keep();
         world.Store.Keep(Kind, own.Id, Row.Of(("since", world.Now)));
@@ -27,13 +27,13 @@ internal sealed class Wars(World world)
     public void Advance(Brotherhood own)
     {
         var tree = own.Tree;
-        if (tree["warStatus"].n == Searching && FindEnemy(own) is { } found) Begin(own, found);
-        if (tree["warStatus"].n != AtWar) return;
+        if (tree.Long("warStatus") == Searching && FindEnemy(own) is { } found) Begin(own, found);
+        if (tree.Long("warStatus") != AtWar) return;
         var enemy = EnemyOf(own);
         Fight(own, enemy);
         if (enemy is not null) Fight(enemy, own);
-        if (tree["warUntil"].n > world.Now) return;
-        var (points, others) = (tree["proPoints"].n, enemy?.Tree["proPoints"].n ?? 0);
+        if (tree.Long("warUntil") > world.Now) return;
+        var (points, others) = (tree.Long("proPoints"), enemy?.Tree.Long("proPoints") ?? 0);
         End(own, points.CompareTo(others));
         if (enemy is not null) End(enemy, others.CompareTo(points));
     }
@@ -43,8 +43,8 @@ internal sealed class Wars(World world)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is not { } own) return false;
         Advance(own);
-        return own.Tree["warStatus"].n == AtWar && own.Tree["oppBro"]["ubid"].str == other.Brotherhood && own.Members[player.Id]["chanceLeft"].n > 0
-            && world.Brotherhoods.Find(other.Brotherhood).Members[other.Id]?.HasField("warBlock") == false;
+        return own.Tree.Long("warStatus") == AtWar && own.Tree.Text("oppBro", "ubid") == other.Brotherhood && own.Members.Long(player.Id, "chanceLeft") > 0
+            && world.Brotherhoods.Find(other.Brotherhood)?.Members[other.Id]?.HasField("warBlock") == false;
     }
 
     /// <summary>A battle takes one of the player's chances, won or lost.</summary>
@@ -54,31 +54,31 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>The enemy sees it, too.</summary>
-    private static void Score(Brotherhood own, Brotherhood enemy, string id, long stars)
+    private static void Score(Brotherhood own, Brotherhood? enemy, string id, long stars)
     {
-        var member = own.Members[id];
-        member.SetField("warPoints", member["warPoints"].n + stars);
-        member.SetField("chanceLeft", member["chanceLeft"].n - 1);
+        var member = own.Members.Must(id);
+        member.SetField("warPoints", member.Long("warPoints") + stars);
+        member.SetField("chanceLeft", member.Long("chanceLeft") - 1);
         own.Add("proPoints", stars);
         own.Keep();
         if (enemy is null) return;
-        var face = enemy.Tree["oppBro"];
-        face.SetField("proPoints", own.Tree["proPoints"].n);
-        face["members"][id]?.Set(("warPoints", member["warPoints"].n), ("chanceLeft", member["chanceLeft"].n));
+        var face = enemy.Tree.Must("oppBro");
+        face.SetField("proPoints", own.Tree.Long("proPoints"));
+        face.Must("members")[id]?.Set(("warPoints", member.Long("warPoints")), ("chanceLeft", member.Long("chanceLeft")));
         enemy.Keep();
     }
 
     /// <summary>Null when it has broken up since.</summary>
-    private Brotherhood EnemyOf(Brotherhood own) =>
-        world.Brotherhoods.Find(own.Tree["oppBro"]["ubid"].str) is { } enemy && enemy.Tree["warStatus"].n == AtWar && enemy.Tree["oppBro"]["ubid"].str == own.Id ? enemy : null;
+    private Brotherhood? EnemyOf(Brotherhood own) =>
+        world.Brotherhoods.Find(own.Tree.Text("oppBro", "ubid")) is { } enemy && enemy.Tree.Long("warStatus") == AtWar && enemy.Tree.Text("oppBro", "ubid") == own.Id ? enemy : null;
 
     /// <summary>Another one that searches, else one of computer players alone: nobody else is drawn into a war.</summary>
-    private Brotherhood FindEnemy(Brotherhood own)
+    private Brotherhood? FindEnemy(Brotherhood own)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < (world.Store.Find(Kind, own.Id)?["since"]?.n ?? 0) + Patience) return null;
         // In each nation, somebody is a match for newcomers.
-        world.Brotherhoods.In(own.Tree["brotherhoodNation"].str);
+        world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
         // Its last war was with one that has broken up.
         if (enemy is not null) Advance(enemy);
@@ -94,7 +94,7 @@ internal sealed class Wars(World world)
         {
             var face = BSONObject.obj;
             foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
-                face.AddField(field, other.Tree[field].Copy());
+                face.AddField(field, other.Tree.Must(field).Copy());
             one.Tree.Set(("oppBro", face), ("warStatus", AtWar), ("warUntil", world.Now + Length));
             one.Keep();
             Tell(one, Row.Of(("msgType", "BroWarBegun"), ("enemy", other.Name)));
@@ -105,8 +105,8 @@ internal sealed class Wars(World world)
     /// <summary>As many fight on either side: of computer players, those who are most like the enemy. Their battles are spread over the day.</summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
-        var honor = enemy.Tree["gloryMedals"].n / enemy.Members.Count;
-        var computers = own.Members.list.Where(member => world.Players.Find(member["memberID"].str) is { IsComputer: true }).OrderByDescending(member => Math.Abs(member["gloryMedals"].n - honor)).ToList();
+        var honor = enemy.Tree.Long("gloryMedals") / enemy.Members.Count;
+        var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true }).OrderByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
         var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
         foreach (var member in own.Members.list)
         {
@@ -117,19 +117,19 @@ internal sealed class Wars(World world)
         own.Tree.SetField("proPoints", 0);
 
         var (battles, fighting) = (BSONObject.arr, computers.Skip(surplus).ToList());
-        var usual = fighting.Select(static member => member["gloryMedals"].n).DefaultIfEmpty(0).Average();
+        var usual = fighting.Select(static member => member.Long("gloryMedals")).DefaultIfEmpty(0).Average();
         foreach (var (at, member) in Enumerable.Repeat(fighting, Chances).SelectMany(static all => all).Select(member => (At: world.Now + Random.Shared.NextInt64(20 * Minute, Length - 20 * Minute), member)).OrderBy(static battle => battle.At))
-            battles.Add(Row.Of(("at", at), ("by", member["memberID"].str), ("stars", Stars(member["gloryMedals"].n, usual))));
+            battles.Add(Row.Of(("at", at), ("by", member.Text("memberID")), ("stars", Stars(member.Long("gloryMedals"), usual))));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
     }
 
-    private void Fight(Brotherhood own, Brotherhood enemy)
+    private void Fight(Brotherhood own, Brotherhood? enemy)
     {
-        if (world.Store.Find(Kind, own.Id)?["battles"] is not { Count: > 0 } battles || battles[0]["at"].n > world.Now) return;
+        if (world.Store.Find(Kind, own.Id)?["battles"] is not { Count: > 0 } battles || battles[0].Long("at") > world.Now) return;
         var left = BSONObject.arr;
         foreach (var battle in battles.list)
-            if (battle["at"].n > world.Now) left.Add(battle);
-            else if (own.Members.HasField(battle["by"].str)) Score(own, enemy, battle["by"].str, battle["stars"].n);
+            if (battle.Long("at") > world.Now) left.Add(battle);
+            else if (own.Members.HasField(battle.Text("by"))) Score(own, enemy, battle.Text("by"), battle.Long("stars"));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", left)));
     }
 
@@ -147,24 +147,24 @@ internal sealed class Wars(World world)
     /// <param name="outcome">Above 0 for the winner, below for the loser.</param>
     private void End(Brotherhood own, int outcome)
     {
-        var (tree, enemy, ended) = (own.Tree, own.Tree["oppBro"], own.Tree["warUntil"].n);
+        var (tree, enemy, ended) = (own.Tree, own.Tree["oppBro"], own.Tree.Long("warUntil"));
         var share = outcome > 0 ? 2 : outcome == 0 ? 1 : 0;
-        var (prize, honor) = (Prize * tree["lv"].n * share / 2, Honor * share / 2);
+        var (prize, honor) = (Prize * tree.Long("lv") * share / 2, Honor * share / 2);
         own.Add("money", prize);
         own.Add("material", prize);
         own.Note("warReports", Row.Of(
-            ("warResult", outcome > 0 ? 1 : outcome < 0 ? 2 : 3), ("proBro", Row.Of(("proPoints", tree["proPoints"].n))),
+            ("warResult", outcome > 0 ? 1 : outcome < 0 ? 2 : 3), ("proBro", Row.Of(("proPoints", tree.Long("proPoints")))),
             ("oppBro", Row.Of(
-                ("brotherhoodNation", enemy["brotherhoodNation"].str), ("brotherhoodIcon", enemy["brotherhoodIcon"].str), ("brotherhoodName", enemy["brotherhoodName"].str))),
+                ("brotherhoodNation", enemy.Text("brotherhoodNation")), ("brotherhoodIcon", enemy.Text("brotherhoodIcon")), ("brotherhoodName", enemy.Text("brotherhoodName")))),
             ("rewards", Row.Of(("moneyRewards", prize), ("materialRewards", prize), ("civResRewards", 0))), ("timeStamp", ended)));
         tree.Set(("warStatus", Peace), ("warUntil", 0));
         world.Store.Remove(Kind, own.Id);
         if (honor > 0)
-            foreach (var id in own.Members.keys.Where(id => !own.Members[id].HasField("warBlock")))
-                if (world.Players.Find(id) is { } player) own.Members[id].SetField("gloryMedals", player.Honor += honor);
+            foreach (var id in own.Members.keys.Where(id => !own.Members.Must(id).HasField("warBlock")))
+                if (world.Players.Find(id) is { } player) own.Members.Must(id).SetField("gloryMedals", player.Honor += honor);
         own.Count();
         Tell(own, Row.Of(
-            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy["brotherhoodName"].str), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
+            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
     }
 
     private void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)

@@ -23,7 +23,7 @@ internal sealed class ChatLink(World world)
     {
         try
         {
-            string shown = null;
+            string? shown = null;
             while (await connection.Read(LongestSilence, Bounds.Message.Packed) is { } body)
                 if (Message(body) is { } message)
                 {
@@ -60,7 +60,7 @@ internal sealed class ChatLink(World world)
     }
 
     /// <summary>Null for bytes that are none.</summary>
-    private static BSONObject Message(byte[] body)
+    private static BSONObject? Message(byte[] body)
     {
         try
         {
@@ -75,17 +75,17 @@ internal sealed class ChatLink(World world)
     }
 
     /// <summary>The sender's session, if the message shows that it comes from there.</summary>
-    private string ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
+    private string? ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
         world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message["SessionTime"]?.n ?? 0, code) ? id : null);
 
-    private void Take(Connection connection, string shown, BSONObject message)
+    private void Take(Connection connection, string? shown, BSONObject message)
     {
         if (message["Type"]?.str == "Heartbeat")
         {
             connection.Send(Pack(Row.Of(("Type", "Heartbeat"))));
             return;
         }
-        var (command, channel, gid) = (message["Cmd"]?.str, message["Channel"]?.str, message["GID"]?.str);
+        var (command, channel, gid) = (message["Cmd"]?.str, message.Text("Channel"), message.Text("GID"));
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id) return;
         if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
             && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
@@ -102,7 +102,7 @@ internal sealed class ChatLink(World world)
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
         {
-            if (!world.Do(() => world.Players.Find(id).HasTimeToSpeak()))
+            if (!world.Do(() => world.Players.Find(id)?.HasTimeToSpeak() == true))
             {
                 Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
                 return;
@@ -116,7 +116,7 @@ internal sealed class ChatLink(World world)
         groups.GetOrAdd((channel, gid), _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
 
     /// <summary>All chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
-    private bool Admits(string id, string channel, string gid) => world.Do(() => !string.IsNullOrEmpty(gid) && world.Players.Find(id) is { } player && gid == channel switch
+    private bool Admits(string id, string channel, string gid) => world.Do(() => gid != "" && world.Players.Find(id) is { } player && gid == channel switch
     {
         "World" => "World",
         "Nation" => player.Nation,
@@ -126,7 +126,7 @@ internal sealed class ChatLink(World world)
 
     private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
-        var player = world.Players.Find(id);
+        var player = world.Players.Of(id);
         return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", VIPLevel(player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0)),
             ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", Math.Min(at, world.Now)));
     });
@@ -135,7 +135,7 @@ internal sealed class ChatLink(World world)
     {
         var levels = Tables.Of("gameSettings")["vip"];
         var level = 1;
-        while (levels?["v" + (level + 1)] is { } next && points >= next["points"].n) level++;
+        while (levels?["v" + (level + 1)] is { } next && points >= next.Long("points")) level++;
         return level;
     }
 }

@@ -32,7 +32,7 @@ internal sealed class SmallTalk : IDisposable
     };
 
     /// <summary>What somebody is about to say: a remark, when there is no topic. Without a speaker any of the group does, if he can one of that nation.</summary>
-    private sealed record Line(long At, string Topic, string Speaker, string Nation = null);
+    private sealed record Line(long At, string? Topic, string? Speaker, string? Nation = null);
 
     private sealed class Group
     {
@@ -40,7 +40,7 @@ internal sealed class SmallTalk : IDisposable
         public Queue<string> Said { get; } = [];
         public long NextRemark { get; set; }
         public long NextAnswer { get; set; }
-        public string LastSpeaker { get; set; }
+        public string? LastSpeaker { get; set; }
         public bool HasToldNews { get; set; }
     }
 
@@ -49,7 +49,7 @@ internal sealed class SmallTalk : IDisposable
 
     /// <summary>The lines by their words in each language.</summary>
     private static readonly Lazy<Dictionary<string, string>> keys = new(static () =>
-        texts.Value.keys.SelectMany(static key => texts.Value[key].list.Select(said => (said.str, key))).DistinctBy(static line => line.str).ToDictionary());
+        texts.Value.keys.SelectMany(static key => texts.Value.Must(key).list.Select(said => (Text: said.Text(), key))).DistinctBy(static line => line.Text).ToDictionary());
 
     private readonly World world;
     private readonly Dictionary<(string Channel, string Id), Group> groups = [];
@@ -68,14 +68,14 @@ internal sealed class SmallTalk : IDisposable
         Group group;
         lock (groups) group = Of((channel, id));
         var history = world.Chat.History((channel, id)).list;
-        if (history.Count == 0 || group.Said.Count > 0 && world.Now - history[^1]["TS"].n < Hour) return;
+        if (history.Count == 0 || group.Said.Count > 0 && world.Now - history[^1].Long("TS") < Hour) return;
         world.Do(() =>
         {
             // A server that has just started remembers what it reads.
             if (group.Said.Count == 0)
                 foreach (var message in history.TakeLast(Remembered))
-                    if (keys.Value.TryGetValue(message["Content"].str, out var key)) group.Said.Enqueue(key);
-            for (var at = Math.Max(history[^1]["TS"].n, world.Now - Fresh) + pause(); at < world.Now; at += pause()) Say((channel, id), group, new(0, null, null), at);
+                    if (keys.Value.TryGetValue(message.Text("Content"), out var key)) group.Said.Enqueue(key);
+            for (var at = Math.Max(history[^1].Long("TS"), world.Now - Fresh) + pause(); at < world.Now; at += pause()) Say((channel, id), group, new(0, null, null), at);
         });
 
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
@@ -116,7 +116,7 @@ internal sealed class SmallTalk : IDisposable
         if (timer.Dispose(ended)) ended.WaitOne();
     }
 
-    private void Plan((string, string) place, string topic, string speaker, int soonest, int latest, string nation = null)
+    private void Plan((string, string) place, string topic, string? speaker, int soonest, int latest, string? nation = null)
     {
         lock (groups) Of(place).Planned.Add(new(world.Now + Random.Shared.Next(soonest, latest) * Second, topic, speaker, nation));
     }
@@ -159,10 +159,10 @@ internal sealed class SmallTalk : IDisposable
             "Nation" => People(place.Id),
             _ => [.. world.Brotherhoods.Find(place.Id)?.Members.keys.Where(id => world.Players.Find(id) is { IsComputer: true }) ?? []],
         };
-        if (people.Count > 1) people.Remove(group.LastSpeaker);
+        if (people.Count > 1 && group.LastSpeaker is { } last) people.Remove(last);
         var elsewhere = SaidElsewhere(place.Channel);
         var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel], elsewhere)];
-        var unsaid = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains)).ToList();
+        var unsaid = topic.Except(group.Said).DefaultIfEmpty(group.Said.Reverse().Distinct().LastOrDefault(topic.Contains) ?? topic.First()).ToList();
         var lines = unsaid.Except(elsewhere).ToList();
         if (lines.Count == 0) lines = unsaid;
         if (people.Count == 0 || world.Players.Find(people[Random.Shared.Next(people.Count)]) is not { } speaker) return;
@@ -170,7 +170,7 @@ internal sealed class SmallTalk : IDisposable
         group.LastSpeaker = speaker.Id;
         group.Said.Enqueue(key);
         if (group.Said.Count > Remembered) group.Said.Dequeue();
-        world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value[key][Language(speaker.Nation)].str, at);
+        world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value.Text(key, Language(speaker.Nation)), at);
     }
 
     /// <summary>Players read all channels: what one of them has just heard is no news in another.</summary>
@@ -183,7 +183,7 @@ internal sealed class SmallTalk : IDisposable
     {
         group.HasToldNews = manners.TellsNews && !group.HasToldNews;
         if (!group.HasToldNews || world.Store.Find(News, "") is not { } news) return manners.Remarks;
-        var untold = news.keys.Where(topic => news[topic].n > world.Now - Fresh && topics.Value[topic].Except(group.Said).Except(elsewhere).Any()).ToList();
+        var untold = news.keys.Where(topic => news.Long(topic) > world.Now - Fresh && topics.Value[topic].Except(group.Said).Except(elsewhere).Any()).ToList();
         return untold.Count > 0 ? untold[Random.Shared.Next(untold.Count)] : manners.Remarks;
     }
 

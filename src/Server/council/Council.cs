@@ -27,19 +27,20 @@ internal sealed class Council(World world)
         get
         {
             if (world.Store.Find("council", "") is { } kept) return kept;
-            world.Store.Keep("council", "", Fresh(world.Now));
-            return world.Store.Find("council", "");
+            var fresh = Fresh(world.Now);
+            world.Store.Keep("council", "", fresh);
+            return fresh;
         }
     }
 
-    public BSONObject Current => Tree["current"];
+    public BSONObject Current => Tree.Must("current");
 
     /// <summary>No player presides: what presidents decide happens by itself.</summary>
-    public bool IsLedByComputer => IsComputers(Current["brotherhoods"][0]);
+    public bool IsLedByComputer => IsComputers(Current.Must("brotherhoods")[0]);
 
     public void Keep()
     {
-        Tree.SetField("version", Tree["version"].n + 1);
+        Tree.SetField("version", Tree.Long("version") + 1);
         world.Store.Keep("council", "", Tree);
     }
 
@@ -55,11 +56,11 @@ internal sealed class Council(World world)
 
     public void Donate(Brotherhood brotherhood, long points)
     {
-        if (points <= 0 || Current["brotherhoods"].list.FirstOrDefault(seat => seat["ubid"].str == brotherhood.Id) is not { } seat) throw new Refusal("verificationFailed");
+        if (points <= 0 || Current.Must("brotherhoods").list.FirstOrDefault(seat => seat.Text("ubid") == brotherhood.Id) is not { } seat) throw new Refusal("verificationFailed");
         brotherhood.Pay(("civilizationRes", points));
         brotherhood.Keep();
-        seat.SetField("civPoints", seat["civPoints"].n + points);
-        Current.SetField("civPoints", Current["civPoints"].n + points);
+        seat.SetField("civPoints", seat.Long("civPoints") + points);
+        Current.SetField("civPoints", Current.Long("civPoints") + points);
         Keep();
     }
 
@@ -68,8 +69,8 @@ internal sealed class Council(World world)
     public bool Respect(Player player, long paid)
     {
         if (player.NextTribute > world.Now) return false;
-        player.NextTribute = Math.Clamp(paid, Math.Max(player.NextTribute, world.Now - 24 * Hour), world.Now) + GameSettings.All["constControl"]["COUNCIL_TRIBUTE_CD"].n * Hour - OnTheWay;
-        Current.SetField("respect", Current["respect"].n + 1);
+        player.NextTribute = Math.Clamp(paid, Math.Max(player.NextTribute, world.Now - 24 * Hour), world.Now) + GameSettings.All.Must("constControl").Must("COUNCIL_TRIBUTE_CD").n * Hour - OnTheWay;
+        Current.SetField("respect", Current.Long("respect") + 1);
         Keep();
         return true;
     }
@@ -78,12 +79,12 @@ internal sealed class Council(World world)
     public void Activate(string id)
     {
         Advance();
-        var policies = Current["policies"];
+        var policies = Current.Must("policies");
         if (!id.StartsWith("policy", StringComparison.Ordinal) || policies[id] is not { } policy) throw new Refusal("verificationFailed");
         var before = Number(id) - 1;
-        var paid = Current[policy["requireType"].n == 1 ? "respect" : "civPoints"].n >= policy["requireNum"].n;
-        var isInForce = Missions.Policies.Contains(id) ? policy["funcEnd"].n > world.Now : policy["status"].n == 1;
-        if (!paid || before > 0 && policies["policy" + before]["status"].n != 1 || isInForce) throw new Refusal("verificationFailed");
+        var paid = Current.Long(policy.Long("requireType") == 1 ? "respect" : "civPoints") >= policy.Must("requireNum").n;
+        var isInForce = Missions.Policies.Contains(id) ? policy.Long("funcEnd") > world.Now : policy.Long("status") == 1;
+        if (!paid || before > 0 && policies.Long("policy" + before, "status") != 1 || isInForce) throw new Refusal("verificationFailed");
         Enforce(id, world.Now);
         Keep();
     }
@@ -91,7 +92,7 @@ internal sealed class Council(World world)
     /// <summary>Sets the policy in force, whatever it asks for.</summary>
     public void Enforce(string id, long at)
     {
-        var policy = Current["policies"][id];
+        var policy = Current.Must("policies").Must(id);
         policy.SetField("status", 1);
         Current.SetField("shopBuff", 50);
         if (Missions.Policies.Contains(id))
@@ -102,14 +103,14 @@ internal sealed class Council(World world)
         world.SmallTalk.Notice("TalkPolicy", at);
         if (Number(id) % 2 == 1)
         {
-            foreach (var seat in Current["brotherhoods"].list) seat.SetField("buff", seat["buff"].n + 100 * policy["funcNum"].n);
-            Current["policies"].SetField("activeBuffPolicy", id);
+            foreach (var seat in Current.Must("brotherhoods").list) seat.SetField("buff", seat.Long("buff") + 100 * policy.Long("funcNum"));
+            Current.Must("policies").SetField("activeBuffPolicy", id);
         }
     }
 
     /// <summary>What comes next of each kind. Of what comes at the same moment, the first is first.</summary>
     private IEnumerable<(long At, Action<long> Happen)> Due() =>
-        [.. world.Missions.Ends(), (Tree["nextElection"].n, Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
+        [.. world.Missions.Ends(), (Tree.Long("nextElection"), Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
     /// <summary>
     /// The seats go to the brotherhoods that hold most of the world, then to the most honored ones; the last one to the best with a player who has played in
@@ -119,10 +120,10 @@ internal sealed class Council(World world)
     {
         if (world.Brotherhoods.All().Take(Seats).Count() < Seats)
             foreach (var nation in founders) world.Brotherhoods.Settle(nation);
-        var isFirst = Current["brotherhoods"].Count == 0;
+        var isFirst = Current.Must("brotherhoods").Count == 0;
         if (!isFirst) Remember();
 
-        var (seats, given) = (BSONObject.arr, Current["brotherhoods"].list.ToDictionary(seat => seat["ubid"].str, seat => seat["civPoints"].n));
+        var (seats, given) = (BSONObject.arr, Current.Must("brotherhoods").list.ToDictionary(seat => seat.Text("ubid"), seat => seat.Long("civPoints")));
         var leading = world.Ranks.Leading().Take(Seats).ToList();
         var last = leading.Take(Seats - 1).Any(plays) ? null : world.Brotherhoods.OfPlayers().FirstOrDefault(plays);
         foreach (var brotherhood in leading.Take(last is null ? Seats : Seats - 1).Append(last).OfType<Brotherhood>().OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
@@ -131,10 +132,10 @@ internal sealed class Council(World world)
             seats.Add(Row.Of(
                 ("ubid", brotherhood.Id), ("rank", rank), ("civPoints", 0), ("buff", 1100 - 100 * rank),
                 ("brotherhoodInfo", Row.Of(
-                    ("rank", rank), ("brotherhoodIcon", record["brotherhoodIcon"].str), ("brotherhoodNation", record["brotherhoodNation"].str),
-                    ("brotherhoodName", brotherhood.Name), ("president", record["president"].str)))));
+                    ("rank", rank), ("brotherhoodIcon", record.Text("brotherhoodIcon")), ("brotherhoodNation", record.Text("brotherhoodNation")),
+                    ("brotherhoodName", brotherhood.Name), ("president", record.Text("president"))))));
         }
-        var before = Current["policies"];
+        var before = Current.Must("policies");
         Tree.SetField("current", Fresh(at)["current"]);
         Current.SetField("brotherhoods", seats);
         Tree.SetField("nextElection", at + Term);
@@ -152,21 +153,21 @@ internal sealed class Council(World world)
     private void Remember()
     {
         var (old, newest) = (BSONObject.arr, BSONObject.arr);
-        foreach (var seat in Current["brotherhoods"].list) old.Add(Row.Of(("rank", seat["rank"].n), ("brotherhoodInfo", seat["brotherhoodInfo"])));
-        foreach (var council in Tree["history"].list.Append(old).TakeLast(Remembered)) newest.Add(council);
+        foreach (var seat in Current.Must("brotherhoods").list) old.Add(Row.Of(("rank", seat.Long("rank")), ("brotherhoodInfo", seat["brotherhoodInfo"])));
+        foreach (var council in Tree.Must("history").list.Append(old).TakeLast(Remembered)) newest.Add(council);
         Tree.SetField("history", newest);
     }
 
     /// <summary>A mission that runs goes on to its end, the next run has a higher number, and the nations' prizes can still be claimed.</summary>
     private void KeepMissions(BSONObject before, long at)
     {
-        var policies = Current["policies"];
+        var policies = Current.Must("policies");
         policies.SetField("nationMission", before["nationMission"]);
         foreach (var id in Missions.Policies)
         {
             foreach (var field in lasting)
-                if (before[id][field] is { } value) policies[id].SetField(field, value);
-            policies[id].SetField("status", before[id]["funcEnd"].n > at ? 1 : 0);
+                if (before.Must(id)[field] is { } value) policies.Must(id).SetField(field, value);
+            policies.Must(id).SetField("status", before.Long(id, "funcEnd") > at ? 1 : 0);
         }
     }
 
@@ -174,34 +175,34 @@ internal sealed class Council(World world)
     private void Found()
     {
         Current.Set(("respect", 75), ("civPoints", 4000));
-        for (var number = 1; number <= 3; number++) Enforce("policy" + number, Tree["nextElection"].n - Term);
+        for (var number = 1; number <= 3; number++) Enforce("policy" + number, Tree.Long("nextElection") - Term);
     }
 
     private void EnforceNext(long at)
     {
         Tree.SetField("nextPolicy", at + BetweenPolicies);
         if (!IsLedByComputer) return;
-        var policies = Current["policies"];
-        if (policies.keys.FirstOrDefault(id => policies[id].HasField("status") && policies[id]["status"].n != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
+        var policies = Current.Must("policies");
+        if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
     /// <summary>The first of the brotherhoods that they lead gives most, about a fifth.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);
-        Current.SetField("respect", Current["respect"].n + Salutes);
+        Current.SetField("respect", Current.Long("respect") + Salutes);
         var left = Seats;
-        foreach (var seat in Current["brotherhoods"].list)
+        foreach (var seat in Current.Must("brotherhoods").list)
         {
             var points = Points * left-- * 2 / (Seats * (Seats + 1));
             if (!IsComputers(seat)) continue;
-            seat.SetField("civPoints", seat["civPoints"].n + points);
-            Current.SetField("civPoints", Current["civPoints"].n + points);
+            seat.SetField("civPoints", seat.Long("civPoints") + points);
+            Current.SetField("civPoints", Current.Long("civPoints") + points);
         }
     }
 
-    private bool IsComputers(BSONObject seat) =>
-        world.Brotherhoods.Find(seat?["ubid"].str) is not { } brotherhood || world.Players.Find(brotherhood.President) is not { IsComputer: false };
+    private bool IsComputers(BSONObject? seat) =>
+        world.Brotherhoods.Find(seat?.Text("ubid")) is not { } brotherhood || world.Players.Find(brotherhood.President) is not { IsComputer: false };
 
     private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);
 

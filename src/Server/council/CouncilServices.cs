@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The council's policies, what players give for them, and the points of its missions.</summary>
 internal sealed class CouncilServices(World world)
 {
-    private static readonly BSONObject worth = Tables.Of("gameSettings")["missionControl"];
+    private static readonly BSONObject worth = Tables.Of("gameSettings").Must("missionControl");
 
     public void Enter(Services services)
     {
@@ -31,7 +31,7 @@ internal sealed class CouncilServices(World world)
     /// <summary>Only the president of the leading brotherhood decides.</summary>
     private void Activate(Request request)
     {
-        if (world.Council.Current["brotherhoods"][0]?["ubid"].str != request.Brotherhood(world, president: true).Id) throw new Refusal("verificationFailed");
+        if (world.Council.Current.Must("brotherhoods")[0]?.Text("ubid") != request.Brotherhood(world, president: true).Id) throw new Refusal("verificationFailed");
         world.Council.Activate(request.Text("policyID"));
     }
 
@@ -39,7 +39,7 @@ internal sealed class CouncilServices(World world)
     {
         var gained = request.Tree("missionPoints");
         // A device that was cut off sends them again.
-        if (gained.HasField("syncKey") && !request.IsNew(gained["syncKey"].str)) return;
+        if (gained.HasField("syncKey") && !request.IsNew(gained.Text("syncKey"))) return;
         var (points, won) = (Worth(request.Player, gained), gained["time"]?.n ?? world.Now);
         if (points == 0) return;
         if (gained.HasField("playerMission")) world.Missions.Add("player", request.Player.Id, points, won);
@@ -51,7 +51,7 @@ internal sealed class CouncilServices(World world)
     private static long Worth(Player player, BSONObject award)
     {
         var (deed, kind, times) = (award["deed"]?.str ?? "", award["kind"]?.str ?? "", award["times"]?.n ?? 0);
-        if (deed is not ("bet" or "battle") || worth[deed][kind] is not { } points) return 0;
+        if (deed is not ("bet" or "battle") || worth.Must(deed)[kind] is not { } points) return 0;
         var seen = player.Claim(kind, times);
         if (seen < times) Refusal.Tell(player, "mission points for what he never did");
         return seen * points.n;

@@ -34,18 +34,18 @@ public sealed class Missions
             foreach (var kind in kinds)
                 if (world.Store.Find("mission", kind) is { } all)
                 {
-                    foreach (var id in all.keys) Add(kind, id, all[id].n);
+                    foreach (var id in all.keys) Add(kind, id, all.Long(id));
                     world.Store.Remove("mission", kind);
                 }
         });
     }
 
     /// <summary>How much of each resource makes a point.</summary>
-    private static BSONObject Worth => GameSettings.All["missionControl"]["donate"];
+    private static BSONObject Worth => GameSettings.All.Must("missionControl").Must("donate");
 
-    private static BSONObject Constants => GameSettings.All["constControl"];
+    private static BSONObject Constants => GameSettings.All.Must("constControl");
 
-    private BSONObject All => world.Council.Current["policies"];
+    private BSONObject All => world.Council.Current.Must("policies");
 
     /// <summary>The best of the latest run, first place first, by the id of a "player", "brotherhood" or "nation".</summary>
     internal List<Scored> Best(string kind)
@@ -56,8 +56,8 @@ public sealed class Missions
         if (world.Store.Find(Rivals, kind) is { } rivals)
         {
             // Computer players earn theirs evenly through the day.
-            var share = Math.Clamp((world.Now - Policy(kind)["funcStart"].n) / (double)Day, 0, 1);
-            foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals[id].n * share) / 5 * 5;
+            var share = Math.Clamp((world.Now - Policy(kind).Long("funcStart")) / (double)Day, 0, 1);
+            foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals.Long(id) * share) / 5 * 5;
         }
         return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null))
             .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
@@ -70,14 +70,14 @@ public sealed class Missions
     /// <param name="won">When: what a former run has brought doesn't count for this one.</param>
     internal void Add(string kind, string id, long points, long won)
     {
-        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy["status"].n != 1 || policy["funcEnd"].n < world.Now || won < policy["funcStart"].n) return;
+        if (string.IsNullOrEmpty(id) || Policy(kind) is not { } policy || policy.Long("status") != 1 || policy.Long("funcEnd") < world.Now || won < policy.Long("funcStart")) return;
         Add(kind, id, points);
     }
 
     /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
     internal void Give(Player player, BSONObject resources)
     {
-        var points = resources.keys.Sum(resource => Worth[resource]?.n is > 0 and var onePoint ? resources[resource].n / onePoint : 0);
+        var points = resources.keys.Sum(resource => Worth[resource]?.n is > 0 and var onePoint ? resources.Long(resource) / onePoint : 0);
         if (points == 0) return;
         foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, world.Now);
     }
@@ -89,8 +89,8 @@ public sealed class Missions
     /// <summary>Clients know a new run by its number alone.</summary>
     internal void Begin(string id, long at)
     {
-        var (policy, kind) = (All[id], kinds[Array.IndexOf(Policies, id)]);
-        policy.Set(("funcNum", policy["funcNum"].n + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
+        var (policy, kind) = (All.Must(id), kinds[Array.IndexOf(Policies, id)]);
+        policy.Set(("funcNum", policy.Long("funcNum") + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
         world.Store.Change("DELETE FROM missionRows WHERE kind = $0", kind);
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
@@ -99,27 +99,27 @@ public sealed class Missions
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in kinds
         let policy = Policy(kind)
-        where policy["status"].n == 1 && policy["paid"]?.n != policy["funcEnd"].n
-        select (policy["funcEnd"].n, (Action<long>)(_ => Pay(kind, policy)));
+        where policy.Long("status") == 1 && policy["paid"]?.n != policy.Long("funcEnd")
+        select (policy.Long("funcEnd"), (Action<long>)(_ => Pay(kind, policy)));
 
     /// <summary>Three days after its last start a mission starts by itself. Where no player presides, only one runs at a time.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Starts()
     {
-        var free = world.Council.IsLedByComputer ? Policies.Max(id => All[id]["funcEnd"].n) : 0;
-        return Policies.Select(id => (Math.Max(free, All[id]["next"]?.n ?? world.Now), (Action<long>)(at => world.Council.Enforce(id, at))));
+        var free = world.Council.IsLedByComputer ? Policies.Max(id => All.Long(id, "funcEnd")) : 0;
+        return Policies.Select(id => (Math.Max(free, All.Must(id)["next"]?.n ?? world.Now), (Action<long>)(at => world.Council.Enforce(id, at))));
     }
 
     private void Pay(string kind, BSONObject policy)
     {
-        policy.SetField("paid", policy["funcEnd"].n);
-        world.SmallTalk.Notice("TalkMission", policy["funcEnd"].n);
+        policy.SetField("paid", policy.Long("funcEnd"));
+        world.SmallTalk.Notice("TalkMission", policy.Long("funcEnd"));
         var best = Best(kind);
         if (kind == "nation")
         {
             Name(best);
             return;
         }
-        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy["funcNum"].n));
+        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy.Long("funcNum")));
         for (var rank = 1; rank <= best.Count; rank++)
         {
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
@@ -127,14 +127,14 @@ public sealed class Missions
             var amount = Round.ToLong(prize.n * ratio);
             if (kind == "player")
             {
-                Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants[name + "REWARD"].str, amount)))));
+                Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants.Text(name + "REWARD"), amount)))));
                 continue;
             }
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
-            foreach (var member in world.Brotherhoods.Find(best[rank - 1].Id).Members.keys)
+            foreach (var member in (world.Brotherhoods.Find(best[rank - 1].Id)?.Members).Keys())
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
-                    ("rewards", Row.Of((Constants[name + "REWARD1"].str, amount), (Constants[name + "REWARD2"].str, amount)))));
+                    ("rewards", Row.Of((Constants.Text(name + "REWARD1"), amount), (Constants.Text(name + "REWARD2"), amount)))));
         }
     }
 
@@ -159,11 +159,11 @@ public sealed class Missions
         foreach (var id in world.Players.SomeComputers().Select((id, at) => (Id: id, Luck: (at + 10) * Random.Shared.NextDouble())).OrderBy(entry => entry.Luck).Select(entry => entry.Id))
         {
             var points = BestRival / (1 + 0.3 * place++);
-            var side = kind switch { "player" => id, "nation" => world.Players.Find(id).Nation, _ => world.Players.Find(id).Brotherhood };
+            var side = kind switch { "player" => id, "nation" => world.Players.Of(id).Nation, _ => world.Players.Of(id).Brotherhood };
             if (side != "") day[side] = day.GetValueOrDefault(side) + points;
         }
         return Row.Of([.. day.Select(entry => (entry.Key, new BSONObject((long)entry.Value)))]);
     }
 
-    private BSONObject Policy(string kind) => All[Policies[Array.IndexOf(kinds, kind)]];
+    private BSONObject Policy(string kind) => All.Must(Policies[Array.IndexOf(kinds, kind)]);
 }

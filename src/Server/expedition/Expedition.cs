@@ -12,11 +12,11 @@ internal static class Expedition
     private const double Step = 0.05;
 
     /// <summary>The same opponents wait until the player has fought, and as long as he is on his way.</summary>
-    public static BSONObject Offer(World world, Player player)
+    public static BSONObject? Offer(World world, Player player)
     {
         var expedition = player["playerInfo"]["expedition"];
         var next = expedition?["nextAvailable"]?.n ?? 0;
-        if (world.Store.Find(Kind, player.Id) is { } kept && (kept["next"].n == next || expedition?["run"] is not null)) return kept["opponents"];
+        if (world.Store.Find(Kind, player.Id) is { } kept && (kept.Long("next") == next || expedition?["run"] is not null)) return kept["opponents"];
         var opponents = Choose(world, player);
         world.Store.Keep(Kind, player.Id, Row.Of(("next", next), ("opponents", opponents)));
         return opponents;
@@ -25,12 +25,12 @@ internal static class Expedition
     private static BSONObject Choose(World world, Player player)
     {
         var (full, opponents) = (FullCamps(player), BSONObject.obj);
-        var near = world.Players.SomeComputers().Select(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
+        var near = world.Players.SomeComputers().Select(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
         foreach (var (at, other) in near.Index())
         {
             var opponent = Opponent.Of(world, other);
-            Scale(opponent["units"], (at + 1) * Step * full);
-            opponent["playerInfo"].SetField("prestige", Crowd.Prestige(opponent["units"]));
+            Scale(opponent.Must("units"), (at + 1) * Step * full);
+            opponent.Must("playerInfo").SetField("prestige", Crowd.Prestige(opponent.Must("units")));
             opponents.AddField(other.Id, opponent);
         }
         return opponents;
@@ -40,7 +40,7 @@ internal static class Expedition
     private static double FullCamps(Player player)
     {
         var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"]["maxPopulation"]?.n ?? 0));
-        var taken = Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
+        var taken = Names.Units.Sum(name => units.Long(name, "own") * GameTables.Population(name));
         return taken > 0
             ? Troops.Value(units) * (double)places / taken
             : Troops.Value(Troops.Make((int)Math.Max(1, player["buildings"]["barrackLv"]?.n ?? 1), places));
@@ -49,8 +49,8 @@ internal static class Expedition
     private static void Scale(BSONObject units, double value)
     {
         var factor = value / Math.Max(1, Troops.Value(units));
-        foreach (var name in Names.Units) units[name].SetField("own", (long)Math.Round(units[name]["own"].n * factor));
-        if (Names.Units.Any(name => units[name]["own"].n > 0)) return;
-        units[Names.Units.MaxBy(name => units[name]["price"].n > 0 ? -units[name]["price"].n : long.MinValue)].SetField("own", 1);
+        foreach (var name in Names.Units) units.Must(name).SetField("own", (long)Math.Round(units.Long(name, "own") * factor));
+        if (Names.Units.Any(name => units.Long(name, "own") > 0)) return;
+        units.Must(Names.Units.OrderBy(name => units.Long(name, "price") is > 0 and var price ? price : long.MaxValue).First()).SetField("own", 1);
     }
 }

@@ -9,7 +9,7 @@ public sealed class Addresses(int game, int chat, int realTime)
     public int Chat { get; set; } = chat;
     public int RealTime { get; set; } = realTime;
 
-    public string Host { get; init; }
+    public string? Host { get; init; }
 
     /// <summary>The link's address for a client that reached us at the given one.</summary>
     public string Of(int port, IPAddress reached) =>

@@ -44,7 +44,7 @@ public sealed class Connection : IDisposable
     /// <summary>The next frame's body, or null when the client has ended the connection. Silence for longer than the limit is an error.</summary>
     /// <param name="most">The largest that anybody may send.</param>
     /// <param name="mostOf">How large it may be, asked about the beginning of a larger one.</param>
-    public async Task<byte[]> Read(TimeSpan limit, int most, Func<byte[], int> mostOf = null)
+    public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);
         var head = new byte[4];
@@ -63,7 +63,7 @@ public sealed class Connection : IDisposable
                 Heard = Environment.TickCount64;
                 return body;
             }
-            if (at == most && length > mostOf(body)) throw new InvalidDataException("a frame that is too large");
+            if (at == most && length > mostOf?.Invoke(body)) throw new InvalidDataException("a frame that is too large");
             Array.Resize(ref body, (int)Math.Min(at < most ? Math.Min(length, most) : length, at * 2L));
         }
     }

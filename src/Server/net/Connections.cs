@@ -38,7 +38,7 @@ internal sealed class Connections : IDisposable
         lock (clearing)
         {
             if (open.Count <= most) return;
-            var crowd = open.Keys.GroupBy(static connection => connection.From).MaxBy(static group => group.Count());
+            if (open.Keys.GroupBy(static connection => connection.From).MaxBy(static group => group.Count()) is not { } crowd) return;
             foreach (var silent in crowd.OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(1 + most / 8).ToList())
             {
                 Remove(silent);

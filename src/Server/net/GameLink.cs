@@ -34,10 +34,10 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     /// <summary>Whose session a frame names that begins so, may send a larger one.</summary>
     private int MostOf(byte[] start) => BoundsOf(world.Do(() => world.Sessions.Find(Frame.Split(start).Naked["i"]?.str))).Packed;
 
-    private static Bounds BoundsOf(Session session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
+    private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
     /// <returns>The reply, and the session when the world itself doesn't know whether its request comes again.</returns>
-    private async Task<(byte[] Reply, string Unnumbered)> Answer(byte[] body, Connection connection)
+    private async Task<(byte[] Reply, string? Unnumbered)> Answer(byte[] body, Connection connection)
     {
         var reached = connection.Reached;
         try
@@ -74,17 +74,17 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private byte[] Trust(BSONObject request, Connection connection)
     {
         var id = request["i"]?.str ?? "";
-        if (!world.Sessions.Begin(id, request["r"]?.str ?? "", connection.From)) return Senseless();
+        if (!world.Sessions.Begin(id, request["r"]?.str ?? "", connection.From) || world.Do(() => world.Sessions.Find(id)) is not { Key: var key }) return Senseless();
         var naked = Naked("sandbird", connection.Reached).With(("rtsServerURI", addresses.Of(addresses.RealTime, connection.Reached)));
         var secret = Row.Of(("svrkey", world.MaskKey), ("fileKey", world.Geography.FileKey));
         foreach (var table in GeographyTables.Names) secret.AddField(table + "MD5", world.Geography.Sum(table));
-        return Frame.Join(naked, Frame.Seal(secret, world.Do(() => world.Sessions.Find(id)).Key));
+        return Frame.Join(naked, Frame.Seal(secret, key));
     }
 
-    private async Task<(byte[] Reply, string Unnumbered)> Serve(BSONObject request, byte[] secret, byte[] frame, Connection connection)
+    private async Task<(byte[] Reply, string? Unnumbered)> Serve(BSONObject request, byte[] secret, byte[] frame, Connection connection)
     {
         var reached = connection.Reached;
-        var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request["i"]?.str), world.Sessions.IsSeen(request["i"]?.str, connection.From)));
+        var (session, isSeen) = await world.Next(connection.From, () => (world.Sessions.Find(request.Text("i")), world.Sessions.IsSeen(request.Text("i"), connection.From)));
         if (session is null) return (Senseless(), null);
         var (body, number) = TypedText.Open(secret, session.Key, BoundsOf(session));
         // The session's name travels in the clear: only who has its key, too, plays there.
@@ -102,7 +102,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     }
 
     /// <summary>One of the geography's tables, as clients store it. The name is looked up, never followed.</summary>
-    private byte[] File(string name, IPAddress reached) =>
+    private byte[] File(string? name, IPAddress reached) =>
         name is not null && world.Geography.File(name) is { } file
             ? Frame.Join(Naked("bluebird", reached).With(("b", true), ("fileName", name)), file) : Senseless();
 

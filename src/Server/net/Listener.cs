@@ -48,7 +48,7 @@ internal sealed class Listener : IDisposable
     }
 
     /// <summary>Null when the other side has left already.</summary>
-    private Connection Open(TcpClient client)
+    private Connection? Open(TcpClient client)
     {
         try
         {

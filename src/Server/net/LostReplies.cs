@@ -18,7 +18,7 @@ internal sealed class LostReplies
     private sealed record Delivery(string Request, byte[] Reply, Task<bool> Taken, long Since);
 
     /// <summary>The reply to that request, or null when it comes for the first time or its reply was taken.</summary>
-    public async Task<byte[]> Find(string session, byte[] request) =>
+    public async Task<byte[]?> Find(string session, byte[] request) =>
         deliveries.TryGetValue(session, out var earlier) && earlier.Request == Sum(request) && !await earlier.Taken ? earlier.Reply : null;
 
     /// <summary>Notes a reply on its way, until it's taken.</summary>

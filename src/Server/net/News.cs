@@ -8,9 +8,9 @@ public static class News
     public static BSONObject Settings()
     {
         var texts = new BSONObject(FileIO.readFromSources("Lngs/lng"))["News"];
-        var number = texts["EN"].str.Aggregate(17, static (sum, letter) => unchecked(sum * 31 + letter)) & int.MaxValue;
+        var number = texts.Text("EN").Aggregate(17, static (sum, letter) => unchecked(sum * 31 + letter)) & int.MaxValue;
         var announcement = Row.Of(("announcementVersion", number), ("announcementValid", long.MaxValue));
-        foreach (var language in Names.Languages) announcement.AddField("announcementMsg" + language, texts[language].str);
+        foreach (var language in Names.Languages) announcement.AddField("announcementMsg" + language, texts.Text(language));
         return Row.Of(("globalStatus", true)).With(("announcement", announcement));
     }
 }

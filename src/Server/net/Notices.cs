@@ -8,11 +8,11 @@ public sealed class Notices
     /// <summary>
     /// "globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null tells nothing.
     /// </summary>
-    public BSONObject GlobalSettings { get; set; }
+    public BSONObject? GlobalSettings { get; set; }
 
     /// <summary>The same with an announcement, for the first reply that a client gets after its handshake; while there are other settings, those go before.</summary>
-    public BSONObject News { get; set; }
+    public BSONObject? News { get; set; }
 
     /// <summary>Where a newer version is to be had, an https address or "store": clients must get it before they can play.</summary>
-    public string UpgradeAddress { get; set; }
+    public string? UpgradeAddress { get; set; }
 }

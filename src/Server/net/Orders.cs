@@ -10,18 +10,18 @@ internal static class Orders
 {
     public const string Section = "orders";
 
-    public static BSONObject Find(Player player, string key) =>
+    public static BSONObject? Find(Player? player, string key) =>
         key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
 
     /// <param name="request">What the player asks for, ordered or not.</param>
     /// <param name="reply">The service fills it.</param>
     /// <param name="service">Does it.</param>
     /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
-    public static void Answer(Request request, BSONObject reply, Service service, Service again)
+    public static void Answer(Request request, BSONObject reply, Service service, Service? again)
     {
-        var (player, key) = (request.Player, request.Text("syncKey"));
+        var (player, key) = (request.Asker, request.Text("syncKey"));
         request.Order = Find(player, key);
-        if (request.Order is not { } order) service(request, reply);
+        if (request.Order is not { } order || player is null) service(request, reply);
         // The record that goes before an army's order: all that it tells stands in the order.
         else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);

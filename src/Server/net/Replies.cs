@@ -11,12 +11,12 @@ internal sealed class Replies(World world)
     internal const string Kind = "reply";
 
     /// <summary>Answers a command, in one of the world's turns: once, however often it comes. Null when a later one has been answered already.</summary>
-    public BSONObject Once(Session session, uint number, Func<BSONObject> answer)
+    public BSONObject? Once(Session session, uint number, Func<BSONObject> answer)
     {
         var last = world.Store.Find(Kind, session.Id);
         if (last is null && number == 0) return answer();
-        if (last?["number"].n > number) return null;
-        if (last?["number"].n == number && last["reply"] is { } kept) return Again(kept.str, session);
+        if (last?.Long("number") > number) return null;
+        if (last?.Long("number") == number && last["reply"] is { } kept) return Again(kept.Text(), session);
 
         var reply = answer();
         last = Row.Of(("number", number));

@@ -9,22 +9,25 @@ internal sealed record Request(Session Session, BSONObject Body)
     private const long Expected = 5 * 60_000;
 
     /// <summary>The player who asks, his password proven; null at services that anybody may call.</summary>
-    public Player Player { get; set; }
+    public Player? Asker { get; set; }
+
+    /// <summary>The same for services that only players may call.</summary>
+    public Player Player => Asker ?? throw new Refusal("authenticationFailed");
 
     /// <summary>The address from which it comes.</summary>
-    public IPAddress From { get; init; }
+    public required IPAddress From { get; init; }
 
     /// <summary>The client numbers its commands: this one is no repetition.</summary>
     public bool IsNumbered { get; init; }
 
-    /// <summary>That of the "password" which it may give to an account; null at other services.</summary>
-    public string PasswordHash { get; set; }
+    /// <summary>That of the "password" which it may give to an account; "" at other services.</summary>
+    public string PasswordHash { get; set; } = "";
 
     /// <summary>Soldiers wait for it who have left the player's camp. When it is refused, they go home.</summary>
     public Front? Sends { get; private set; }
 
     /// <summary>The order in the player's record that it belongs to, or null: "at", when he gave it, and "takes", what it has taken.</summary>
-    public BSONObject Order { get; set; }
+    public BSONObject? Order { get; set; }
 
     /// <summary>He gave the order so long ago, perhaps without a line, that he may have no use for it any more.</summary>
     public bool IsLate(World world) => Order?["at"]?.n < world.Now - Expected;
@@ -40,13 +43,13 @@ internal sealed record Request(Session Session, BSONObject Body)
     public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);
 
     /// <summary>The battle that it asks for, fought already.</summary>
-    public FoughtBefore Battle { get; set; }
+    public FoughtBefore? Battle { get; set; }
 
     /// <summary>What the world does by itself has failed in this request's turn. It comes once more, without that.</summary>
     public bool TimeStands { get; set; }
 
     /// <summary>The field's text, "" when it's missing.</summary>
-    public string Text(string field) => Body[field]?.str ?? "";
+    public string Text(string field) => Body.Text(field);
 
     /// <summary>The field's number, 0 when it's missing.</summary>
     public long Number(string field) => Body[field]?.n ?? 0;

@@ -19,7 +19,7 @@ internal sealed class Services
     private readonly Replies replies;
     private readonly Doorman doorman;
     private readonly Dictionary<string, (Service Service, Proof Proof)> table = [];
-    private readonly Dictionary<string, Func<Request, Action>> beforehand = [];
+    private readonly Dictionary<string, Func<Request, Action?>> beforehand = [];
     private readonly Dictionary<string, Service> again = [];
     private readonly Dictionary<string, BattleRule> battles = [];
 
@@ -73,16 +73,16 @@ internal sealed class Services
     public void ForNames(string name, Service service) => table.Add(name, (service, Proof.Name));
 
     /// <summary>Part of a service takes long: what it needs is noted in one turn of the world, the work is done outside, and the service finds it in the request.</summary>
-    public void Beforehand(string name, Func<Request, Action> prepare) => beforehand.Add(name, prepare);
+    public void Beforehand(string name, Func<Request, Action?> prepare) => beforehand.Add(name, prepare);
 
     /// <summary>Lets players fight battles of a kind.</summary>
-    public void ForBattles(string kind, Func<Player, Player, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
+    public void ForBattles(string kind, Func<Player, Player?, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
 
     /// <summary>The rule of a kind of battle, or null.</summary>
-    public BattleRule Battles(string kind) => battles.GetValueOrDefault(kind);
+    public BattleRule? Battles(string kind) => battles.GetValueOrDefault(kind);
 
     /// <summary>The reply, or null to a request that is older than one answered already.</summary>
-    public async Task<BSONObject> Answer(Session session, BSONObject body, uint number, IPAddress from)
+    public async Task<BSONObject?> Answer(Session session, BSONObject body, uint number, IPAddress from)
     {
         var (name, id, request) = (body["serviceClass"]?.str, default(string), new Request(session, body) { IsNumbered = number > 0, From = from });
         try
@@ -92,7 +92,7 @@ internal sealed class Services
             if (beforehand.TryGetValue(name, out var prepare))
                 (await world.Next(from, () =>
                 {
-                    request.Player = world.Players.Find(id);
+                    request.Asker = world.Players.Find(id);
                     return prepare(request);
                 }))?.Invoke();
             try
@@ -106,14 +106,14 @@ internal sealed class Services
                 return await world.Next(from, Turn);
             }
 
-            BSONObject Turn() => replies.Once(session, number, () =>
+            BSONObject? Turn() => replies.Once(session, number, () =>
             {
                 if (id is not null) world.Sessions.Proven(session, id);
                 var reply = Row.Of(("request", "success"));
-                request.Player = world.Players.Find(id);
-                if (entry.Proof == Proof.Present && request.Player?.Session != session.Id) throw new Refusal("multiLogin");
-                if (request.Player is { HasPlayed: false } newcomer) newcomer.HasPlayed = true;
-                if (id is not null && told.TryAdd(id, true)) request.Player.ForgetSeen();
+                request.Asker = world.Players.Find(id);
+                if (entry.Proof == Proof.Present && request.Asker?.Session != session.Id) throw new Refusal("multiLogin");
+                if (request.Asker is { HasPlayed: false } newcomer) newcomer.HasPlayed = true;
+                if (id is not null && told.TryAdd(id, true)) request.Asker?.ForgetSeen();
                 Orders.Answer(request, reply, entry.Service, again.GetValueOrDefault(name));
                 // The trees in it belong to the world and may change a moment later.
                 return BSONObject.CreateBakedObject(reply.Print());
@@ -129,7 +129,7 @@ internal sealed class Services
             return await Failed("serviceUnavailable");
         }
 
-        async Task<BSONObject> Failed(string reason)
+        async Task<BSONObject?> Failed(string reason)
         {
             var reply = Row.Of(("request", "failed"), ("failReason", reason));
             try
@@ -153,7 +153,7 @@ internal sealed class Services
     }
 
     /// <summary>The id of the player whose password the request has brought; null at services that anybody may call.</summary>
-    private async Task<string> Identify(Request request, Proof proof)
+    private async Task<string?> Identify(Request request, Proof proof)
     {
         var id = proof switch
         {

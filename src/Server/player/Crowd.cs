@@ -48,7 +48,7 @@ internal static class Crowd
             crowd.SetField("grown", world.Now);
         }
         var growing = last is null ? [] : world.Players.ComputersAfter(last, AtOnce);
-        foreach (var player in growing.Select(world.Players.Find))
+        foreach (var player in growing.Select(world.Players.Of))
         {
             Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
@@ -62,8 +62,8 @@ internal static class Crowd
     private static void Train(Player player)
     {
         var units = player["units"];
-        if (Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name)) >= GameTables.Places(2 * player.PalaceLevel)) return;
-        foreach (var name in Names.Units) units[name].SetField("own", units[name]["own"].n * 101 / 100);
+        if (Names.Units.Sum(name => units.Long(name, "own") * GameTables.Population(name)) >= GameTables.Places(2 * player.PalaceLevel)) return;
+        foreach (var name in Names.Units) units.Must(name).SetField("own", units.Long(name, "own") * 101 / 100);
         player.Keep("units");
     }
 

@@ -23,13 +23,13 @@ internal static class Opponent
                 ("money", Purse(info, "money")), ("material", Purse(info, "material")), ("civilizationRes", Purse(info, "civilizationRes")))),
             ("battles", Row.Of(("gloryMedals", player.Honor))),
             ("units", units),
-            ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player["strategies"]?[name], strategy))),
-            ("buff", Row.Each(Names.Magics, name => Magic(world, player["buff"]?[name]))));
-        until = Names.Magics.Select(name => player["buff"]?[name]?["until"]?.n ?? 0).Where(end => end > world.Now).DefaultIfEmpty(long.MaxValue).Min();
+            ("strategies", player.IsComputer ? Planned(player.PalaceLevel) : Row.Each(Names.Strategies, name => Troops.Numbers(player.SectionOrNull("strategies")?[name], strategy))),
+            ("buff", Row.Each(Names.Magics, name => Magic(world, player.SectionOrNull("buff")?[name]))));
+        until = Names.Magics.Select(name => player.SectionOrNull("buff")?[name]?["until"]?.n ?? 0).Where(end => end > world.Now).DefaultIfEmpty(long.MaxValue).Min();
         foreach (var booster in Names.Boosters)
         {
-            if (player["buff"]?[booster]?.n is not { } end || end <= world.Now) continue;
-            opponent["buff"].AddField(booster, end);
+            if (player.SectionOrNull("buff")?[booster]?.n is not { } end || end <= world.Now) continue;
+            opponent.Must("buff").AddField(booster, end);
             until = Math.Min(until, end);
         }
         if (world.Brotherhoods.Badge(player.Brotherhood) is { } badge) opponent.AddField("brotherhood", badge);
@@ -44,9 +44,9 @@ internal static class Opponent
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 
     /// <summary>Its end holds for players who are away, too, and for devices that haven't told it yet.</summary>
-    private static BSONObject Magic(World world, BSONObject told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
+    private static BSONObject Magic(World world, BSONObject? told) => Row.Of(("valid", told?["valid"]?.n == 1 && told["until"]?.n > world.Now ? 1 : 0));
 
     private static BSONObject Purse(BSONObject info, string name) => Row.Of(("curPoints", Number(info[name], "curPoints")));
 
-    private static long Number(BSONObject tree, string name) => Math.Max(0, tree?[name]?.n ?? 0);
+    private static long Number(BSONObject? tree, string name) => Math.Max(0, tree?[name]?.n ?? 0);
 }

@@ -24,7 +24,7 @@ internal sealed class OpponentTexts
     public string Of(string id)
     {
         if (world.Store.Ask("SELECT text FROM opponentRows WHERE id = $0 AND until > $1", static row => row.GetString(0), id, world.Now) is [var known]) return known;
-        var text = Opponent.Make(world, world.Players.Find(id), out var until).Print();
+        var text = Opponent.Make(world, world.Players.Of(id), out var until).Print();
         world.Store.Change("INSERT OR REPLACE INTO opponentRows VALUES($0, $1, $2)", id, until, text);
         return text;
     }

@@ -18,7 +18,7 @@ public sealed partial class Player
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
-        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units[type]["own"]?.n ?? 0, 0, int.MaxValue));
+        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units.Must(type)["own"]?.n ?? 0, 0, int.MaxValue));
         if (PlacesOf(soldiers) + PlacesReady(front) > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
         Muster(front, soldiers, price);
     }
@@ -30,9 +30,9 @@ public sealed partial class Player
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
         var (timeSand, gems) = (Math.Max(0, price["tsCost"]?.n ?? 0), Math.Max(0, price["gem"]?.n ?? 0));
         var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
-        foreach (var type in soldiers.keys) ready["units"].SetField(type, (ready["units"][type]?.n ?? 0) + soldiers[type].n);
-        ready.Set(("timeSand", ready["timeSand"].n + timeSand), ("gem", ready["gem"].n + gems), ("until", world.Now + Patience));
-        if (this[Away] is null) Replace(Away, BSONObject.obj);
+        foreach (var type in soldiers.keys) ready.Must("units").SetField(type, (ready.Must("units")[type]?.n ?? 0) + soldiers.Long(type));
+        ready.Set(("timeSand", ready.Long("timeSand") + timeSand), ("gem", ready.Long("gem") + gems), ("until", world.Now + Patience));
+        if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
         this[Away].SetField(front.ToString(), ready);
         Keep(Away);
         Departed = Math.Max(0, Departed - PlacesOf(soldiers));
@@ -41,24 +41,24 @@ public sealed partial class Player
     /// <summary>Places that uploads have emptied in a camp that held more than anybody is believed, as who comes home always finds room. Orders for their soldiers come behind.</summary>
     internal long Departed
     {
-        get => this[Away]?[Left]?.n ?? 0;
+        get => SectionOrNull(Away)?[Left]?.n ?? 0;
         set
         {
             if (value == Departed) return;
-            if (this[Away] is null) Replace(Away, BSONObject.obj);
+            if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
             this[Away].SetField(Left, value);
             Keep(Away);
         }
     }
 
     /// <summary>How many places of a camp so many soldiers took.</summary>
-    internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers[type].n * GameTables.Population(type));
+    internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
     /// <summary>The same of those who wait for their order.</summary>
-    private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready["units"]) : 0;
+    private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>What the illusions of the soldiers have cost who wait for their order.</summary>
-    internal long GemsPaid(Front front) => Ready(front)?["gem"].n ?? 0;
+    internal long GemsPaid(Front front) => Ready(front)?.Long("gem") ?? 0;
 
     /// <summary>An order has come: returns {type: {"own": n}} of those who go, never more than wait for one.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
@@ -67,10 +67,10 @@ public sealed partial class Player
         if (Ready(front) is not { } ready) return marching;
         foreach (var type in wanted.keys)
         {
-            var count = Math.Clamp(wanted[type]["own"]?.n ?? 0, 0, ready["units"][type]?.n ?? 0);
+            var count = Math.Clamp(wanted.Must(type)["own"]?.n ?? 0, 0, ready.Must("units")[type]?.n ?? 0);
             if (count == 0) continue;
             marching.AddField(type, Row.Of(("own", count)));
-            ready["units"].SetField(type, ready["units"][type].n - count);
+            ready.Must("units").SetField(type, ready.Long("units", type) - count);
         }
         // What the way cost is spent with the first who go.
         if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
@@ -84,13 +84,13 @@ public sealed partial class Player
         if (Ready(front) is not { } ready) return;
         this[Away].RemoveField(front.ToString());
         Keep(Away);
-        ComeHome(Row.Each(ready["units"].keys, type => Row.Of(("own", ready["units"][type].n))), ready["timeSand"].n, ready["gem"].n);
+        ComeHome(Row.Each(ready.Keys("units"), type => Row.Of(("own", ready.Long("units", type)))), ready.Long("timeSand"), ready.Long("gem"));
     }
 
     internal void CallOffWhenDue()
     {
         foreach (var front in Enum.GetValues<Front>())
-            if (Ready(front) is { } ready && ready["until"].n <= world.Now) CallOff(front);
+            if (Ready(front) is { } ready && ready.Long("until") <= world.Now) CallOff(front);
     }
 
     /// <summary>The device adds them to its camp and uploads it.</summary>
@@ -98,11 +98,11 @@ public sealed partial class Player
     {
         var (back, units) = (BSONObject.obj, BSONObject.obj);
         foreach (var type in soldiers.keys)
-            if (soldiers[type]["own"].n > 0) units.AddField(type, Row.Of(("own", -soldiers[type]["own"].n)));
+            if (soldiers.Long(type, "own") > 0) units.AddField(type, Row.Of(("own", -soldiers.Long(type, "own"))));
         if (units.Count > 0)
         {
             back.AddField("units", units);
-            SaveTraining(-units.keys.Sum(type => units[type]["own"].n * GameTables.Population(type)));
+            SaveTraining(-units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type)));
         }
         if (timeSand > 0) back.AddField("tsCost", -timeSand);
         if (gems > 0) back.AddField("gem", -gems);
@@ -110,16 +110,16 @@ public sealed partial class Player
     }
 
     /// <summary>How many places those soldiers take who have come home with an upload that names these keys. <see cref="Settle"/> then forgets them.</summary>
-    internal long ComesHome(BSONObject keys)
+    internal long ComesHome(BSONObject? keys)
     {
         var places = 0L;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
             if (message["syncKey"]?.str is not { } key || keys?.HasField(key) != true || message["reduceData"]?["units"] is not { } units) continue;
-            places -= units.keys.Sum(type => units[type]["own"].n * GameTables.Population(type));
+            places -= units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
         }
         return places;
     }
 
-    private BSONObject Ready(Front front) => this[Away]?[front.ToString()];
+    private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];
 }

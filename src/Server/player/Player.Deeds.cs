@@ -26,7 +26,7 @@ public sealed partial class Player
         return counted;
     }
 
-    private long CountOf(string deed) => this[Deeds]?[deed]?.n ?? (deed is BetGold or BetGems ? Unheard : 0);
+    private long CountOf(string deed) => SectionOrNull(Deeds)?[deed]?.n ?? (deed is BetGold or BetGems ? Unheard : 0);
 
-    private void SetDeeds(string deed, long times) => Replace(Deeds, (this[Deeds] ?? BSONObject.obj).Set((deed, times)));
+    private void SetDeeds(string deed, long times) => Replace(Deeds, (SectionOrNull(Deeds) ?? BSONObject.obj).Set((deed, times)));
 }

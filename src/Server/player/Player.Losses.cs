@@ -14,7 +14,7 @@ public sealed partial class Player
     /// <summary>The kinds of battles that cost the attacked something, by the modes of their reports.</summary>
     private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
 
-    private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked);
+    private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked).OfType<BSONObject>();
 
     /// <summary>These parts of the record have just come from a device.</summary>
     internal void LoseAgain(Func<string, bool> isTold)
@@ -27,10 +27,10 @@ public sealed partial class Player
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {
         var (attacks, defences) = (Told(Attacks), Told(Defences));
-        foreach (var report in defences.list.Where(static report => !report["handled"].b))
+        foreach (var report in defences.list.Where(static report => !report.Flag("handled")))
         {
             report.Set(("handled", true), ("isNews", true));
-            keys.SetField(report["urid"].str, world.Now);
+            keys.SetField(report.Text("urid"), world.Now);
         }
         return this["battles"].Copy().With((Attacks, attacks), (Defences, defences));
     }
@@ -61,10 +61,10 @@ public sealed partial class Player
         foreach (var (_, loot) in loots) later.SetField(loot, Sum(loot, earlier, later));
         later.SetField("defenderUnitsLost", Row.Each(Names.Units, type => Sum(type, earlier["defenderUnitsLost"], later["defenderUnitsLost"])));
         var lent = BSONObject.arr;
-        lent.Add(new[] { earlier, later }.Sum(static report => report["defenderBroUnitsLost"] is { Count: > 0 } lost ? lost[0].n : 0));
+        lent.Add(new[] { earlier, later }.Sum(static report => report["defenderBroUnitsLost"] is { Count: > 0 } lost ? lost[0].Long() : 0));
         later.SetField("defenderBroUnitsLost", lent);
 
-        static long Sum(string field, params ReadOnlySpan<BSONObject> trees)
+        static long Sum(string field, params ReadOnlySpan<BSONObject?> trees)
         {
             var sum = 0L;
             foreach (var tree in trees) sum += tree?[field]?.n ?? 0;

@@ -35,7 +35,7 @@ public sealed partial class Player
         Reduction.Apply(this, price);
         var info = this["playerInfo"];
         if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
-        info["syncKeys"].SetField(key, world.Now);
+        info.Must("syncKeys").SetField(key, world.Now);
         Keep("playerInfo");
         Send(Row.Of(("hide", 1), ("syncKey", key), ("reduceData", price)));
     }
@@ -45,7 +45,7 @@ public sealed partial class Player
     {
         Lose(defence, static _ => true);
         var open = Filed(Defences, static stage => stage < Stage.IsBooked).ToList();
-        if (open.Count >= DataEngine.MostDefenseReports && (Attacked(open[0]), Attacked(open[1])) is var (earlier, later) && earlier["mode"]?.str == later["mode"]?.str)
+        if (open.Count >= DataEngine.MostDefenseReports && (Attacked(open[0]), Attacked(open[1])) is ({ } earlier, { } later) && earlier["mode"]?.str == later["mode"]?.str)
         {
             Join(earlier, later);
             KeepAttacked(later);
@@ -58,8 +58,8 @@ public sealed partial class Player
     internal void FilePrize(BSONObject message)
     {
         const string Prize = "NationMission";
-        var mailbox = this["interact"]["messages"].list;
-        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != Prize || mailbox.Any(known => known["umid"].str == id)
+        var mailbox = this["interact"].Must("messages").list;
+        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != Prize || mailbox.Any(known => known.Text("umid") == id)
             || mailbox.Count(static known => known["msgType"]?.str == Prize) >= MostNationPrizes) return;
         KeepMailbox(mailbox.Append(message));
     }
@@ -71,21 +71,21 @@ public sealed partial class Player
     internal void Settle(BSONObject keys)
     {
         foreach (var waiting in new[] { Waiting("messages", TreeNode.Type.OBJECT), Waiting("paid", TreeNode.Type.OBJECT) })
-            foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting[id]["syncKey"]?.str ?? "")).ToList())
+            foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting.Must(id)["syncKey"]?.str ?? "")).ToList())
             {
                 waiting.RemoveField(id);
                 Keep(Mail);
             }
-        var mailbox = this["interact"]["messages"];
+        var mailbox = this["interact"].Must("messages");
         if (mailbox.list.Any(isSettled)) KeepMailbox(mailbox.list.Where(message => !isSettled(message)));
         foreach (var kind in new[] { Attacks, Defences })
             foreach (var id in Filed(kind, static stage => stage < Stage.IsBooked).Where(keys.HasField).ToList()) Mark(kind, id, Stage.IsBooked);
 
-        bool isSettled(BSONObject message) => keys.HasField(message["umid"].str);
+        bool isSettled(BSONObject message) => keys.HasField(message.Text("umid"));
     }
 
     /// <summary>A field for the next reply's "playerUpdate".</summary>
-    public void Tell(string field, BSONObject value)
+    public void Tell(string field, BSONObject? value)
     {
         Waiting("news", TreeNode.Type.OBJECT).SetField(field, value);
         Keep(Mail);
@@ -111,7 +111,8 @@ public sealed partial class Player
     /// <summary>The device has started anew, perhaps without what it got last.</summary>
     internal void ForgetSeen()
     {
-        this[Mail]?.RemoveField("seen");
+        if (SectionOrNull(Mail) is not { } mail) return;
+        mail.RemoveField("seen");
         Keep(Mail);
     }
 
@@ -126,7 +127,7 @@ public sealed partial class Player
         waiting.RemoveField(id);
         if (message.HasField("rewards") && message.HasField("hide")) Waiting("paid", TreeNode.Type.OBJECT).SetField(id, message);
         Keep(Mail);
-        if (!message.HasField("hide")) KeepMailbox(this["interact"]["messages"].list.Append(message));
+        if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
     }
 
     /// <summary>The attacks that this heartbeat tells.</summary>
@@ -137,7 +138,7 @@ public sealed partial class Player
         var told = BSONObject.arr;
         foreach (var id in Filed(Defences, stage => stage == Stage.Waits || again && stage == Stage.IsTold).ToList())
         {
-            told.Add(Attacked(id).Copy().Set(("handled", false)));
+            told.Add(Attacked(id)?.Copy().Set(("handled", false)));
             Mark(Defences, id, isTrusted ? Stage.IsBooked : Stage.IsTold);
         }
         return told;
@@ -158,7 +159,7 @@ public sealed partial class Player
     private void KeepMailbox(IEnumerable<BSONObject> messages)
     {
         var newest = BSONObject.arr;
-        foreach (var message in messages.TakeLast((int)GameSettings.All["messageTrim"].n)) newest.Add(message);
+        foreach (var message in messages.TakeLast((int)GameSettings.All.Must("messageTrim").n)) newest.Add(message);
         this["interact"].SetField("messages", newest);
         Keep("interact");
     }
@@ -169,7 +170,7 @@ public sealed partial class Player
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
             // Devices throw old letters away: one that waited for its reader leaves him a day.
-            if (message["timeStamp"].n < world.Now - OldestLetter)
+            if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);
                 Keep(Mail);
@@ -191,8 +192,8 @@ public sealed partial class Player
 
     private BSONObject Waiting(string kind, TreeNode.Type type)
     {
-        if (this[Mail] is not { } mail) Replace(Mail, mail = BSONObject.obj);
+        if (SectionOrNull(Mail) is not { } mail) Replace(Mail, mail = BSONObject.obj);
         if (!mail.HasField(kind)) mail.AddField(kind, new BSONObject(type));
-        return mail[kind];
+        return mail.Must(kind);
     }
 }

@@ -13,9 +13,9 @@ public sealed partial class Player
     {
         string sum;
         using (var text = request.ToBuffer()) sum = Convert.ToBase64String(SHA256.HashData(MemoryMarshal.AsBytes(text.Text)));
-        if (this[LastHeartbeat] is { } last && last["sum"].str == sum)
+        if (SectionOrNull(LastHeartbeat) is { } last && last.Text("sum") == sum)
         {
-            foreach (var field in last["reply"].keys) reply.SetField(field, last["reply"][field]);
+            foreach (var field in last.Keys("reply")) reply.SetField(field, last.Must("reply")[field]);
             return;
         }
         answer();

@@ -21,15 +21,15 @@ public sealed partial class Player
     internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
 
     /// <summary>The report of an attack on the player, or null.</summary>
-    internal BSONObject Attacked(string id) => ReportOf(Defences, id);
+    internal BSONObject? Attacked(string id) => ReportOf(Defences, id);
 
     /// <summary>After a change in one that was found so.</summary>
-    internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report["urid"].str), report);
+    internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
     /// <summary>The player has taken revenge on that attacker: for the last one of his attacks that allowed it.</summary>
     internal void Avenge(string attacker)
     {
-        if (Filed(Defences, static _ => true).Reverse().Select(Attacked).FirstOrDefault(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker) is not { } cause) return;
+        if (Filed(Defences, static _ => true).Reverse().Select(Attacked).OfType<BSONObject>().FirstOrDefault(report => report["canRevenge"] is { b: true } && report["attackerPlayerInfo"]?["uuid"]?.str == attacker) is not { } cause) return;
         cause.SetField("canRevenge", false);
         KeepAttacked(cause);
     }
@@ -40,42 +40,42 @@ public sealed partial class Player
     /// <summary>Keeps what the player's spies told one device for the others. It counts nowhere: the same upload holds what they found.</summary>
     internal void FileSpies(BSONObject report)
     {
-        if (report["urid"] is { IsString: true, str: var id } && report["mode"]?.str == "spyMarch" && !ReportList[Attacks].HasField(id)) File(Attacks, report, Stage.IsBooked);
+        if (report["urid"] is { IsString: true, str: { } id } && report["mode"]?.str == "spyMarch" && !ReportList.Must(Attacks).HasField(id)) File(Attacks, report, Stage.IsBooked);
     }
 
     /// <summary>All reports of a kind as devices hold them, the newest last.</summary>
     private BSONObject Told(string kind)
     {
         var told = BSONObject.arr;
-        foreach (var id in Filed(kind, static _ => true)) told.Add(ReportOf(kind, id).Copy().Set(("handled", StageOf(kind, id) == Stage.IsBooked)));
+        foreach (var id in Filed(kind, static _ => true)) told.Add(ReportOf(kind, id)?.Copy().Set(("handled", StageOf(kind, id) == Stage.IsBooked)));
         return told;
     }
 
-    private IEnumerable<string> Filed(string kind, Func<Stage, bool> isMeant) => ReportList[kind].keys.Where(id => isMeant(StageOf(kind, id)));
+    private IEnumerable<string> Filed(string kind, Func<Stage, bool> isMeant) => ReportList.Keys(kind).Where(id => isMeant(StageOf(kind, id)));
 
-    private Stage StageOf(string kind, string id) => (Stage)ReportList[kind][id].n;
+    private Stage StageOf(string kind, string id) => (Stage)ReportList.Long(kind, id);
 
-    private BSONObject ReportOf(string kind, string id) => ReportList[kind].HasField(id) ? world.Store.Find(kind, Place(id)) : null;
+    private BSONObject? ReportOf(string kind, string id) => ReportList.Must(kind).HasField(id) ? world.Store.Find(kind, Place(id)) : null;
 
     private void File(string kind, BSONObject report, Stage stage)
     {
-        world.Store.Keep(kind, Place(report["urid"].str), report);
-        Mark(kind, report["urid"].str, stage);
-        foreach (var old in ReportList[kind].keys.SkipLast(kind == Attacks ? DataEngine.MostAttackReports : DataEngine.MostDefenseReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
+        world.Store.Keep(kind, Place(report.Text("urid")), report);
+        Mark(kind, report.Text("urid"), stage);
+        foreach (var old in ReportList.Keys(kind).SkipLast(kind == Attacks ? DataEngine.MostAttackReports : DataEngine.MostDefenseReports).Where(id => StageOf(kind, id) == Stage.IsBooked).ToList()) Unfile(kind, old);
         // Devices book within seconds what they have fought. One that doesn't will never do it.
-        foreach (var left in ReportList[Attacks].keys.SkipLast(MostOpen).ToList()) Unfile(Attacks, left);
+        foreach (var left in ReportList.Keys(Attacks).SkipLast(MostOpen).ToList()) Unfile(Attacks, left);
     }
 
     private void Unfile(string kind, string id)
     {
         world.Store.Remove(kind, Place(id));
-        ReportList[kind].RemoveField(id);
+        ReportList.Must(kind).RemoveField(id);
         Keep(Reports);
     }
 
     private void Mark(string kind, string id, Stage stage)
     {
-        ReportList[kind].SetField(id, (long)stage);
+        ReportList.Must(kind).SetField(id, (long)stage);
         Keep(Reports);
     }
 
@@ -86,12 +86,12 @@ public sealed partial class Player
     {
         get
         {
-            if (this[Reports] is { } list) return list;
+            if (SectionOrNull(Reports) is { } list) return list;
             Replace(Reports, Row.Of((Attacks, BSONObject.obj), (Defences, BSONObject.obj)));
-            var (battles, mail) = (this["battles"], this[Mail]);
+            var (battles, mail) = (this["battles"], SectionOrNull(Mail));
             foreach (var kind in new[] { Attacks, Defences })
             {
-                foreach (var report in (battles[kind] ?? BSONObject.arr).list) File(kind, report, report["handled"].b ? Stage.IsBooked : Stage.IsTold);
+                foreach (var report in (battles[kind] ?? BSONObject.arr).list) File(kind, report, report.Flag("handled") ? Stage.IsBooked : Stage.IsTold);
                 battles.RemoveField(kind);
             }
             foreach (var report in (mail?[Reports] ?? BSONObject.arr).list) File(Defences, report, Stage.Waits);

@@ -10,18 +10,18 @@ public sealed partial class Player
     private const int LongestKey = 100;
 
     /// <summary>A change with that key has come.</summary>
-    internal bool HasDone(string syncKey) => this[Keys]?.HasField(syncKey) == true;
+    internal bool HasDone(string syncKey) => SectionOrNull(Keys)?.HasField(syncKey) == true;
 
     /// <summary>Whether the change comes for the first time; from now on it doesn't.</summary>
     internal bool IsNew(string syncKey)
     {
         if (syncKey is null or "" or { Length: > LongestKey }) return false;
-        var keys = this[Keys] ?? BSONObject.obj;
+        var keys = SectionOrNull(Keys) ?? BSONObject.obj;
         if (keys.HasField(syncKey)) return false;
         // Devices that take turns have told of some each.
         var most = 3 * RecordRoom.Keys(this);
         // An order that still stands in the record may come again at any time.
-        foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys[name].n < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
+        foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys.Long(name) < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);
         return true;

@@ -23,7 +23,7 @@ public sealed partial class Player
     /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or invites and was invited.</summary>
     internal bool HasMetOthers =>
         new[] { Met, Line, Gift, Army }.Any(account.HasField) || this[Arenas.Wars] is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
-        || this["interact"]["invitationCode"].str != "" || this["interact"]["invited"].n > 0;
+        || this["interact"].Text("invitationCode") != "" || this["interact"].Long("invited") > 0;
 
     /// <summary>With each heartbeat.</summary>
     internal void NoteVisit()

@@ -15,28 +15,28 @@ public sealed partial class Player
 
     public string Id { get; }
 
-    public string Name { get => account["username"]?.str; set => Set("username", value); }
+    public string Name { get => account.Text("username"); set => Set("username", value); }
 
     /// <summary>The nation's code.</summary>
-    public string Nation { get => account["nation"].str; set => Set("nation", value); }
+    public string Nation { get => account.Text("nation"); set => Set("nation", value); }
 
     /// <summary>A trial account, whose name and password were made up.</summary>
-    public bool IsTrial { get => account["isAuto"].b; set => Set("isAuto", new BSONObject(value)); }
+    public bool IsTrial { get => account.Flag("isAuto"); set => Set("isAuto", new BSONObject(value)); }
 
     /// <summary>Some device has asked for something since the account was made.</summary>
     internal bool HasPlayed { get => account["unplayed"] is not { b: true }; set => Set("unplayed", new BSONObject(!value)); }
 
     /// <summary>Nobody plays him; he can't log in.</summary>
-    public bool IsComputer => account["computer"].b;
+    public bool IsComputer => account.Flag("computer");
 
     /// <summary>The session that holds the account; others are to end.</summary>
-    public string Session { get => account["session"].str; set => Set("session", value); }
+    public string Session { get => account.Text("session"); set => Set("session", value); }
 
     /// <summary>The session that opened the real-time link, or null.</summary>
-    internal string RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
+    internal string? RealTimeSession { get => account["realTimeSession"]?.str; set => Set("realTimeSession", value); }
 
     /// <summary>What his device tells, as far as a city of that age can have come.</summary>
-    public int PalaceLevel => (int)Math.Clamp(this["buildings"]?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
+    public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - (this["playerInfo"]["createTime"]?.n ?? 0);
@@ -46,7 +46,7 @@ public sealed partial class Player
 
     public long Honor
     {
-        get => this["battles"]["gloryMedals"].n;
+        get => this["battles"].Long("gloryMedals");
         set
         {
             this["battles"].SetField("gloryMedals", Math.Max(0, value));
@@ -55,39 +55,42 @@ public sealed partial class Player
     }
 
     /// <summary>Nobody may attack him now.</summary>
-    public bool IsProtected => this["battles"]["protectUntil"].n > world.Now;
+    public bool IsProtected => this["battles"].Long("protectUntil") > world.Now;
 
     /// <summary>The brotherhood's id, or "".</summary>
-    public string Brotherhood => this["interact"]["ubid"].str;
+    public string Brotherhood => this["interact"].Text("ubid");
 
     /// <summary>From when on his tribute to the council counts again.</summary>
     internal long NextTribute { get => account["nextTribute"]?.n ?? 0; set => Set("nextTribute", new BSONObject(value)); }
 
     /// <summary>The sum of the tables that the player's devices hold, or null.</summary>
-    internal string TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
+    internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
     /// <summary>The session that was sent newer tables. It may end before they are stored, so they count once it goes on with them.</summary>
-    internal string TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
+    internal string? TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
 
-    internal string PasswordHash { get => account["password"]?.str; set => Set("password", value); }
+    internal string? PasswordHash { get => account["password"]?.str; set => Set("password", value); }
 
     /// <summary>Enciphers the player's files on his devices.</summary>
-    internal string PermanentKey { get => world.Vault.Open(account["permKey"].str); set => Set("permKey", world.Vault.Seal(value)); }
+    internal string PermanentKey { get => world.Vault.Open(account.Text("permKey")); set => Set("permKey", world.Vault.Seal(value)); }
 
     internal long MemoryKey
     {
-        get => long.Parse(world.Vault.Open(account["memKey"].str), CultureInfo.InvariantCulture);
+        get => long.Parse(world.Vault.Open(account.Text("memKey")), CultureInfo.InvariantCulture);
         set => Set("memKey", world.Vault.Seal(value.ToString(CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>A section of the player database. After changing it, <see cref="Keep"/> it.</summary>
-    public BSONObject this[string section] => world.Store.Find(section, Id);
+    /// <summary>A section of the player database, which every player has. After changing it, <see cref="Keep"/> it.</summary>
+    public BSONObject this[string section] => SectionOrNull(section) ?? throw new KeyNotFoundException($"{section} of {Id}");
+
+    /// <summary>A section that computer players and older accounts may lack.</summary>
+    public BSONObject? SectionOrNull(string section) => world.Store.Find(section, Id);
 
     public void Keep(string section) => world.Store.Keep(section, Id, this[section]);
 
     public void Replace(string section, BSONObject tree) => world.Store.Keep(section, Id, tree);
 
-    internal static Player Find(World world, string id) =>
+    internal static Player? Find(World world, string? id) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } account ? new Player(world, id, account) : null;
 
     internal static Player New(World world, bool isComputer = false)
@@ -97,7 +100,7 @@ public sealed partial class Player
         return player;
     }
 
-    private void Set(string field, string value) => Set(field, BSONObject.StringObject(value));
+    private void Set(string field, string? value) => Set(field, BSONObject.StringObject(value));
 
     private void Set(string field, BSONObject value)
     {

@@ -101,14 +101,14 @@ internal sealed class PlayerIndex
             world.Store.Ask("DELETE FROM playerRows WHERE id = $0", static _ => 0, id);
             return;
         }
-        if (player["battles"] is not { } battles || player["playerInfo"] is null) return;
-        object openFrom = player.IsComputer || player["buildings"]?["barrackLv"]?.n > 0 ? battles["protectUntil"].n : DBNull.Value;
+        if (player.SectionOrNull("battles") is not { } battles || player.SectionOrNull("playerInfo") is null) return;
+        object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 ? battles.Long("protectUntil") : DBNull.Value;
         world.Store.Ask("""
             INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7)
             ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7
             WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7
             """, static _ => 0,
-            id, player.Name ?? "", player.Nation, player["interact"]?["ubid"]?.str ?? "", player.Honor, player.PalaceLevel, player.IsComputer, openFrom);
+            id, player.Name, player.Nation, player.SectionOrNull("interact")?["ubid"]?.str ?? "", player.Honor, player.PalaceLevel, player.IsComputer, openFrom);
     }
 }
 

@@ -21,14 +21,17 @@ public sealed class Players
     internal Players(World world) => (this.world, index, opponents) = (world, new PlayerIndex(world), new OpponentTexts(world));
 
     /// <summary>The account, or null.</summary>
-    public Player Find(string id) => Player.Find(world, id);
+    public Player? Find(string? id) => Player.Find(world, id);
+
+    /// <summary>One whom the world's own lists name.</summary>
+    internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
     /// <summary>The account of that name, in small or capital letters, with blanks around it or without; or null.</summary>
-    public Player Named(string name) =>
-        (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry["uuid"].str) : null;
+    public Player? Named(string name) =>
+        (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
-    public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Find);
+    public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Of);
 
     internal IEnumerable<string> IdsNear(Player player, long honor, long most = long.MaxValue) => index.Near(honor, player.PalaceLevel, most).Where(id => id != player.Id);
 
@@ -38,7 +41,7 @@ public sealed class Players
     /// <summary>What lists tell of these players, in their order, without a look at their records.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
-    public PlayerLine Line(string id) => index.Of([id]).FirstOrDefault();
+    public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
 
     /// <summary>What opponents see of him before a battle.</summary>
     public string Shown(string id) => opponents.Of(id);
@@ -47,7 +50,7 @@ public sealed class Players
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);
 
     /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
-    public List<string> Computers(string nation = null) => nation is null ? index.Computers() : index.Computers(nation);
+    public List<string> Computers(string? nation = null) => nation is null ? index.Computers() : index.Computers(nation);
 
     internal int ComputerCount => index.ComputerCount();
 
@@ -88,7 +91,7 @@ public sealed class Players
     {
         if (password.Length == 0) throw new Refusal("verificationFailed");
         if (Named(name) is { } owner && owner.Id != player.Id) throw new Refusal("usernameTaken");
-        if (player.Name is { } old) world.Store.Remove(Names, old.ToLowerInvariant());
+        if (player.Name is { Length: > 0 } old) world.Store.Remove(Names, old.ToLowerInvariant());
         Enter(player, name);
         player.PasswordHash = hash;
         proven[player.Id] = Quick(password, hash);
@@ -111,13 +114,13 @@ public sealed class Players
     }
 
     /// <summary>Whether the password has fitted the account already.</summary>
-    internal bool Knows(string id, string password) =>
-        password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
+    internal bool Knows(string? id, string? password) =>
+        id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 
     /// <summary>Whether the password is the account's. Takes its time: to be called outside the world's turns.</summary>
-    internal bool Prove(string id, string password)
+    internal bool Prove(string? id, string? password)
     {
-        if (password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash || !Password.Fits(password, hash)) return false;
+        if (id is null || password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash || !Password.Fits(password, hash)) return false;
         proven[id] = Quick(password, hash);
         return true;
     }

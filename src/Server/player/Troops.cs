@@ -19,7 +19,7 @@ public static class Troops
         foreach (var (name, soldier) in GameTables.Soldiers(barrackLevel, places))
         {
             if (soldier.Phase == 0) continue;
-            var unit = units[name];
+            var unit = units.Must(name);
             unit.SetField("unitPhase", soldier.Phase);
             unit.SetField("own", soldier.Own);
             unit.SetField("atk", soldier.Atk);
@@ -32,51 +32,51 @@ public static class Troops
     /// <summary>The next phase of a type: what it adds comes on top of what the type had.</summary>
     public static void Unlock(BSONObject units, string name)
     {
-        var row = Tables.Of("Units")[name];
-        var unit = units[row["unitType"].str];
-        unit.SetField("unitPhase", row["unitPhase"].n);
-        unit.SetField("atk", unit["atk"].n + row["atk"].n);
-        unit.SetField("health", unit["health"].n + row["health"].n);
+        var row = Tables.Of("Units").Must(name);
+        var unit = units.Must(row.Text("unitType"));
+        unit.SetField("unitPhase", row.Must("unitPhase").n);
+        unit.SetField("atk", unit.Long("atk") + row.Long("atk"));
+        unit.SetField("health", unit.Long("health") + row.Long("health"));
         Price(unit);
     }
 
     public static void Price(BSONObject unit)
     {
-        var price = SoldierPrice.Of((int)unit["atk"].n, (int)unit["health"].n);
+        var price = SoldierPrice.Of((int)unit.Long("atk"), (int)unit.Long("health"));
         unit.SetField("price", price);
         unit.SetField("trainTime", SoldierPrice.TrainTime(price));
     }
 
     /// <summary>The six types with all their numbers, whatever the owner's device has uploaded: a missing one would end a battle.</summary>
-    public static BSONObject Whole(BSONObject units)
+    public static BSONObject Whole(BSONObject? units)
     {
         var whole = Row.Each(Names.Units, name => Numbers(units?[name], Locked));
-        foreach (var name in Names.Units) Price(whole[name]);
+        foreach (var name in Names.Units) Price(whole.Must(name));
         return whole;
     }
 
     /// <summary>The soldiers of one type whom the brotherhood has lent him; null for none.</summary>
-    public static BSONObject Lent(BSONObject units)
+    public static BSONObject? Lent(BSONObject? units)
     {
-        if (units?["broArmy"] is not { IsObject: true } army || army["own"] is not { IsNumber: true, n: > 0 } || army["unitType"] is not { IsString: true } type || !Names.Units.Contains(type.str)) return null;
+        if (units?["broArmy"] is not { IsObject: true } army || army["own"] is not { IsNumber: true, n: > 0 } || army["unitType"] is not { IsString: true } type || !Names.Units.Contains(type.Text())) return null;
         var lent = Numbers(army, Locked);
         Price(lent);
         return lent.With(("unitType", type.str));
     }
 
     /// <summary>The fields of the model, with the numbers of the other tree where it has them.</summary>
-    public static BSONObject Numbers(BSONObject given, BSONObject model) =>
-        Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model[name].n);
+    public static BSONObject Numbers(BSONObject? given, BSONObject model) =>
+        Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model.Long(name));
 
     /// <summary>What lists of battles tell of an army.</summary>
     public static BSONObject Shown(BSONObject units)
     {
         var shown = BSONObject.obj;
         foreach (var type in Names.Units)
-            if (units[type]["own"].n > 0) shown.AddField(type, Row.Of(("own", units[type]["own"].n), ("unitPhase", units[type]["unitPhase"].n), ("star", units[type]["star"].n)));
+            if (units.Long(type, "own") > 0) shown.AddField(type, Row.Of(("own", units.Long(type, "own")), ("unitPhase", units.Long(type, "unitPhase")), ("star", units.Long(type, "star"))));
         return shown;
     }
 
     /// <summary>What the army cost.</summary>
-    public static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["price"].n * units[name]["own"].n);
+    public static long Value(BSONObject units) => Names.Units.Sum(name => units.Long(name, "price") * units.Long(name, "own"));
 }

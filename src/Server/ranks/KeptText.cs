@@ -9,7 +9,7 @@ internal sealed class KeptText
 
     private readonly World world;
     private readonly Func<BSONObject> make;
-    private BSONObject text;
+    private BSONObject? text;
     private long made;
     private bool outdated;
 

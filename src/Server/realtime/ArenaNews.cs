@@ -12,7 +12,7 @@ internal sealed class ArenaNews(World world)
     private sealed record Told(long Version, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
 
     /// <summary>An update as its owner reads it, his fellows and all others; null for nothing.</summary>
-    private readonly record struct Update(string Owner, string Own, string Fellow, string Other);
+    private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
 
     private readonly Dictionary<string, HashSet<string>> watchers = [];
     private readonly Dictionary<string, Told> told = [];
@@ -47,9 +47,9 @@ internal sealed class ArenaNews(World world)
     /// <summary>
     /// A message for each player and map with changes; null for who must ask for his map anew, as he belongs to others now. Nothing at all while nothing changes.
     /// </summary>
-    public List<(string Player, string Message)> Collect()
+    public List<(string Player, string? Message)> Collect()
     {
-        List<(string, string)> news = null;
+        List<(string, string?)>? news = null;
         foreach (var (id, players) in watchers)
         {
             if (world.RealTimeArenas.Find(id) is not { } map || told[id] is var before && before.Version == map.Version) continue;
@@ -57,7 +57,7 @@ internal sealed class ArenaNews(World world)
             var now = told[id] = Now(map);
             if (now.Brotherhoods.Any(seat => before.Brotherhoods.TryGetValue(seat.Key, out var brotherhood) && brotherhood != seat.Value))
             {
-                news.AddRange(players.Select(player => (player, default(string))));
+                news.AddRange(players.Select(player => (player, default(string?))));
                 continue;
             }
             var updates = Compare(map, before, now).ToList();
@@ -70,7 +70,7 @@ internal sealed class ArenaNews(World world)
 
     private static Told Now(WarMap map) => new(map.Version, new(map.Places), new(map.Marches), map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
 
-    private static string Seen(WarMap map, Update update, string player) =>
+    private static string? Seen(WarMap map, Update update, string player) =>
         update.Owner == player ? update.Own : map.IsFellow(player, update.Owner) ? update.Fellow : update.Other;
 
     private static IEnumerable<Update> Compare(WarMap map, Told before, Told now)
@@ -89,7 +89,7 @@ internal sealed class ArenaNews(World world)
             }
             var (face, known) = (map.Face(place), map.Face(old));
             foreach (var field in face.keys)
-                if (known[field]?.Print() != face[field].Print()) yield return ForAll(Set($"cities.{id}.{field}", face[field]));
+                if (known[field]?.Print() != face.Must(field).Print()) yield return ForAll(Set($"cities.{id}.{field}", face.Must(field)));
             foreach (var owner in old.Troops.Concat(place.Troops).Select(static troops => troops.Owner).Distinct())
                 if (!old.Of(owner).Equals(place.Of(owner)))
                 {

@@ -13,7 +13,7 @@ internal sealed partial class Arenas
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
     private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10;
 
-    private static readonly BSONObject titles = GameSettings.All["RTSPositions"], settings = GameSettings.All["RTSControl"];
+    private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions"), settings = GameSettings.All.Must("RTSControl");
 
     /// <summary>The arenas that the player has entered, all that he may enter, and who sits on the thrones.</summary>
     public void List(Player player, BSONObject reply)
@@ -53,7 +53,7 @@ internal sealed partial class Arenas
         map.Enter(player);
         Keep(map);
         var wars = Record(player);
-        wars["arenas"].SetField(map.Id, 1);
+        wars.Must("arenas").SetField(map.Id, 1);
         player.Keep(Wars);
         return map;
     }
@@ -62,7 +62,7 @@ internal sealed partial class Arenas
     public void Visit(Player player, bool returns)
     {
         foreach (var id in Entered(player))
-            if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed["since"].n + 60 * Minute < world.Now))
+            if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed.Long("since") + 60 * Minute < world.Now))
             {
                 player.Send(missed.Copy().With(("msgType", "MapNews")));
                 seat.Missed = BSONObject.obj;
@@ -76,7 +76,7 @@ internal sealed partial class Arenas
         var sum = 0L;
         foreach (var throne in thrones.list)
             foreach (var title in throne.keys)
-                if (throne[title].str == player && titles[title]?[kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
+                if (throne.Text(title) == player && titles[title]?[kind]?.n is { } percent) sum += percent > 100 ? 100 - percent : percent;
         return sum;
     }
 
@@ -96,15 +96,17 @@ internal sealed partial class Arenas
     {
         get
         {
-            if (world.Store.Find(Thrones, "") is null) world.Store.Keep(Thrones, "", BSONObject.obj);
-            return world.Store.Find(Thrones, "");
+            if (world.Store.Find(Thrones, "") is { } kept) return kept;
+            var none = BSONObject.obj;
+            world.Store.Keep(Thrones, "", none);
+            return none;
         }
     }
 
     private BSONObject Throne(string series)
     {
         var throne = thrones[series] ?? BSONObject.obj;
-        return Row.Each(throne.keys.Where(title => titles.HasField(title)), title => Face(world.Players.Find(throne[title].str)));
+        return Row.Each(throne.keys.Where(title => titles.HasField(title)), title => Face(world.Players.Of(throne.Text(title))));
     }
 
     private BSONObject Face(Player player)
@@ -115,23 +117,23 @@ internal sealed partial class Arenas
 
     private static bool CanPay(Player player, string kind)
     {
-        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player["buildings"]?["barrackLv"]?.n ?? 0, 0, DataEngine.LastBarrack));
-        var needed = settings[kind + "NeedResource"].b ? settings[barrack + "Req"].n : 0;
-        return (!settings[kind + "NeedHonor"].b || player.Honor >= settings[barrack + "Honor"].n)
-            && info["money"]["curPoints"].n >= needed && info["material"]["curPoints"].n >= needed && info["civilizationRes"]["curPoints"].n >= needed / 10;
+        var (info, barrack) = (player["playerInfo"], "barrack" + Math.Clamp(player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 0, 0, DataEngine.LastBarrack));
+        var needed = settings.Must(kind + "NeedResource").b ? settings.Must(barrack + "Req").n : 0;
+        return (!settings.Must(kind + "NeedHonor").b || player.Honor >= settings.Must(barrack + "Honor").n)
+            && info.Long("money", "curPoints") >= needed && info.Long("material", "curPoints") >= needed && info.Long("civilizationRes", "curPoints") >= needed / 10;
     }
 
-    private List<string> Entered(Player player) => [.. player[Wars]?["arenas"].keys ?? BSONObject.obj.keys];
+    private List<string> Entered(Player player) => [.. player.SectionOrNull(Wars)?.Keys("arenas") ?? BSONObject.obj.keys];
 
     private static BSONObject Record(Player player)
     {
-        if (player[Wars] is null) player.Replace(Wars, Row.Of(("arenas", BSONObject.obj), ("day", 0), ("prizes", 0)));
+        if (player.SectionOrNull(Wars) is null) player.Replace(Wars, Row.Of(("arenas", BSONObject.obj), ("day", 0), ("prizes", 0)));
         return player[Wars];
     }
 
     /// <summary>The number of the last round of its kind that has begun, or is about to, and when that is.</summary>
     private (long Number, long From) Last(string series) =>
-        world.Store.Find(Series, series) is { } last ? (last["number"].n, last["from"].n) : series == Match ? (0, 0) : Plan(series, 1, world.Now);
+        world.Store.Find(Series, series) is { } last ? (last.Long("number"), last.Long("from")) : series == Match ? (0, 0) : Plan(series, 1, world.Now);
 
     private (long Number, long From) Plan(string series, long number, long from)
     {
@@ -140,7 +142,7 @@ internal sealed partial class Arenas
     }
 
     /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that nobody saw have never been.</summary>
-    private (WarMap Map, long Opens) Current(string series)
+    private (WarMap? Map, long Opens) Current(string series)
     {
         while (true)
         {
@@ -175,7 +177,7 @@ internal sealed partial class Arenas
     private void Clear()
     {
         foreach (var id in world.Store.Ids(Kind))
-            if (world.Store.Find(Kind, id)["until"].n + 60 * Minute < world.Now && Find(id) is { HasEnded: true })
+            if (world.Store.Find(Kind, id).Long("until") + 60 * Minute < world.Now && Find(id) is { HasEnded: true })
             {
                 world.Store.Remove(Kind, id);
                 read.Remove(id);
@@ -185,7 +187,7 @@ internal sealed partial class Arenas
     /// <summary>Computer players of all strengths. A nation that has too few gets more.</summary>
     private IEnumerable<Player> People(string series)
     {
-        var known = world.Players.Computers(series == Whole ? null : series).ConvertAll(world.Players.Find);
+        var known = world.Players.Computers(series == Whole ? null : series).ConvertAll(world.Players.Of);
         var random = new Random();
         while (known.Count < ComputersInLong) known.Add(Crowd.Newcomer(world, series, known.Count * Crowd.Size / ComputersInLong, random));
         return Enumerable.Range(0, ComputersInLong).Select(at => known[at * known.Count / ComputersInLong]);
@@ -196,9 +198,9 @@ internal sealed partial class Arenas
     {
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
-        var barrack = (int)Math.Max(1, player["buildings"]?["barrackLv"]?.n ?? 1);
+        var barrack = (int)Math.Max(1, player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 1);
         var worth = Troops.Value(Troops.Whole(WholeArmy(player)));
-        var people = world.Players.Computers().ConvertAll(world.Players.Find).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
+        var people = world.Players.Computers().ConvertAll(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
         Random.Shared.Shuffle(people);
         return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
             [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
@@ -210,7 +212,7 @@ internal sealed partial class Arenas
         var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id));
         var units = player["units"].Copy();
         for (var type = 0; type < Names.Units.Length; type++)
-            if (away[type] > 0) units[Names.Units[type]].SetField("own", units[Names.Units[type]]["own"].n + away[type]);
+            if (away[type] > 0) units.Must(Names.Units[type]).SetField("own", units.Must(Names.Units[type]).Long("own") + away[type]);
         return units;
     }
 
@@ -219,7 +221,7 @@ internal sealed partial class Arenas
     {
         var units = Troops.Make(barrack, 10_000);
         var corps = Corps.Of(units).Part(worth / Troops.Value(units));
-        var first = Array.FindIndex(Names.Units, type => units[type]["own"].n > 0);
+        var first = Array.FindIndex(Names.Units, type => units.Long(type, "own") > 0);
         return corps + new Corps(type => type == first ? FewestSoldiers - corps.Size : 0);
     }
 
@@ -231,14 +233,14 @@ internal sealed partial class Arenas
         {
             if (world.Players.Find(id) is not { IsComputer: false } player) continue;
             var wars = Record(player);
-            wars["arenas"].RemoveField(map.Id);
-            var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?[isMatch ? "match" : "long"].n ?? 0);
-            if (wars["day"].n != today) wars.Set(("day", today), ("prizes", 0));
+            wars.Must("arenas").RemoveField(map.Id);
+            var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?.Long(isMatch ? "match" : "long") ?? 0);
+            if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
             var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
             if (!isMatch && at < titles.Count) mail.AddField("throne", titles.keys[at]);
-            if (isMatch && prize > 0 && wars["prizes"].n >= PrizesADay) mail.AddField("prizesWon", 1);
+            if (isMatch && prize > 0 && wars.Long("prizes") >= PrizesADay) mail.AddField("prizesWon", 1);
             else if (prize > 0) mail.AddField("rewards", Row.Of(("gem", prize)));
-            if (isMatch && prize > 0) wars.SetField("prizes", wars["prizes"].n + 1);
+            if (isMatch && prize > 0) wars.SetField("prizes", wars.Long("prizes") + 1);
             player.Keep(Wars);
             player.Send(mail, map.Until);
         }

@@ -14,7 +14,7 @@ internal sealed partial class Arenas(World world)
     public ArenaNews News { get; } = new(world);
 
     /// <summary>The round as it is now, or null.</summary>
-    public WarMap Find(string id)
+    public WarMap? Find(string id)
     {
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
@@ -55,10 +55,10 @@ internal sealed partial class Arenas(World world)
     public BSONObject Accelerate(Player player, string id, string march, string key)
     {
         var map = Joined(player, id);
-        if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All["RTSControl"][key] is not { } choice || player["playerInfo"]["gem"].n < choice["gem"].n) throw new Refusal("verificationFailed");
-        map.Accelerate(player, march, choice["minute"].n * Minute);
+        if (!key.StartsWith("accelerate", StringComparison.Ordinal) || GameSettings.All.Must("RTSControl")[key] is not { } choice || player["playerInfo"].Long("gem") < choice.Must("gem").n) throw new Refusal("verificationFailed");
+        map.Accelerate(player, march, choice.Must("minute").n * Minute);
         Keep(map);
-        return Row.Of(("gem", choice["gem"].n));
+        return Row.Of(("gem", choice.Must("gem").n));
     }
 
     public void Recall(Player player, string id, string march)
@@ -82,15 +82,15 @@ internal sealed partial class Arenas(World world)
         Keep(map);
     }
 
-    private WarMap Joined(Player player, string id) =>
+    private WarMap Joined(Player player, string? id) =>
         Find(id ?? "") is { HasEnded: false } map && map.Seats.ContainsKey(player.Id) ? map : throw new Refusal("verificationFailed");
 
     /// <summary>Of an order, only how many soldiers of each type go.</summary>
-    private static Corps Wanted(BSONObject units)
+    private static Corps Wanted(BSONObject? units)
     {
         var wanted = new long[Names.Units.Length];
-        foreach (var name in units?.keys ?? BSONObject.obj.keys)
-            if (Array.IndexOf(Names.Units, units[name]["unitType"]?.str ?? name) is >= 0 and var type && units[name]["own"] is { IsNumber: true } own) wanted[type] += Math.Clamp(own.n, 0, int.MaxValue);
+        foreach (var name in units.Keys())
+            if (Array.IndexOf(Names.Units, units.At(name, "unitType")?.str ?? name) is >= 0 and var type && units.At(name, "own") is { IsNumber: true } own) wanted[type] += Math.Clamp(own.n, 0, int.MaxValue);
         return new(type => wanted[type]);
     }
 

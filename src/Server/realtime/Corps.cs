@@ -16,8 +16,8 @@ internal readonly struct Corps : IEquatable<Corps>
     }
 
     /// <summary>From {type: number}, or from {type: {"own": number}}.</summary>
-    public static Corps Of(BSONObject tree) =>
-        new(type => tree[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers["own"]?.n ?? 0 : 0);
+    public static Corps Of(BSONObject? tree) =>
+        new(type => tree?[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers["own"]?.n ?? 0 : 0);
 
     public long this[int type] => counts[type];
 
@@ -62,7 +62,7 @@ internal readonly struct Corps : IEquatable<Corps>
     public BSONObject Records()
     {
         var tree = Tree();
-        return Row.Each(tree.keys, type => Row.Of(("own", tree[type].n)));
+        return Row.Each(tree.keys, type => Row.Of(("own", tree.Long(type))));
     }
 
     public static Corps operator +(Corps one, Corps other) => Each((one, other), static (of, type) => of.one[type] + of.other[type]);
@@ -77,7 +77,7 @@ internal readonly struct Corps : IEquatable<Corps>
         return true;
     }
 
-    public override bool Equals(object other) => other is Corps corps && Equals(corps);
+    public override bool Equals(object? other) => other is Corps corps && Equals(corps);
     public override int GetHashCode() => Size.GetHashCode();
 
     private static Corps Each<T>(T of, Func<T, int, long> count)

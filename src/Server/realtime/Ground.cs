@@ -10,7 +10,7 @@ internal static class Ground
     /// <summary>In map units a second.</summary>
     private const double Speed = 12;
 
-    private static readonly BSONObject places = GameSettings.All["RTSLocations"];
+    private static readonly BSONObject places = GameSettings.All.Must("RTSLocations");
 
     public static readonly string[] Places = [.. places.keys];
     public static readonly string[] Cities = [.. Places.Where(place => !IsRally(place))];
@@ -37,5 +37,5 @@ internal static class Ground
     public static long Way(string from, string to) => Math.Min(Start + (long)(1000 * Distance(from, to) / Speed), Longest);
 
     private static double Distance(string from, string to) =>
-        Math.Sqrt(Math.Pow(places[from]["x"].n - places[to]["x"].n, 2) + Math.Pow(places[from]["y"].n - places[to]["y"].n, 2));
+        Math.Sqrt(Math.Pow(places.Long(from, "x") - places.Long(to, "x"), 2) + Math.Pow(places.Long(from, "y") - places.Long(to, "y"), 2));
 }

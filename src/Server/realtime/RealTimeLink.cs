@@ -29,7 +29,7 @@ internal sealed class RealTimeLink : IDisposable
             while (await connection.Read(silence, Bounds.Message.Packed) is { } body)
             {
                 var (naked, secret) = Frame.Split(body);
-                var player = naked["u"]?.str;
+                var player = naked.Text("u");
                 if (world.Do(() => KeyOf(player)) is not { } key) return;
                 var (request, _) = TypedText.Open(secret, key, Bounds.Message);
                 var service = request["ServiceName"]?.str;
@@ -100,7 +100,7 @@ internal sealed class RealTimeLink : IDisposable
         }
     }
 
-    private byte[] KeyOf(string player) =>
+    private byte[]? KeyOf(string player) =>
         world.Players.Find(player) is { RealTimeSession: { } id } ? world.Sessions.Find(id)?.Key : null;
 
     private static byte[] Seal(string message, byte[] key) => Join(Gzip.Pack(message), key);

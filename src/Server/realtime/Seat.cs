@@ -38,5 +38,5 @@ internal sealed class Seat(string id)
     public BSONObject Missed { get; set; } = BSONObject.obj;
 
     /// <summary>What a soldier of each type is worth; null until somebody asks.</summary>
-    public long[] Prices { get; set; }
+    public long[]? Prices { get; set; }
 }

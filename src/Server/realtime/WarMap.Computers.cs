@@ -83,7 +83,7 @@ internal sealed partial class WarMap
     }
 
     /// <summary>One of the places from where he can send somebody, mostly where he has many; null for none.</summary>
-    private Place Post(string owner)
+    private Place? Post(string owner)
     {
         var (post, best) = (default(Place), 0.0);
         foreach (var place in places.Values)

@@ -76,17 +76,17 @@ internal sealed partial class WarMap
 
     private Func<Corps, (bool IsWon, Corps Own, Corps Others)> ByRules(string attacker, Garrison troops)
     {
-        var (field, army) = (Battlefield.Ready(world, world.Players.Find(attacker), "realTime"), Strengthened(attacker));
-        var defender = Opponent.Of(world, world.Players.Find(troops.Owner)).Copy();
+        var (field, army) = (Battlefield.Ready(world, world.Players.Of(attacker), "realTime"), Strengthened(attacker));
+        var defender = Opponent.Of(world, world.Players.Of(troops.Owner)).Copy();
         defender.SetField("units", Counted(Strengthened(troops.Owner), troops.Soldiers));
         // Nobody can hide away from home.
-        defender["playerInfo"].SetField("militaryReduce", 0);
+        defender.Must("playerInfo").SetField("militaryReduce", 0);
         // Here armies decide: a computer player plans no better than who attacks him.
-        if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Find(attacker))["strategies"].Copy());
+        if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Of(attacker)).Must("strategies").Copy());
         return soldiers =>
         {
             var report = field.Fight(defender, troops.Owner, Counted(army, soldiers));
-            return (report["stars"].n > 0, Corps.Of(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.Of(report["defenderUnitsLost"]).Part(Fallen));
+            return (report.Long("stars") > 0, Corps.Of(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.Of(report["defenderUnitsLost"]).Part(Fallen));
         };
     }
 
@@ -105,7 +105,7 @@ internal sealed partial class WarMap
     private BSONObject Strengthened(string owner)
     {
         var (soldiers, atk, health) = (Soldiers(owner), Stronger(owner, "atk"), Stronger(owner, "hp"));
-        foreach (var unit in soldiers.list) unit.Set(("atk", unit["atk"].n * (100 + atk) / 100), ("health", unit["health"].n * (100 + health) / 100));
+        foreach (var unit in soldiers.list) unit.Set(("atk", unit.Long("atk") * (100 + atk) / 100), ("health", unit.Long("health") * (100 + health) / 100));
         return soldiers;
     }
 
@@ -113,7 +113,7 @@ internal sealed partial class WarMap
 
     private static BSONObject Counted(BSONObject soldiers, Corps corps)
     {
-        for (var type = 0; type < Names.Units.Length; type++) soldiers[Names.Units[type]].SetField("own", corps[type]);
+        for (var type = 0; type < Names.Units.Length; type++) soldiers.Must(Names.Units[type]).SetField("own", corps[type]);
         return soldiers;
     }
 }

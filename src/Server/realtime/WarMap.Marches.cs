@@ -90,14 +90,14 @@ internal sealed partial class WarMap
 
     private void Take(Place place, string owner, Corps soldiers)
     {
-        Missed(place.Holder)?["lost"].Add(place.Id);
-        Missed(owner)?["won"].Add(place.Id);
+        Missed(place.Holder)?.Must("lost").Add(place.Id);
+        Missed(owner)?.Must("won").Add(place.Id);
         Set(place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [new(owner, soldiers)] });
         foreach (var beaten in place.Troops) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
     }
 
     /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
-    private void Retreat(string owner, Corps soldiers, string from, string source = null)
+    private void Retreat(string owner, Corps soldiers, string from, string? source = null)
     {
         if (soldiers.IsEmpty) return;
         var shelter = source is not null && IsOpen(places[source], owner) ? source : Ground.Near(from).First(id => IsOpen(places[id], owner));
@@ -129,11 +129,11 @@ internal sealed partial class WarMap
     {
         if (soldiers.IsEmpty) return;
         if (seats[owner].IsComputer) seats[owner].Fallen += soldiers;
-        else if (Missed(owner) is { } missed) missed.SetField("fallen", missed["fallen"].n + soldiers.Size);
+        else if (Missed(owner) is { } missed) missed.SetField("fallen", missed.Long("fallen") + soldiers.Size);
     }
 
     /// <summary>Takes what a player will be told when he comes back; null for who watches himself.</summary>
-    private BSONObject Missed(string owner)
+    private BSONObject? Missed(string owner)
     {
         if (seats.GetValueOrDefault(owner) is not { IsComputer: false } seat || IsWatched(owner)) return null;
         if (seat.Missed.Count == 0) seat.Missed.With(("since", time), ("won", BSONObject.arr), ("lost", BSONObject.arr), ("fallen", 0));

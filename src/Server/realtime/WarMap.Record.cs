@@ -27,31 +27,31 @@ internal sealed partial class WarMap
     public WarMap(World world, BSONObject record)
     {
         this.world = world;
-        (Id, Kind, Begun, Until) = (record["id"].str, record["kind"].str, record["begun"].n, record["until"].n);
-        (Version, HasEnded) = (record["version"].n, record["ended"].b);
-        (time, nextMinute, nextMove, number, spared) = (record["time"].n, record["nextMinute"].n, record["nextMove"].n, record["number"].n, (int)record["spared"].n);
+        (Id, Kind, Begun, Until) = (record.Text("id"), record.Text("kind"), record.Long("begun"), record.Long("until"));
+        (Version, HasEnded) = (record.Long("version"), record.Flag("ended"));
+        (time, nextMinute, nextMove, number, spared) = (record.Long("time"), record.Long("nextMinute"), record.Long("nextMove"), record.Long("number"), (int)record.Long("spared"));
         foreach (var (id, place) in Each(record["places"]))
             places[id] = new Place(id)
             {
-                Bonus = place["bonus"].str, Percent = place["percent"].n, Left = place["left"].n, Points = place["points"].n,
-                Holder = place["holder"].str, Since = place["since"].n, Memo = place["memo"].str, Armed = place["armed"].n,
-                Struck = place["struck"].n, Striker = place["striker"].str, Hit = place["hit"].n,
-                Fight = place["fight"].str, Attacker = place["attacker"].str, FightEnds = place["fightEnds"].n, Guard = place["guard"].n, Version = place["version"].n,
+                Bonus = place.Text("bonus"), Percent = place.Long("percent"), Left = place.Long("left"), Points = place.Long("points"),
+                Holder = place.Text("holder"), Since = place.Long("since"), Memo = place.Text("memo"), Armed = place.Long("armed"),
+                Struck = place.Long("struck"), Striker = place.Text("striker"), Hit = place.Long("hit"),
+                Fight = place.Text("fight"), Attacker = place.Text("attacker"), FightEnds = place.Long("fightEnds"), Guard = place.Long("guard"), Version = place.Long("version"),
                 Troops = [.. Each(place["troops"]).Select(troops => new Garrison(troops.Name, Corps.Of(troops.Record)))],
             };
         foreach (var (id, march) in Each(record["marches"]))
-            marches[id] = new March(id, march["number"].n, march["owner"].str, march["source"].str, march["target"].str, Corps.Of(march["soldiers"]), march["begin"].n, march["end"].n)
+            marches[id] = new March(id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.Of(march["soldiers"]), march.Long("begin"), march.Long("end"))
             {
-                Channel = march["channel"].str, Retreats = march["retreats"].b, IsThere = march["there"].b,
+                Channel = march.Text("channel"), Retreats = march.Flag("retreats"), IsThere = march.Flag("there"),
             };
         foreach (var (id, seat) in Each(record["seats"]))
             seats[id] = new Seat(id)
             {
-                IsComputer = seat["computer"].b, Brotherhood = seat["brotherhood"].str, Barrack = (int)seat["barrack"].n, Fallen = Corps.Of(seat["fallen"]),
-                Attacked = seat["attacked"].n, Ordered = seat["ordered"].n, Earned = seat["earned"], Missed = seat["missed"],
+                IsComputer = seat.Flag("computer"), Brotherhood = seat.Text("brotherhood"), Barrack = (int)seat.Long("barrack"), Fallen = Corps.Of(seat["fallen"]),
+                Attacked = seat.Long("attacked"), Ordered = seat.Long("ordered"), Earned = seat["earned"] ?? BSONObject.obj, Missed = seat["missed"] ?? BSONObject.obj,
             };
 
-        static IEnumerable<(string Name, BSONObject Record)> Each(BSONObject tree) => tree.keys.Select(name => (name, tree[name]));
+        static IEnumerable<(string Name, BSONObject Record)> Each(BSONObject? tree) => tree is null ? [] : tree.keys.Select(name => (name, tree.Must(name)));
     }
 
     public BSONObject Record() => Row.Of(

@@ -16,15 +16,15 @@ internal sealed partial class WarMap
                 ("publicVersion", 1), ("privateVersion", 1),
                 ("cities", Row.Each(places.Keys, id => Row.Of(("deployData", Show(player.Id, places[id].Of(player.Id))), ("marchData", BSONObject.obj)))))));
         foreach (var place in places.Values)
-            if (place.Bonus == "weapon") view["player"]["cities"][place.Id].AddField("weaponAvailableUntil", ArmedFor(place, player.Id));
+            if (place.Bonus == "weapon") view.Must("player").Must("cities").Must(place.Id).AddField("weaponAvailableUntil", ArmedFor(place, player.Id));
         var hasFellows = player.Brotherhood != "";
         if (hasFellows)
             view.AddField("brotherhood", Row.Of(("version", 1), ("cities", Row.Each(places.Keys, id => Row.Of(
                 ("deployData", Row.Each(places[id].Troops.Select(static troops => troops.Owner).Where(owner => IsFellow(player.Id, owner)), owner => Show(owner, places[id].Of(owner)))),
                 ("marchData", BSONObject.obj), ("marchChannels", BSONObject.obj))))));
         foreach (var march in marches.Values)
-            (march.Owner == player.Id ? view["player"] : hasFellows && IsFellow(player.Id, march.Owner) ? view["brotherhood"] : view)
-                ["cities"][march.Target]["marchData"].AddField(march.Id, Show(march, isKnown: AreFellows(player.Id, march.Owner)));
+            (march.Owner == player.Id ? view.Must("player") : hasFellows && IsFellow(player.Id, march.Owner) ? view.Must("brotherhood") : view)
+                .Must("cities").Must(march.Target).Must("marchData").AddField(march.Id, Show(march, isKnown: AreFellows(player.Id, march.Owner)));
         return view;
     }
 
@@ -40,7 +40,7 @@ internal sealed partial class WarMap
             ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj));
         if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
         if (place.Fight != "")
-            foreach (var troops in place.Troops) face["battleKeys"].AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
+            foreach (var troops in place.Troops) face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
         return face;
     }
 
@@ -62,11 +62,11 @@ internal sealed partial class WarMap
         for (var type = 0; type < Names.Units.Length; type++)
         {
             if (soldiers[type] == 0) continue;
-            var (name, unit) = (Names.Units[type], types[Names.Units[type]]);
+            var (name, unit) = (Names.Units[type], types.Must(Names.Units[type]));
             var phases = Names.PhasesOf(name);
-            var phase = (int)Math.Clamp(unit["unitPhase"].n, 1, phases.Length);
+            var phase = (int)Math.Clamp(unit.Long("unitPhase"), 1, phases.Length);
             var shown = Row.Of(("unitType", name), ("unitPhase", phase), ("own", soldiers[type]));
-            if (isKnown) foreach (var stat in Names.Stats.Prepend("star")) shown.AddField(stat, unit[stat].n);
+            if (isKnown) foreach (var stat in Names.Stats.Prepend("star")) shown.AddField(stat, unit.Long(stat));
             units.AddField(phases[phase - 1], shown);
         }
         return units;
@@ -74,9 +74,9 @@ internal sealed partial class WarMap
 
     private BSONObject Signed(string owner, BSONObject troops)
     {
-        var player = world.Players.Find(owner);
+        var player = world.Players.Of(owner);
         troops.With(("username", player.Name), ("nation", player.Nation), ("vipPoints", Points(player)));
-        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? troops.With(("brotherhoodName", badge["brotherhoodName"].str), ("brotherhoodIcon", badge["brotherhoodIcon"].str)) : troops;
+        return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? troops.With(("brotherhoodName", badge.Text("brotherhoodName")), ("brotherhoodIcon", badge.Text("brotherhoodIcon"))) : troops;
     }
 
     private BSONObject Owner(Place place)
@@ -86,7 +86,7 @@ internal sealed partial class WarMap
         return world.Brotherhoods.Badge(player.Brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;
     }
 
-    private BSONObject Side(string id) => world.Players.Find(id) is var player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : null;
+    private BSONObject Side(string id) => world.Players.Find(id) is { } player ? Row.Of(("nation", player.Nation), ("username", player.Name), ("vipPoints", Points(player))) : BSONObject.obj;
 
     private static long Points(Player player) => player["playerInfo"]["vip"]?["currentPoints"]?.n ?? 0;
 }

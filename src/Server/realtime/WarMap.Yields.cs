@@ -10,7 +10,7 @@ internal sealed partial class WarMap
     private const int BetweenPayments = 15;
     private const double Returning = 0.03;
 
-    private static readonly BSONObject settings = GameSettings.All["RTSControl"];
+    private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
     /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
     private readonly Dictionary<string, (string Place, long Size)> posts = [];
@@ -25,7 +25,7 @@ internal sealed partial class WarMap
         {
             var place = places[id];
             // Honor comes in parts, all else in whole pieces.
-            var part = place.Bonus == "honor" ? place.Left / settings["honorBuffBase"].n : place.Left / Whole / settings["resBuffBase"].n * Whole;
+            var part = place.Bonus == "honor" ? place.Left / settings.Must("honorBuffBase").n : place.Left / Whole / settings.Must("resBuffBase").n * Whole;
             if (part == 0 || place.Holder == "") continue;
             Unseen(place).Left -= part;
             seats[place.Holder].Earn(place.Bonus, part);
@@ -71,9 +71,9 @@ internal sealed partial class WarMap
         var goods = BSONObject.obj;
         foreach (var kind in seat.Earned.keys.ToList())
         {
-            var whole = seat.Earned[kind].n / Whole;
+            var whole = seat.Earned.Long(kind) / Whole;
             if (whole == 0) continue;
-            seat.Earned.SetField(kind, seat.Earned[kind].n % Whole);
+            seat.Earned.SetField(kind, seat.Earned.Long(kind) % Whole);
             if (kind == "honor") player.Honor += whole;
             else goods.AddField(kind, whole);
         }

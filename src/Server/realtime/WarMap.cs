@@ -140,9 +140,9 @@ internal sealed partial class WarMap
 
     private long Worth(Garrison garrison) => garrison.Soldiers.Worth(Prices(garrison.Owner));
 
-    private long[] Prices(string owner) => seats[owner].Prices ??= [.. Soldiers(owner).list.Select(static unit => unit["price"].n)];
+    private long[] Prices(string owner) => seats[owner].Prices ??= [.. Soldiers(owner).list.Select(static unit => unit.Long("price"))];
 
     /// <summary>One soldier of each type as his owner has them, by type.</summary>
     private BSONObject Soldiers(string owner) =>
-        seats[owner] is { Barrack: > 0 and var level } ? Troops.Make(level, 0) : Troops.Whole(world.Players.Find(owner)?["units"]);
+        seats[owner] is { Barrack: > 0 and var level } ? Troops.Make(level, 0) : Troops.Whole(world.Players.Find(owner)?.SectionOrNull("units"));
 }

@@ -51,7 +51,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
             player = Create(request, name, password, hash, nation);
             player.IsTrial = true;
             var capital = GeographyTables.Capital(nation);
-            Place(player, capital["la"].n, capital["lo"].n);
+            Place(player, capital.Long("la"), capital.Long("lo"));
         }
         Admit(request, reply, player, password);
     }
@@ -88,7 +88,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         reply.AddField("isAuto", false);
         reply.AddField("longitude", request.Number("longitude"));
         reply.AddField("latitude", request.Number("latitude"));
-        reply.AddField("invitationCode", player["interact"]["invitationCode"].str);
+        reply.AddField("invitationCode", player["interact"].Text("invitationCode"));
     }
 
     private static void GetKeys(Request request, BSONObject reply)
@@ -100,13 +100,13 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private void SetInvitation(Request request, BSONObject reply)
     {
         if (!invitations.Follow(request.Player, request.Text("invitationCode"))) throw new Refusal("verificationFailed");
-        reply.AddField("invitationCode", request.Player["interact"]["invitationCode"].str);
+        reply.AddField("invitationCode", request.Player["interact"].Text("invitationCode"));
     }
 
     private void OpenRealTimeLink(Request request, BSONObject reply) => Owner(request).RealTimeSession = request.Session.Id;
 
     /// <summary>The account that this very request made before its reply was lost, or null.</summary>
-    private Player AlreadyMade(Request request) =>
+    private Player? AlreadyMade(Request request) =>
         world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
 
     private Player Create(Request request, string name, string password, string hash, string nation)
@@ -149,7 +149,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
 
     private static void Place(Player player, long latitude, long longitude)
     {
-        var place = player["playerInfo"]["location"];
+        var place = player["playerInfo"].Must("location");
         place.SetField("latitude", Math.Clamp(latitude, -9000, 9000));
         place.SetField("longitude", Math.Clamp(longitude, -18000, 18000));
         player.Keep("playerInfo");

@@ -32,7 +32,7 @@ internal sealed class Claims
     {
         (this.player, this.upload, army) = (player, upload, player["units"]);
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
-            returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"])];
+            returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
         held = stores.ToDictionary(static store => store, store => ((player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => price?["resource"]?[store]?.n ?? 0), player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
     }
 
@@ -72,8 +72,8 @@ internal sealed class Claims
                 foreach (var stat in Names.Stats) Lower(soldiers, stat, Math.Max(limit.Strength[type][stat], army?[type]?[stat]?.n ?? 0), "strength of " + type);
         // The brotherhood's barrack may be far ahead of his own.
         if (units["broArmy"] is not { IsObject: true } lent || !limit.Strength.TryGetValue(lent["unitType"]?.str ?? "", out _)) return;
-        foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent["unitType"].str][stat], "strength of lent soldiers");
-        Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent["unitType"].str)), "lent soldiers");
+        foreach (var stat in Names.Stats) Lower(lent, stat, limits[^1].Strength[lent.Text("unitType")][stat], "strength of lent soldiers");
+        Lower(lent, "own", Math.Max(army?["broArmy"]?["own"]?.n ?? 0, limit.Places / GameTables.Population(lent.Text("unitType"))), "lent soldiers");
     }
 
     private void BoundNumber(BSONObject units)
@@ -85,7 +85,7 @@ internal sealed class Claims
         if (taken <= room) return;
         Refusal.Tell(player, "more soldiers than his camps could hold");
         foreach (var type in Names.Units)
-            if (units[type]?["own"] is { } own) units[type].SetField("own", (long)(Math.Clamp(own.n, 0, int.MaxValue) * (double)room / taken));
+            if (units[type]?["own"] is { } own) units.Must(type).SetField("own", (long)(Math.Clamp(own.n, 0, int.MaxValue) * (double)room / taken));
         player.Keep("units");
     }
 
@@ -102,27 +102,27 @@ internal sealed class Claims
     {
         public Limits(int palace)
         {
-            var row = buildings["Palace"]["lv" + palace];
+            var row = buildings.Must("Palace")["lv" + palace];
             Places = Room("Camp", "maxPopulation");
             Stores = new()
             {
                 ["money"] = DataEngine.FreeStorage + Room("Treasury", "maxMoney"), ["material"] = DataEngine.FreeStorage + Room("Warehouse", "maxMaterial"),
-                ["timeSand"] = row["maxTimeSand"].n, ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
+                ["timeSand"] = row.Long("maxTimeSand"), ["civilizationRes"] = Room("EvolutionLab", "maxCivRes"),
             };
             var units = Tables.Of("Units");
             // The first of each type count as known: soldiers without a barrack may be a gift.
-            var known = Levels("Barrack").Select(static level => level["unlockUnit"].str).Concat(units.keys.Where(unit => units[unit]["unitPhase"].n == 1)).ToHashSet();
+            var known = Levels("Barrack").Select(static level => level.Text("unlockUnit")).Concat(units.keys.Where(unit => units.Long(unit, "unitPhase") == 1)).ToHashSet();
             var civilizations = Tables.Of("Civilizations");
-            var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations[CivilizationTerms.NameOf(number)]["evolutionLabLv"].n <= Levels("EvolutionLab").Count())
+            var learned = Enumerable.Range(1, civilizations.Count).Where(number => civilizations.Long(CivilizationTerms.NameOf(number), "evolutionLabLv") <= Levels("EvolutionLab").Count())
                 .Select(CivilizationBonus.Of).OfType<CivilizationBonus>().ToList();
             Strength = Names.Units.ToDictionary(static type => type, type => Names.Stats.ToDictionary(static stat => stat, stat => stat switch { "atkSpeed" => 100, "atkAccuracy" => 50, _ => Rounded }
                 + learned.Where(bonus => bonus.Stat == stat && bonus.Soldiers.Contains(type)).Sum(static bonus => bonus.Gain)
-                + units.keys.Where(unit => known.Contains(unit) && units[unit]["unitType"].str == type).Sum(unit => units[unit][stat]?.n ?? 0)
-                + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is { Length: > 0 } unit
-                    && units[unit]?["unitType"].str == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls[scroll][stat]?.n ?? 0)))));
+                + units.keys.Where(unit => known.Contains(unit) && units.Text(unit, "unitType") == type).Sum(unit => units.Must(unit)[stat]?.n ?? 0)
+                + new[] { "Scrolls", "CompoundScrolls" }.Select(Tables.Of).Sum(scrolls => scrolls.keys.Where(scroll => scrolls.Must(scroll)["unlockUnit"]?.str is { Length: > 0 } unit
+                    && units[unit]?.Text("unitType") == type && (known.Contains(unit) || scroll == DataEngine.ForAnyUnit)).Sum(scroll => Mastered * (scrolls.Must(scroll)[stat]?.n ?? 0)))));
 
-            long Room(string building, string room) => row["max" + building].n * Levels(building).Select(level => level[room].n).DefaultIfEmpty(0).Max();
-            IEnumerable<BSONObject> Levels(string building) => buildings[building].list.Where(level => level["unlockPalaceLv"].n <= palace);
+            long Room(string building, string room) => row.Long("max" + building) * Levels(building).Select(level => level.Long(room)).DefaultIfEmpty(0).Max();
+            IEnumerable<BSONObject> Levels(string building) => buildings.Must(building).list.Where(level => level.Long("unlockPalaceLv") <= palace);
         }
 
         public long Places { get; }

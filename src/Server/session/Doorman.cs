@@ -32,7 +32,7 @@ internal sealed class Doorman(World world)
     }
 
     /// <summary>Whether the password is the account's.</summary>
-    public async Task<bool> Prove(IPAddress from, Session session, string id, string password)
+    public async Task<bool> Prove(IPAddress from, Session session, string? id, string? password)
     {
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
         if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;

@@ -18,7 +18,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         var (isNewSession, opens) = (player.Session != request.Session.Id, request.Body.HasField("heartbeatInitSession"));
         if (opens)
         {
-            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"]["lastServerTime"].n || PlayerDatabase.IsReplaced(player, data))
+            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"].Long("lastServerTime") || PlayerDatabase.IsReplaced(player, data))
             {
                 Resync(reply);
                 return;
@@ -105,22 +105,22 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         translations.Return(player, request.Tree("playerData"), update);
         reply.AddField("playerUpdate", update);
         UpdateBrotherhood(player, update, reply, known: request.Tree("playerData")["localUBID"]?.str);
-        if (player.Sees("council", world.Council.Tree["version"].n)) reply.AddField("councilUpdate", world.Council.Tree);
+        if (player.Sees("council", world.Council.Tree.Long("version"))) reply.AddField("councilUpdate", world.Council.Tree);
 
         var settings = Tables.Of("gameSettings");
-        if (request.Number("gameSettingsVersion") < settings["version"].n) reply.AddField("newGameSettings", settings);
-        else if (request.Tree("playerData")["worldWarVersion"] is { } version && version.n < settings["worldWarSettings"]["worldWarVersion"].n)
+        if (request.Number("gameSettingsVersion") < settings.Must("version").n) reply.AddField("newGameSettings", settings);
+        else if (request.Tree("playerData")["worldWarVersion"] is { } version && version.n < settings.Must("worldWarSettings").Must("worldWarVersion").n)
             update.AddField("newWorldWarSettings", settings["worldWarSettings"]);
     }
 
     /// <param name="known">The brotherhood that the device believes in. It learns here of any other, and that it has none.</param>
-    private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string known)
+    private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string? known)
     {
         var own = world.Brotherhoods.Find(player.Brotherhood);
         var isNew = known is not null && known != player.Brotherhood;
         if (isNew) update.AddField("ubid", player.Brotherhood);
         if (own is null) return;
-        var changed = player.Sees(own.Id, own.Tree["version"].n);
+        var changed = player.Sees(own.Id, own.Tree.Long("version"));
         if (isNew) reply.AddField("newBrotherhoodData", own.Whole());
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
@@ -131,7 +131,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         var battles = player["battles"];
         var palace = Tables.Of("Buildings")["Palace"]?["lv" + Math.Max(0, player["buildings"]["palaceLv"]?.n ?? 0)];
         // With all its reports it is a large record, which most heartbeats leave as it is.
-        var (isOver, attacks) = (battles["protected"].b && battles["protectUntil"].n <= world.Now, palace?["maxAtkTimes"]?.n ?? battles["maxAtkTimes"]?.n);
+        var (isOver, attacks) = (battles.Flag("protected") && battles.Long("protectUntil") <= world.Now, palace?["maxAtkTimes"]?.n ?? battles["maxAtkTimes"]?.n);
         if (isOver || attacks != battles["maxAtkTimes"]?.n)
         {
             if (isOver) battles.SetField("protected", false);
@@ -147,6 +147,6 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
 
     private static void Confirm(Request request, BSONObject reply)
     {
-        foreach (var message in request.Tree("confirmedMessages").list) request.Player.Confirm(message.str);
+        foreach (var message in request.Tree("confirmedMessages").list) request.Player.Confirm(message.Text());
     }
 }

@@ -18,13 +18,13 @@ internal sealed class Invitations(World world)
     {
         var interact = player["interact"];
         if (code == "" || world.Players.Named(code) is not { IsComputer: false } inviter || inviter.Id == player.Id) return false;
-        if (interact["invitationCode"].str is { Length: > 0 } known) return known == inviter.Name;
+        if (interact.Text("invitationCode") is { Length: > 0 } known) return known == inviter.Name;
         interact.SetField("invitationCode", inviter.Name);
         interact.SetField(Inviter, inviter.Id);
         player.Keep("interact");
         Give(player, "InvitePlayer");
 
-        inviter["interact"].SetField("invited", inviter["interact"]["invited"].n + 1);
+        inviter["interact"].SetField("invited", inviter["interact"].Long("invited") + 1);
         inviter.Keep("interact");
         inviter.Tell("interact", new BSONObject(1));
         inviter.Tell("invited", inviter["interact"]["invited"]);

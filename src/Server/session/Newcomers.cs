@@ -67,7 +67,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);
-        var players = ids.ConvertAll(id => world.Players.Find(world.Store.Find(kind, id)["uuid"].str));
+        var players = ids.ConvertAll(id => world.Players.Find(world.Store.Find(kind, id).Text("uuid")));
         foreach (var id in ids) world.Store.Remove(kind, id);
         return [.. players.OfType<Player>()];
     }

@@ -17,16 +17,16 @@ internal static class PlayerDatabase
         var sections = Fresh(world.Now);
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward waits already.
-        sections["tasks"]["task13"].SetField("assigned", 1);
+        sections.Must("tasks").Must("task13").SetField("assigned", 1);
         // With both parts of the archers' scroll the first one that he finds works at once.
-        foreach (var part in new[] { "item1", "item2" }) sections["items"][part].Set(("count", 1), ("getCount", 1));
+        foreach (var part in new[] { "item1", "item2" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
-        foreach (var name in defaults.keys) sections["playerInfo"].AddField(name, defaults[name]);
-        var lootLimits = GameSettings.All["resControlv2"]["th1"];
-        foreach (var name in lootLimits.keys) sections["playerInfo"]["dailyResourceControl"].AddField(name, lootLimits[name].n);
+        foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
+        var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");
+        foreach (var name in lootLimits.keys) sections.Must("playerInfo").Must("dailyResourceControl").AddField(name, lootLimits.Long(name));
         // An older victory of the nation pays no newcomer.
-        sections["playerInfo"].SetField("activeNationToken", world.Council.Current["policies"]["nationMission"][player.Nation + "Token"]?.str ?? "");
-        foreach (var name in sections.keys) player.Replace(name, sections[name]);
+        sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission")[player.Nation + "Token"]?.str ?? "");
+        foreach (var name in sections.keys) player.Replace(name, sections.Must(name));
         player.TablesSum = world.TablesSum;
     }
 
@@ -36,12 +36,12 @@ internal static class PlayerDatabase
         var fresh = Fresh(world.Now);
         foreach (var section in counted)
         {
-            player[section].Fill(fresh[section]);
+            player[section].Fill(fresh.Must(section));
             player.Keep(section);
         }
         // As many buildings may grow at once as in a new city.
         var buildings = player["buildings"];
-        buildings.SetField("maxUpgrade", Math.Max(buildings["maxUpgrade"].n, fresh["buildings"]["maxUpgrade"].n));
+        buildings.SetField("maxUpgrade", Math.Max(buildings.Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade")));
         player.Keep("buildings");
     }
 
@@ -72,7 +72,7 @@ internal static class PlayerDatabase
                 "councils" => world.Council.Tree,
                 "brotherhood" => world.Brotherhoods.Find(player.Brotherhood)?.Whole() ?? BSONObject.obj,
                 _ when Tables.Sections.Contains(part.Name) => Tables.Of(part.Name),
-                _ => player[part.Name],
+                _ => player.SectionOrNull(part.Name),
             });
 
         var info = player["playerInfo"].Copy();
@@ -87,9 +87,9 @@ internal static class PlayerDatabase
         foreach (var note in Gifts.Notes)
             if (!info.HasField(note)) info.SetField(note, false);
         if (info["syncKeys"] is not { IsObject: true }) info.SetField("syncKeys", BSONObject.obj);
-        info["syncKeys"].SetField(LogIn, world.Now + Century);
+        info.Must("syncKeys").SetField(LogIn, world.Now + Century);
         whole.SetField("playerInfo", info);
-        whole.SetField("battles", player.BattlesWithLosses(info["syncKeys"]));
+        whole.SetField("battles", player.BattlesWithLosses(info.Must("syncKeys")));
         return whole;
     }
 

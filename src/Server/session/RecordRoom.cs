@@ -22,8 +22,8 @@ internal static class RecordRoom
 
     private static readonly Lazy<Dictionary<string, int>> rooms = new(() =>
     {
-        var (fresh, limits) = (PlayerDatabase.Fresh(Late), Tables.Of("Buildings")["Palace"]["lv" + GameTables.PalaceLevels]);
-        return fresh.keys.ToDictionary(static section => section, section => 2000 + fresh[section].Print().Length * 3 / 2 + section switch
+        var (fresh, limits) = (PlayerDatabase.Fresh(Late), Tables.Of("Buildings").Must("Palace").Must("lv" + GameTables.PalaceLevels));
+        return fresh.keys.ToDictionary(static section => section, section => 2000 + fresh.Must(section).Print().Length * 3 / 2 + section switch
         {
             "playerInfo" => Orders + new PlayerDefaults(Late).Player.Print().Length,
             "buildings" => Building * Tables.Of("Buildings").keys.Sum(type => (int)(limits["max" + type]?.n ?? 1)),
@@ -36,7 +36,7 @@ internal static class RecordRoom
 
     /// <summary>The newest of these keys, each with its time.</summary>
     public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
-        : Row.Each(keys.keys.OrderByDescending(key => keys[key].n).Take((int)Keys(player)), key => keys[key]);
+        : Row.Each(keys.keys.OrderByDescending(key => keys.Long(key)).Take((int)Keys(player)), key => keys[key]);
 
     /// <summary>Of so many changes the device tells at most.</summary>
     public static long Keys(Player player) => Math.Clamp(100 + KeysAMinute * player.Age / Minute, 100, MostKeys);

@@ -13,7 +13,7 @@ internal static class Reduction
         var info = player["playerInfo"];
         foreach (var name in data.keys)
         {
-            var amount = data[name];
+            var amount = data.Must(name);
             switch (name)
             {
                 case "resource":
@@ -28,7 +28,7 @@ internal static class Reduction
                     break;
                 case "usedStamina":
                     Take(info["pvpData"], "currentStamina", amount, times);
-                    info["pvpData"].SetField("usedStamina", info["pvpData"]["usedStamina"].n + times * amount.n);
+                    info.Must("pvpData").SetField("usedStamina", info.Long("pvpData", "usedStamina") + times * amount.n);
                     break;
                 case "honor" when times > 0:
                     Take(player["battles"], "gloryMedals", amount);
@@ -39,7 +39,7 @@ internal static class Reduction
                     player.Keep(name + "s");
                     break;
                 case "units":
-                    foreach (var unit in amount.keys) Take(player["units"][unit], "own", amount[unit]["own"], times);
+                    foreach (var unit in amount.keys) Take(player["units"][unit], "own", amount.Must(unit)["own"], times);
                     player.Keep("units");
                     break;
             }
@@ -48,7 +48,7 @@ internal static class Reduction
     }
 
     /// <summary>Nothing falls below 0; what the player doesn't have can't be taken.</summary>
-    public static void Take(BSONObject tree, string field, BSONObject amount, int times = 1)
+    public static void Take(BSONObject? tree, string field, BSONObject? amount, int times = 1)
     {
         if (tree?[field] is { } held) tree.SetField(field, Math.Max(0, held.n - times * Math.Clamp(amount?.n ?? 0, 0, int.MaxValue)));
     }

@@ -68,10 +68,10 @@ internal sealed partial class Sessions
     }
 
     /// <summary>The session, or null when it's unknown.</summary>
-    public Session Find(string id)
+    public Session? Find(string? id)
     {
         if (string.IsNullOrEmpty(id) || world.Store.Find(Kind, id) is not { } session) return null;
-        return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session["key"].str)), session["player"].str);
+        return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session.Text("key"))), session.Text("player"));
     }
 
     /// <summary>Notes whose password the session has brought.</summary>
@@ -84,7 +84,7 @@ internal sealed partial class Sessions
         var starts = StartsOf(player).Where(id => id != session.Id).ToList();
         foreach (var old in starts.SkipLast(MostStarts - 1)) Forget(old, player);
         // Replies may be long, and nobody asks again for one of so many starts ago.
-        if (starts.SkipLast(MostReplies).LastOrDefault() is { } earlier && world.Store.Find(Kind, earlier)?["player"].str == player) world.Store.Remove(Replies.Kind, earlier);
+        if (starts.SkipLast(MostReplies).LastOrDefault() is { } earlier && world.Store.Find(Kind, earlier)?.Text("player") == player) world.Store.Remove(Replies.Kind, earlier);
         world.Store.Keep(Starts, player, Row.Of(("sessions", Row.List(starts.TakeLast(MostStarts - 1).Append(session.Id)))));
     }
 
@@ -101,7 +101,7 @@ internal sealed partial class Sessions
 
     /// <summary>The session's client has played at that address lately.</summary>
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
-        !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session["used"].n > world.Now - lately;
+        !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
     /// <summary>
     /// Whether the code comes from the session's own client. Each counts once, as its time must be later than that of the one before; and once a client
@@ -125,7 +125,7 @@ internal sealed partial class Sessions
         var next = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id > $1 ORDER BY id LIMIT $2", static row => row.GetString(0), Kind, swept, SweptAtOnce);
         swept = next.Count < SweptAtOnce ? "" : next[^1];
         foreach (var id in next)
-            if (world.Store.Find(Kind, id) is var session && session["used"].n < world.Now - (session["player"].str == "" ? 1 : 30) * Day) Forget(id);
+            if (world.Store.Find(Kind, id) is var session && session.Long("used") < world.Now - (session.Text("player") == "" ? 1 : 30) * Day) Forget(id);
     }
 
     /// <summary>The account is gone.</summary>
@@ -135,12 +135,12 @@ internal sealed partial class Sessions
         world.Store.Remove(Starts, player);
     }
 
-    private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?["sessions"].list.Select(static id => id.str).ToList() ?? [];
+    private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 
     /// <summary>Unless somebody else has logged in there since.</summary>
     private void Forget(string id, string player)
     {
-        if (world.Store.Find(Kind, id)?["player"].str == player) Forget(id);
+        if (world.Store.Find(Kind, id)?.Text("player") == player) Forget(id);
     }
 
     private void Forget(string id)
@@ -160,7 +160,7 @@ internal sealed partial class Sessions
         waiting.Enqueue(id);
         if (waiting.Count <= MostStrangers) return;
         var oldest = waiting.Dequeue();
-        if (world.Store.Find(Kind, oldest)?["player"].str != "") return;
+        if (world.Store.Find(Kind, oldest)?.Text("player") != "") return;
         Refusal.Tell($"{from}", "sessions in which nobody logs in");
         Forget(oldest);
     }
@@ -169,7 +169,7 @@ internal sealed partial class Sessions
     private RSA Pair()
     {
         var rsa = RSA.Create(2048);
-        if (world.Do(() => world.Store.Find("setting", "rsa")) is { } kept) rsa.ImportFromPem(world.Vault.Open(kept["pair"].str));
+        if (world.Do(() => world.Store.Find("setting", "rsa")) is { } kept) rsa.ImportFromPem(world.Vault.Open(kept.Text("pair")));
         else
         {
             var secret = world.Vault.Seal(rsa.ExportPkcs8PrivateKeyPem());

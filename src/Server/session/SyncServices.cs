@@ -9,7 +9,7 @@ internal static class SyncServices
     internal const int MostPrizes = 10, MostWaiting = 100;
 
     /// <summary>The lowest ones have the name "1".</summary>
-    private static readonly BSONObject stakes = Tables.Of("gameSettings")["betControl"];
+    private static readonly BSONObject stakes = Tables.Of("gameSettings").Must("betControl");
 
     public static void Enter(Services services)
     {
@@ -45,7 +45,7 @@ internal static class SyncServices
     {
         if (times is < 1 or > MostPrizes) return;
         var (isGem, amount) = paid["usedGem"] is { } gems ? (true, gems.n) : (false, paid["resource"]?["money"]?.n ?? 0);
-        if (amount >= stakes[isGem ? "gemControl" : "goldControl"]["1"].n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
+        if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must("1").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 
     /// <summary>What a bet has won waits beside the pools until the player takes it, from whichever device. The next upload tells how that went.</summary>
@@ -54,11 +54,11 @@ internal static class SyncServices
         if (prizes.Count == 0) return;
         var bet = player["bet"];
         if (!bet.HasField("prizes")) bet.SetField("prizes", BSONObject.arr);
-        foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet["prizes"].Count)))
+        foreach (var prize in prizes.list.Take(Math.Min(MostPrizes, MostWaiting - bet.Must("prizes").Count)))
         {
             var noted = Row.Of(("type", prize["type"]?.str ?? ""), ("amount", Math.Max(0, prize["amount"]?.n ?? 0)));
             if (prize["index"] is { } id) noted.SetField("index", id.str);
-            bet["prizes"].Add(noted);
+            bet.Must("prizes").Add(noted);
         }
         player.Keep("bet");
     }
@@ -72,7 +72,7 @@ internal static class SyncServices
 
     private static void Set(Request request, string group, string field, string brought)
     {
-        request.Player["playerInfo"][group].SetField(field, Math.Max(0, request.Number(brought)));
+        request.Player["playerInfo"].Must(group).SetField(field, Math.Max(0, request.Number(brought)));
         request.Player.Keep("playerInfo");
     }
 }

@@ -34,7 +34,7 @@ internal static class Upload
                     if (!value.isContainer) Set(player, "scrolls", char.ToLowerInvariant(name[6]) + name[7..], value);
                     break;
                 case "rtsMaxPopulation" or "rtsCurrentPopulation":
-                    player["playerInfo"]["rts"].SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
+                    player["playerInfo"].Must("rts").SetField(char.ToLowerInvariant(name[3]) + name[4..], value);
                     break;
                 case "spyReports":
                     foreach (var report in value.list.Where(IsReport)) player.FileSpies(report);
@@ -52,7 +52,7 @@ internal static class Upload
                     if (value.IsObject) Set(player, "playerInfo", name, RecordRoom.Newest(player, value));
                     break;
                 default:
-                    if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"]["lngVersions"].SetField(name, value);
+                    if (name.Length == 9 && name.EndsWith("Version", StringComparison.Ordinal)) player["playerInfo"].Must("lngVersions").SetField(name, value);
                     else Set(player, "playerInfo", name, value);
                     break;
             }
@@ -60,7 +60,7 @@ internal static class Upload
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
         // The device works these out and never tells them.
         var info = player["playerInfo"];
-        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)UIEngine.levelBy(info["prestige"].n)));
+        info.Set(("palaceLv", player["buildings"]["palaceLv"]?.n ?? 0), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
         claims.Bound();
         player.Keep("playerInfo");
         Bound(player, "playerInfo");
@@ -78,7 +78,7 @@ internal static class Upload
     /// <summary>Of his lists of cities the player's own choice alone is kept: his next device makes the others itself.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
-        var known = chosen.list.Select(city => city?.str).Where(id => id is not null && GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
+        var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
         player["citiesCache"].Set(("favList", Row.List(known)), ("fav", Row.Each(known.Distinct(), _ => 1)));
         player.Keep("citiesCache");
     }
@@ -93,7 +93,7 @@ internal static class Upload
         }
         if (!form.GrowsWithTable) player.Replace(part, content);
         else
-            foreach (var entry in content.keys) Set(player, part, entry, content[entry]);
+            foreach (var entry in content.keys) Set(player, part, entry, content.Must(entry));
         Bound(player, part);
     }
 

@@ -28,24 +28,23 @@ internal sealed class Translations(World world)
             throw new Refusal("verificationFailed");
         var all = Of(player) ?? BSONObject.obj;
         if (!all.HasField(language)) all.AddField(language, Row.Of(("version", 0), ("texts", BSONObject.obj)));
-        all[language]["texts"].SetField(key, text);
-        all[language].SetField("version", all[language]["version"].n + 1);
-        if (all.Print().Length > Most) throw Refusal.To(world.Players.Find(player), "more translations than he was asked for");
+        all.Must(language).Must("texts").SetField(key, text);
+        all.Must(language).SetField("version", all.Long(language, "version") + 1);
+        if (all.Print().Length > Most) throw Refusal.To(world.Players.Of(player), "more translations than he was asked for");
         world.Store.Keep(Kind, player, all);
     }
 
     /// <summary>Adds to the heartbeat's reply what the device hasn't got yet.</summary>
     public void Return(Player player, BSONObject known, BSONObject update)
     {
-        BSONObject all = null;
+        BSONObject? all = null;
         foreach (var language in Names.Languages)
         {
-            if (known[language + "Version"] is not { } version || (all ??= Of(player.Id)) is null) continue;
-            if (all[language] is not { } own || own["version"].n <= version.n) continue;
-            update.AddField(language + "Version", own["version"].n);
+            if (known[language + "Version"] is not { } version || (all ??= Of(player.Id))?[language] is not { } own || own.Long("version") <= version.n) continue;
+            update.AddField(language + "Version", own.Long("version"));
             update.AddField(language + "Data", own["texts"]);
         }
     }
 
-    private BSONObject Of(string player) => string.IsNullOrEmpty(player) ? null : world.Store.Find(Kind, player);
+    private BSONObject? Of(string player) => string.IsNullOrEmpty(player) ? null : world.Store.Find(Kind, player);
 }

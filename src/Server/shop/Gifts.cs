@@ -9,7 +9,7 @@ internal sealed class Gifts(World world)
     private const int Week = 7;
     private const string Given = "Purchased";
 
-    private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings["shopControl"]["treasure"];
+    private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings.Must("shopControl").Must("treasure");
 
     /// <summary>Where the player's record and his device note which have come. No device tells them.</summary>
     public static IEnumerable<string> Notes => packages.keys.Select(static package => package + Given);
@@ -19,13 +19,13 @@ internal sealed class Gifts(World world)
         var info = player["playerInfo"];
         if ((info["treasureNext"]?.n ?? 0) <= world.Now)
         {
-            var times = (world.Store.Find(Kind, player.Id)?["daily"].n ?? 0) + 1;
+            var times = (world.Store.Find(Kind, player.Id)?.Long("daily") ?? 0) + 1;
             world.Store.Keep(Kind, player.Id, Row.Of(("daily", times)));
             Give(player, "gemPkg1", ("treasureNext", world.Now + DataEngine.PlayersDay));
             if (times % Week == 0) Give(player, "gemPkg2");
         }
         foreach (var package in packages.keys)
-            if (packages[package]["palaceLv"]?.n is { } level && player.PalaceLevel >= level && !IsGiven(info, package)) Give(player, package);
+            if (packages.Must(package)["palaceLv"]?.n is { } level && player.PalaceLevel >= level && !IsGiven(info, package)) Give(player, package);
     }
 
     private static bool IsGiven(BSONObject info, string package) => info[package + Given] is { b: true };
@@ -41,7 +41,7 @@ internal sealed class Gifts(World world)
             corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
         }
         player.Keep("playerInfo");
-        player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages[package]["vipPoints"].n))), ("hotfix", corrections)));
+        player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
         player.Send(Row.Of(("msgType", "GemGift"), ("gem", $"{gems}")));
     }
 
@@ -54,7 +54,7 @@ internal sealed class Gifts(World world)
             i = game,
             db = Row.Of(
                 ("playerInfo", Row.Of(("vip", info["vip"]), (package + Given, IsGiven(info, package)))),
-                ("councils", Row.Of(("current", Row.Of(("shopBuff", world.Council.Tree["current"]["shopBuff"].n))))),
+                ("councils", Row.Of(("current", Row.Of(("shopBuff", world.Council.Tree.Long("current", "shopBuff")))))),
                 ("gameSettings", Row.Of(("vip", settings["vip"]), ("shopControl", settings["shopControl"])))).ToXSONObject(),
         };
         return game.getShopItemGoodNr("treasure", package, false);

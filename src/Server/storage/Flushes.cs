@@ -8,7 +8,8 @@ internal sealed class Flushes(string log) : IDisposable
 {
     private readonly Lock gate = new();
     private readonly SafeFileHandle file = File.OpenHandle(log, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
-    private Task last = Task.CompletedTask, next;
+    private Task last = Task.CompletedTask;
+    private Task? next;
     private long commits, covered;
 
     /// <summary>How many there were.</summary>
@@ -25,7 +26,7 @@ internal sealed class Flushes(string log) : IDisposable
     private async Task Flush(Task before)
     {
         await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-        lock (gate) (covered, last, next) = (Commits, next, null);
+        lock (gate) (covered, last, next) = (Commits, next ?? last, null);
         try
         {
             RandomAccess.FlushToDisk(file);

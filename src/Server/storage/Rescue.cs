@@ -19,7 +19,7 @@ internal static class Rescue
 
     /// <param name="parts">What else belongs to the file.</param>
     /// <param name="faultOf">What is wrong with a file that is there; null for a sound one.</param>
-    public static void Mend(string file, string[] parts, Func<string, string> faultOf)
+    public static void Mend(string file, string[] parts, Func<string, string?> faultOf)
     {
         if (FaultOf(file) is not { } fault) return;
         var candidate = Copies.Unfinished(file);
@@ -39,11 +39,11 @@ internal static class Rescue
         File.Delete(candidate);
         throw new FileNotFoundException($"{file} {fault}, and there is no sound copy of it. Put one there, or move the whole folder away to begin a new world.");
 
-        string FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
+        string? FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
     }
 
     /// <returns>Where they lie now; null when there were none.</returns>
-    private static string MoveAway(string[] files)
+    private static string? MoveAway(string[] files)
     {
         var there = files.Where(File.Exists).ToList();
         if (there.Count == 0) return null;

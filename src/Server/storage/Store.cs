@@ -75,7 +75,7 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>The tree, or null when there is none.</summary>
-    public BSONObject Find(string kind, string id)
+    public BSONObject? Find(string kind, string id)
     {
         used.Add((kind, id));
         if (known.Find((kind, id), out var tree)) return tree;
@@ -86,7 +86,7 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>Adds the tree, replaces it, or has changes made in it written.</summary>
-    public void Keep(string kind, string id, BSONObject tree)
+    public void Keep(string kind, string id, BSONObject? tree)
     {
         used.Add((kind, id));
         changed.Add((kind, id));
@@ -111,7 +111,7 @@ public sealed class Store : IDisposable
         """, static row => (row.GetString(0), row.GetString(1)), id);
 
     /// <summary>Told which trees were written, before they are committed: what is derived from them belongs to the same commit.</summary>
-    internal event Action<IReadOnlyCollection<(string Kind, string Id)>> Written;
+    internal event Action<IReadOnlyCollection<(string Kind, string Id)>>? Written;
 
     /// <summary>Asks a table that is derived from the trees, or changes it. The values are named $0, $1 and so on.</summary>
     internal List<T> Ask<T>(string question, Func<SqliteDataReader, T> row, params ReadOnlySpan<object> values)
@@ -138,7 +138,7 @@ public sealed class Store : IDisposable
     internal long Turn { get; private set; }
 
     /// <summary>What was changed since the last commit is taken back: whoever keeps some of it in other forms forgets it, too.</summary>
-    internal event Action TakenBack;
+    internal event Action? TakenBack;
 
     /// <summary>Something was changed since the last commit.</summary>
     internal bool HasChanges => begun || changed.Count > 0;

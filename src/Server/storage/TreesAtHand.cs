@@ -8,11 +8,11 @@ internal sealed class TreesAtHand
     /// <summary>In letters of the trees' texts. A tree takes some ten bytes for each, and up to twice as many letters are at hand.</summary>
     private const long Most = 15_000_000;
 
-    private Dictionary<(string Kind, string Id), (BSONObject Tree, int Length)> newer = [], older = [];
+    private Dictionary<(string Kind, string Id), (BSONObject? Tree, int Length)> newer = [], older = [];
     private long letters;
 
     /// <summary>False when it isn't at hand. One that was removed is null.</summary>
-    public bool Find((string Kind, string Id) key, out BSONObject tree)
+    public bool Find((string Kind, string Id) key, out BSONObject? tree)
     {
         var isFound = newer.TryGetValue(key, out var known);
         if (!isFound && (isFound = older.TryGetValue(key, out known))) Put(key, known.Tree, known.Length);
@@ -20,7 +20,7 @@ internal sealed class TreesAtHand
         return isFound;
     }
 
-    public void Put((string Kind, string Id) key, BSONObject tree, int length = 0)
+    public void Put((string Kind, string Id) key, BSONObject? tree, int length = 0)
     {
         if (newer.TryGetValue(key, out var known)) letters -= known.Length;
         newer[key] = (tree, length);

@@ -9,13 +9,13 @@ internal sealed class Vault
     private readonly byte[] key;
 
     /// <param name="sample">Something that the store's key has sealed. Without any, a lost key is made anew: there is nothing that it would have to open.</param>
-    public Vault(string path, string sample)
+    public Vault(string path, string? sample)
     {
         if (sample is null && !File.Exists(path)) new KeyFile(path).write(RandomNumberGenerator.GetBytes(SealedText.KeySize));
         Rescue.Mend(path, [], FaultOf);
         key = new KeyFile(path).read();
 
-        string FaultOf(string file) => new KeyFile(file).read() is var key && key.Length != SealedText.KeySize ? "is damaged"
+        string? FaultOf(string file) => new KeyFile(file).read() is var key && key.Length != SealedText.KeySize ? "is damaged"
             : sample is not null && SealedText.open(sample, key) is null ? "isn't the key of this world" : null;
     }
 

@@ -10,7 +10,7 @@ internal static class WorldCheck
 
     /// <param name="goesOn">For a world in which people play: most of the time is left to those who wait for the disk, and false ends the check.</param>
     /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
-    public static string FaultOf(string path, Func<bool> goesOn = null)
+    public static string? FaultOf(string path, Func<bool>? goesOn = null)
     {
         var (hasLog, begun) = (File.Exists(path + "-wal"), Environment.TickCount64);
         using var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
@@ -39,7 +39,7 @@ internal static class WorldCheck
             return goesOn();
         }
 
-        object Ask(string question)
+        object? Ask(string question)
         {
             using var command = file.CreateCommand();
             command.CommandText = question;

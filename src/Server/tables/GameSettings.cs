@@ -35,7 +35,7 @@ public static class GameSettings
         ("worldWarSettings", WorldWar()),
         ("worldDominationControl", Row.Of(("lvFactor", 90)).Fill(Numbered("st", 1, 5, ("", star => star), ("v2", star => star)))),
         ("RTSControl", Numbered("barrack", 0, DataEngine.LastBarrack, ("Honor", barrack => 5 * barrack), ("Req", barrack => 500 * barrack))),
-        ("shareContentTolvar", Tables.Listed("gameSettings")["shareContent"].Copy()),
+        ("shareContentTolvar", Tables.Listed("gameSettings").Must("shareContent").Copy()),
         ("googlePlayRevControl", BSONObject.obj))));
 
     private static BSONObject ByPalace(Func<int, Row.Cell> row) => Row.Each("th", 1, GameTables.PalaceLevels, row);
@@ -80,10 +80,10 @@ public static class GameSettings
         var (table, bands, from) = (BSONObject.obj, Tables.Listed("Ranks"), 1L);
         foreach (var name in bands.keys)
         {
-            var band = bands[name];
-            table.With((name + "Min", from), (name + "Max", band["to"].n));
-            foreach (var (prize, column) in prizes) table.With((name + prize, band[column].n));
-            from = band["to"].n + 1;
+            var band = bands.Must(name);
+            table.With((name + "Min", from), (name + "Max", band.Must("to").n));
+            foreach (var (prize, column) in prizes) table.With((name + prize, band.Must(column).n));
+            from = band.Must("to").n + 1;
         }
         return table;
     }

@@ -27,10 +27,10 @@ public static class GameTables
 
     /// <summary>The army in the order in which the barrack unlocks it, one unit a level.</summary>
     private static Unit[] Army => field ??=
-        [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row["unitType"].str, (int)row["unitPhase"].n))];
+        [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row.Text("unitType"), (int)row.Must("unitPhase").n))];
 
     /// <summary>How many places in the camps a soldier takes; his strength grows with it.</summary>
-    public static int Population(string unitType) => (int)Tables.Listed("UnitTypes")[unitType].n;
+    public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
     /// <summary>The price of a new soldier who takes one place, by the barrack level that brings him.</summary>
     public static double Worth(int barrackLevel) => 100 * Math.Pow(barrackLevel, 1.3);
@@ -75,8 +75,8 @@ public static class GameTables
         get
         {
             if (field is not null) return field;
-            var (ages, palace) = (new long[PalaceLevels], Tables.Of("Buildings")["Palace"]);
-            for (var level = 1; level < PalaceLevels; level++) ages[level] = ages[level - 1] + palace["lv" + (level + 1)]["buildTime"].n * 100;
+            var (ages, palace) = (new long[PalaceLevels], Tables.Of("Buildings").Must("Palace"));
+            for (var level = 1; level < PalaceLevels; level++) ages[level] = ages[level - 1] + palace.Must("lv" + (level + 1)).Must("buildTime").n * 100;
             return field = ages;
         }
     }
@@ -103,7 +103,7 @@ public static class GameTables
 
     private static BSONObject WithArmies(BSONObject battles)
     {
-        foreach (var (level, alike) in battles.list.GroupBy(battle => (int)battle["unlockBarrackLv"].n).ToDictionary(group => group.Key, group => group.Index()))
+        foreach (var (level, alike) in battles.list.GroupBy(battle => (int)battle.Must("unlockBarrackLv").n).ToDictionary(group => group.Key, group => group.Index()))
             foreach (var (at, battle) in alike)
                 foreach (var (type, unit) in Soldiers(level, Places(level) * crowding[Math.Min(at, crowding.Length - 1)]))
                     battle.With((type + "Phase", unit.Phase), (type + "Own", unit.Own), (type + "Atk", unit.Atk), (type + "Health", unit.Health), (type + "Armor", 2 * level));

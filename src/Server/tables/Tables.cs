@@ -16,7 +16,7 @@ public static class Tables
     public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
     /// <summary>The table of that section; to be read only.</summary>
-    public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections[section];
+    public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections.Must(section);
 
     /// <summary>Another one after any change, in a file or a curve.</summary>
     internal static string Sum()
@@ -28,13 +28,13 @@ public static class Tables
     }
 
     /// <summary>A table as the files have it.</summary>
-    public static BSONObject Listed(string name) => listed.Value[name];
+    public static BSONObject Listed(string name) => listed.Value.Must(name);
 
     /// <summary>Adds what the files don't say. What they say, holds.</summary>
     internal static BSONObject Fill(this BSONObject table, BSONObject curves)
     {
         foreach (var name in curves.keys)
-            if (table[name] is { IsObject: true } rows) rows.Fill(curves[name]);
+            if (table[name] is { IsObject: true } rows) rows.Fill(curves.Must(name));
             else table.With((name, curves[name]));
         return table;
     }

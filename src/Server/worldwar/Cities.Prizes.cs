@@ -8,20 +8,20 @@ internal sealed partial class Cities
     private void PayFighters(CityPlace place, BSONObject scores, long at, bool falls)
     {
         foreach (var id in scores.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player && scores[id]["score"].n > 0) player.Send(Prize(place, scores[id]).With(("fallen", falls ? 1 : 0)), at);
+            if (world.Players.Find(id) is { IsComputer: false } player && scores.Long(id, "score") > 0) player.Send(Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0)), at);
     }
 
     /// <summary>What the player's row among the city's fighters has promised.</summary>
     private static BSONObject Prize(CityPlace place, BSONObject fighter)
     {
-        var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter["data"]["palaceLv"].n));
+        var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter.Long("data", "palaceLv")));
         var money = Part("moneyValueRatio", "MaxValue");
         return Row.Of(("msgType", "CityRankRewards"), ("ucid", place.Id), ("rewards", Row.Of(
             ("money", money), ("material", Part("materialValueRatio", "MaxValue")), ("timeSand", Part("tsValueRatio", "MaxTS")), ("civilizationRes", Part("civResValueRatio", null)),
-            ("chest", Math.Max(1, Round.ToLong((float)money / settings[palace + "BoxValue"].n))))));
+            ("chest", Math.Max(1, Round.ToLong((float)money / settings.Must(palace + "BoxValue").n))))));
 
-        long Part(string ratio, string most) =>
-            Math.Min(most is null ? long.MaxValue : settings[palace + most].n, Round.ToLong(fighter["score"].n * (settings[ratio].n / 100f)));
+        long Part(string ratio, string? most) =>
+            Math.Min(most is null ? long.MaxValue : settings.Must(palace + most).n, Round.ToLong(fighter.Long("score") * (settings.Must(ratio).n / 100f)));
     }
 
     /// <summary>The whole brotherhood of the best shares the spoils. Who has taken the city himself hears of both at once.</summary>
@@ -37,7 +37,7 @@ internal sealed partial class Cities
         {
             if (world.Players.Find(id) is not { IsComputer: false } player) return;
             mail.AddField("ucid", place.Id);
-            if (brothers.HasField(id)) mail.AddField("rewards", Row.Of(("timeSand", CityPlace.Settings["broTimeSand"].n * place.Score)));
+            if (brothers.HasField(id)) mail.AddField("rewards", Row.Of(("timeSand", CityPlace.Settings.Must("broTimeSand").n * place.Score)));
             player.Send(mail, at);
         }
     }

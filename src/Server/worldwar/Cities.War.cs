@@ -16,7 +16,7 @@ internal sealed partial class Cities
 
     private const int MostIllusions = 5, HighestLevel = 10;
 
-    private Strangers strangers;
+    private Strangers strangers { get => field ??= new(world); set; }
     private long looked = long.MinValue / 2;
 
     /// <summary>The cities that players have lost, for one mail to each of them.</summary>
@@ -41,18 +41,18 @@ internal sealed partial class Cities
     }
 
     /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
-    public Corps Army(string player) => world.Store.Ids(Siege.Kind).Select(id => world.Store.Find(Siege.Kind, id)).SelectMany(static siege => siege["helpers"].list.Concat(siege["armies"].list))
-        .Where(army => army["id"].str == player).Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
+    public Corps Army(string player) => world.Store.Ids(Siege.Kind).Select(id => world.Store.Find(Siege.Kind, id)).OfType<BSONObject>().SelectMany(static siege => siege.Must("helpers").list.Concat(siege.Must("armies").list))
+        .Where(army => army.Text("id") == player).Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
 
     public void Advance()
     {
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
-        var (clock, now) = (world.Store.Find("setting", Clock), world.Now);
-        if (strangers is null || strangers.AreOld) strangers = new Strangers(world);
+        var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
+        if (strangers.AreOld) strangers = new Strangers(world);
         lost.Clear();
-        var due = Due(clock["last"].n, now);
+        var due = Due(clock.Long("last"), now);
         if (due.Count == 0) return;
         foreach (var (at, happen) in due.OrderBy(static due => due.At)) happen(at);
         clock.SetField("last", now);
@@ -63,19 +63,19 @@ internal sealed partial class Cities
     private List<(long At, Action<long> Happen)> Due(long last, long now)
     {
         var due = new List<(long At, Action<long> Happen)>();
-        var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id));
+        var sieges = world.Store.Ids(Siege.Kind).Where(CityPlace.All.ContainsKey).ToDictionary(id => id, id => world.Store.Find(Siege.Kind, id) ?? throw new KeyNotFoundException(id));
         var people = world.CityIndex.CitiesOfPeople();
         foreach (var (id, siege) in sieges)
         {
-            var (place, opening) = (CityPlace.All[id], siege["opens"].n);
-            foreach (var army in siege["armies"].list)
-                if (army["at"].n <= now) due.Add((army["at"].n, at => Change(place, opening, siege => siege.FightNext(at))));
+            var (place, opening) = (CityPlace.All[id], siege.Long("opens"));
+            foreach (var army in siege.Must("armies").list)
+                if (army.Long("at") <= now) due.Add((army.Long("at"), at => Change(place, opening, siege => siege.FightNext(at))));
             if (opening + place.Window <= now) due.Add((opening + place.Window, at => Close(place, opening, at, last, isBesieged: true)));
         }
         foreach (var place in CityPlace.All.Values)
         {
             var (isContested, closed) = (people.Contains(place.Id) || sieges.ContainsKey(place.Id), place.LastClosed(now));
-            if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?["opens"].n != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
+            if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?.Long("opens") != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
                 due.Add((closed + place.Window, Closing(place, closed, last)));
             if (!place.IsOpen(now) || !place.IsGreat && !isContested) continue;
             var opening = closed + Day;
@@ -93,12 +93,12 @@ internal sealed partial class Cities
     {
         if (isContested)
         {
-            Change(place, opening, siege => siege.Storm(world.Players.Find(attacker.Player.Id), attacker.Force, attacker.At));
+            Change(place, opening, siege => siege.Storm(world.Players.Of(attacker.Player.Id), attacker.Force, attacker.At));
             return;
         }
         var city = Find(place.Id);
         if (IsHeldBy(city, attacker.Player.Id)) return;
-        city["battleScore"].SetField(attacker.Player.Id, Row.Of(("score", (long)(attacker.Destroyed * Garrisons.Value(place.Stars))), ("data", Face(attacker.Player))));
+        city.Must("battleScore").SetField(attacker.Player.Id, Row.Of(("score", (long)(attacker.Destroyed * Garrisons.Value(place.Stars))), ("data", Face(attacker.Player))));
         Keep(place.Id, city);
     }
 
@@ -114,10 +114,10 @@ internal sealed partial class Cities
     /// <summary>The siege of that window, which begins with whoever comes first.</summary>
     private (Siege Siege, BSONObject Record) Besiege(CityPlace place, BSONObject city, long opening)
     {
-        if (world.Store.Find(Siege.Kind, place.Id) is { } known && known["opens"].n == opening) return (new Siege(world, place, city, known), known);
+        if (world.Store.Find(Siege.Kind, place.Id) is { } known && known.Long("opens") == opening) return (new Siege(world, place, city, known), known);
         var record = Siege.New(place, opening);
         var siege = new Siege(world, place, city, record);
-        siege.Weaken(city["battleScore"].list.Sum(static fighter => fighter["score"].n) / (double)Garrisons.Value(place.Stars));
+        siege.Weaken(city.Must("battleScore").list.Sum(static fighter => fighter.Long("score")) / (double)Garrisons.Value(place.Stars));
         Reinforce(place, siege, city, opening);
         return (siege, record);
     }
@@ -127,17 +127,17 @@ internal sealed partial class Cities
     {
         const double MostSent = 0.2, MostBeside = 0.3;
         var luck = new Luck(place.Id, opening + 1);
-        if (city["ownerList3"].Count == 0 || luck.Next() < 0.5 || world.Players.Find(city["ownerList3"][0].str) is not { IsComputer: true } holder) return;
+        if (city.Must("ownerList3").Count == 0 || luck.Next() < 0.5 || world.Players.Find(city.Must("ownerList3")[0].Text()) is not { IsComputer: true } holder) return;
         var army = Troops.Whole(holder["units"]);
         var part = Math.Min(MostSent, MostBeside * luck.Next() * Garrisons.Value(place.Stars) / Math.Max(1, Troops.Value(army)));
-        siege.Help(holder, Row.Each(Names.Units, type => Row.Of(("own", (long)(army[type]["own"].n * part)))));
+        siege.Help(holder, Row.Each(Names.Units, type => Row.Of(("own", (long)(army.Long(type, "own") * part)))));
     }
 
     /// <summary>The window has ended.</summary>
     private void Close(CityPlace place, long opening, long at, long last, bool isBesieged)
     {
         var city = Find(place.Id);
-        if (isBesieged || city["ownerList3"].list.Any(holder => !strangers.Include(holder.str)))
+        if (isBesieged || city.Must("ownerList3").list.Any(holder => !strangers.Include(holder.Text())))
         {
             foreach (var attacker in strangers.Of(place, opening, isContested: true))
                 if (attacker.At > last) Arrive(place, opening, attacker, isContested: true);
@@ -148,7 +148,7 @@ internal sealed partial class Cities
         var conquerors = strangers.Conquerors(place, city, attackers, opening);
         if (conquerors.Count > 0) Take(place, city, conquerors, at);
         else if (attackers.Count > 0) Harden(city);
-        else if (city["battleScore"].Count == 0) return;
+        else if (city.Must("battleScore").Count == 0) return;
         city.Set(("battleScore", BSONObject.obj), ("battling", BSONObject.arr));
         Keep(place.Id, city);
     }
@@ -159,8 +159,8 @@ internal sealed partial class Cities
         var (siege, _) = Besiege(place, city, opening);
         while (siege.Next is { } next) siege.FightNext(next);
         siege.SendHelpersHome();
-        var scores = city["battleScore"];
-        var best = scores.keys.OrderByDescending(player => scores[player]["score"].n).ToList();
+        var scores = city.Must("battleScore");
+        var best = scores.keys.OrderByDescending(player => scores.Long(player, "score")).ToList();
         var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
         var falls = siege.IsLost && conquerors.Count > 0;
         PayFighters(place, scores, at, falls);
@@ -178,10 +178,10 @@ internal sealed partial class Cities
 
     private void Take(CityPlace place, BSONObject city, List<PlayerLine> conquerors, long at)
     {
-        foreach (var holder in city["ownerList3"].list)
+        foreach (var holder in city.Must("ownerList3").list)
         {
-            if (world.Players.Find(holder.str) is not { IsComputer: false }) continue;
-            if (!lost.TryGetValue(holder.str, out var cities)) lost[holder.str] = cities = [];
+            if (world.Players.Find(holder.str) is not { IsComputer: false, Id: var id }) continue;
+            if (!lost.TryGetValue(id, out var cities)) lost[id] = cities = [];
             cities.Add(place.Id);
         }
         if (place.IsCapital) strangers.CountCapitals();
@@ -198,11 +198,11 @@ internal sealed partial class Cities
     /// <summary>The player has another name now, and may live elsewhere.</summary>
     internal void Rename(Player player)
     {
-        var holder = world.Players.Line(player.Id);
+        if (world.Players.Line(player.Id) is not { } holder) return;
         foreach (var id in world.CityIndex.CitiesOf(player.Id))
         {
             var city = Find(id);
-            if (city["ownerList3"].list[0].str != player.Id) continue;
+            if (city.Must("ownerList3").list[0].str != player.Id) continue;
             city.SetField("ownerInfo3", Holder(holder));
             Keep(id, city);
         }
@@ -211,7 +211,7 @@ internal sealed partial class Cities
     /// <summary>A city that was held against attackers is worth more to its holders.</summary>
     private static void Harden(BSONObject city)
     {
-        if (city["ownerList3"].Count > 0) city.SetField("lv", Math.Min(city["lv"].n + 1, HighestLevel));
+        if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
     }
 
     /// <summary>In a new world, natives hold the great cities. One from before the war keeps its holders.</summary>
@@ -224,12 +224,12 @@ internal sealed partial class Cities
         foreach (var place in CityPlace.All.Values.Where(place => place.IsGreat || known.Contains(place.Id)))
         {
             var city = Find(place.Id);
-            if (place.IsGreat && city["ownerList3"].Count == 0) Take(place, city, strangers.Natives(place), world.Now);
+            if (place.IsGreat && city.Must("ownerList3").Count == 0) Take(place, city, strangers.Natives(place), world.Now);
             var settled = new BSONObject(Free);
             foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
             Keep(place.Id, settled);
         }
     }
 
-    private static bool IsHeldBy(BSONObject city, string player) => city["ownerList3"].list.Any(owner => owner.str == player);
+    private static bool IsHeldBy(BSONObject city, string player) => city.Must("ownerList3").list.Any(owner => owner.str == player);
 }

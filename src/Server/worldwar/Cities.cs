@@ -28,7 +28,7 @@ internal sealed partial class Cities(World world)
 
     public BSONObject HeldBy(Player player) => Records(world.CityIndex.CitiesOf(player.Id));
 
-    private BSONObject Records(IEnumerable<string> ids, Func<string, string> kept)
+    private BSONObject Records(IEnumerable<string> ids, Func<string, string?> kept)
     {
         var text = new StringBuilder("{");
         foreach (var id in ids)
@@ -52,5 +52,5 @@ internal sealed partial class Cities(World world)
         return player.Banner is var (name, icon) ? face.With(("brotherhood", Row.Of(("brotherhoodName", name), ("brotherhoodIcon", icon)))) : face;
     }
 
-    internal BSONObject Face(Player player) => Face(world.Players.Line(player.Id));
+    internal BSONObject Face(Player player) => Face(world.Players.Line(player.Id) ?? throw new KeyNotFoundException($"player {player.Id}"));
 }

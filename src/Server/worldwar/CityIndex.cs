@@ -10,7 +10,7 @@ public sealed class CityIndex
     private readonly World world;
 
     /// <summary>Known until a city changes.</summary>
-    private HashSet<string> citiesOfPeople;
+    private HashSet<string>? citiesOfPeople;
 
     internal CityIndex(World world)
     {
@@ -43,7 +43,7 @@ public sealed class CityIndex
     public List<string> CitiesOfBrotherhood(string id) => Ask("SELECT city FROM cityRows WHERE brotherhood = $0 ORDER BY city", id);
 
     /// <summary>The nation that the city counts for, or null for a free one.</summary>
-    public string NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
+    public string? NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
     /// <summary>The ids of the cities that somebody holds who is no computer player, alone or with others.</summary>
     internal IReadOnlySet<string> CitiesOfPeople()
@@ -74,7 +74,7 @@ public sealed class CityIndex
     public bool AreAtWar(string nation, string other) =>
         nation != other && (Holds(nation, GeographyTables.CapitalId(other)) || Holds(other, GeographyTables.CapitalId(nation)));
 
-    private bool Holds(string nation, string city) => city is not null && NationOf(city) == nation;
+    private bool Holds(string nation, string? city) => city is not null && NationOf(city) == nation;
 
     /// <summary>The player's cities with their levels.</summary>
     internal List<(string City, int Level)> Levels(string player) =>
@@ -86,11 +86,11 @@ public sealed class CityIndex
     {
         world.Store.Ask("DELETE FROM cityRows WHERE city = $0", static _ => 0, id);
         if (world.Store.Find(Cities.Kind, id) is not { } city) return;
-        var (holders, first) = (city["ownerList3"], city["ownerInfo3"]);
+        var (holders, first) = (city.Must("ownerList3"), city.Must("ownerInfo3"));
         var nation = (first["brotherhoodNation"] ?? first["nation"])?.str ?? "";
         for (var place = 0; place < holders.Count; place++)
             world.Store.Ask("INSERT INTO cityRows VALUES($0, $1, $2, $3, $4, $5, $6)", static _ => 0,
-                id, place, holders[place].str, nation, place == 0 ? BrotherhoodOf(holders[0].str) : DBNull.Value, city["lv"]?.n ?? 1, Cities.Score(id));
+                id, place, holders[place].Text(), nation, place == 0 ? BrotherhoodOf(holders[0].Text()) : DBNull.Value, city["lv"]?.n ?? 1, Cities.Score(id));
     }
 
     private void NoteBrotherhood(string player) => world.Store.Ask(

@@ -15,17 +15,17 @@ public sealed class CityPlace
 
     private CityPlace(string id, BSONObject city)
     {
-        (Id, Nation, Name, Stars, IsGreat) = (id, city["co"].str, city["na"].str, (int)city["st"].n, city["st2"].n == 10);
-        (latitude, longitude) = (city["la"].n, city["lo"].n);
-        IsSpecial = Settings["specialCityList"].HasField(id);
-        Window = 1000 * (IsSpecial ? Settings["specialCityAttackWindow"] : Settings[$"cityStar{Stars}AttackWindow"]).n;
-        MostHolders = (int)(IsSpecial ? Settings["specialMaxOwner"] : Settings[$"cityStar{Stars}MaxOwner"]).n;
+        (Id, Nation, Name, Stars, IsGreat) = (id, city.Text("co"), city.Text("na"), (int)city.Must("st").n, city.Must("st2").n == 10);
+        (latitude, longitude) = (city.Must("la").n, city.Must("lo").n);
+        IsSpecial = Settings.Must("specialCityList").HasField(id);
+        Window = 1000 * (IsSpecial ? Settings.Must("specialCityAttackWindow") : Settings.Must($"cityStar{Stars}AttackWindow")).n;
+        MostHolders = (int)(IsSpecial ? Settings.Must("specialMaxOwner") : Settings.Must($"cityStar{Stars}MaxOwner")).n;
     }
 
     /// <summary>All cities that are fought over, by id, in the order of the world's table.</summary>
     public static IReadOnlyDictionary<string, CityPlace> All => all.Value;
 
-    public static BSONObject Settings => GameSettings.All["worldWarSettings"];
+    public static BSONObject Settings => GameSettings.All.Must("worldWarSettings");
 
     public string Id { get; }
     public string Nation { get; }
@@ -41,7 +41,7 @@ public sealed class CityPlace
     public bool IsCapital => GeographyTables.CapitalId(Nation) == Id;
 
     /// <summary>What it counts for its holders.</summary>
-    public long Score => IsSpecial ? Settings["specialCityScore"].n : Stars;
+    public long Score => IsSpecial ? Settings.Must("specialCityScore").n : Stars;
 
     /// <summary>How long it can be attacked, in milliseconds.</summary>
     public long Window { get; }
@@ -60,7 +60,7 @@ public sealed class CityPlace
     /// <summary>Neighbours open at hours that lie far apart, so that something near every player is open at any time.</summary>
     private static Dictionary<string, CityPlace> Spread()
     {
-        var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities[id]));
+        var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities.Must(id)));
         foreach (var (at, place) in places.Values.OrderBy(place => place.Region).Index()) place.hour = (long)(at * GoldenStep % 1 * Day);
         return places;
     }

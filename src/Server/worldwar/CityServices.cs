@@ -40,5 +40,5 @@ internal sealed class CityServices(World world)
         reply.AddField("citiesData", data);
     }
 
-    private BSONObject Asked(BSONObject ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.str).Distinct());
+    private BSONObject Asked(BSONObject? ids) => world.Cities.Records(ids is null ? [] : ids.list.Select(id => id.Text()).Distinct());
 }

@@ -31,7 +31,7 @@ public sealed class GeographyTables
     public string FileKey { get; }
 
     /// <summary>The table as clients store it; null for any other name.</summary>
-    public byte[] File(string name) => files.GetValueOrDefault(name);
+    public byte[]? File(string name) => files.GetValueOrDefault(name);
 
     /// <summary>The sum that a client's file must have.</summary>
     public string Sum(string name) => FileIO.getMD5(files[name]);
@@ -42,9 +42,9 @@ public sealed class GeographyTables
     public static BSONObject Cities => cities.Value;
 
     /// <summary>The nation's capital with its place ("la", "lo"), or null for an unknown nation.</summary>
-    public static BSONObject Capital(string nation) => CapitalId(nation) is { } city ? cities.Value[city] : null;
+    public static BSONObject? Capital(string nation) => CapitalId(nation) is { } city ? cities.Value[city] : null;
 
-    public static string CapitalId(string nation) => capitals.Value[nation]?.str;
+    public static string? CapitalId(string nation) => capitals.Value[nation]?.str;
 
     public static BSONObject Tree(string name) =>
         new(Encoding.UTF8.GetString(FileIO.decompress(Decipher(FileIO.readBinaryFromSources(name)))));

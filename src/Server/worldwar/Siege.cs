@@ -15,44 +15,44 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
 
     /// <summary>Half of all that stood in its defence has been destroyed.</summary>
-    public bool IsLost => 2 * tree["destroyed"].n >= tree["sent"].n;
+    public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
-    public bool WasAttacked => tree["destroyed"].n > 0;
+    public bool WasAttacked => tree.Long("destroyed") > 0;
 
     /// <summary>Computer players have fought here before: so much of the garrison is gone.</summary>
     public void Weaken(double part)
     {
-        foreach (var type in Names.Units) tree["garrison"][type].SetField("own", (long)(tree["garrison"][type]["own"].n * (1 - Math.Min(part, 1))));
-        tree.SetField("destroyed", tree["sent"].n - Troops.Value(tree["garrison"]));
+        foreach (var type in Names.Units) tree.Must("garrison").Must(type).SetField("own", (long)(tree.Long("garrison", type, "own") * (1 - Math.Min(part, 1))));
+        tree.SetField("destroyed", tree.Long("sent") - Troops.Value(tree.Must("garrison")));
         ShowGarrison();
     }
 
     /// <summary>Soldiers of a holder strengthen the city until its window closes.</summary>
     public void Help(Player holder, BSONObject soldiers, long illusions = 0)
     {
-        tree["helpers"].Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
-        tree.SetField("sent", tree["sent"].n + Troops.Value(Army(holder, soldiers)));
+        tree.Must("helpers").Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
+        tree.SetField("sent", tree.Long("sent") + Troops.Value(Army(holder, soldiers)));
     }
 
     /// <summary>An army arrives and fights at that time. Until then everybody sees it before the city.</summary>
     public void Wait(Player attacker, BSONObject soldiers, long illusions, long until)
     {
-        tree["armies"].Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until)));
+        tree.Must("armies").Add(Row.Of(("id", attacker.Id), ("units", soldiers), ("illusions", illusions), ("at", until)));
         ShowWaiting();
     }
 
     /// <summary>When the next army that waits will fight, or null.</summary>
-    public long? Next => tree["armies"].list.Min(army => (long?)army["at"].n);
+    public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
     /// <summary>The first army fights: against the holders' own soldiers first, then the garrison. Who is left marches home.</summary>
     public void FightNext(long at)
     {
-        var army = tree["armies"].list.MinBy(army => army["at"].n);
-        tree.SetField("armies", Listed(tree["armies"].list.Where(other => other != army)));
+        if (tree.Must("armies").list.MinBy(army => army.Long("at")) is not { } army) return;
+        tree.SetField("armies", Listed(tree.Must("armies").list.Where(other => other != army)));
         ShowWaiting();
-        if (world.Players.Find(army["id"].str) is not { } attacker) return;
-        var soldiers = army["units"];
-        Fight(at, attacker, soldiers, army["illusions"].n);
+        if (world.Players.Find(army.Text("id")) is not { } attacker) return;
+        var soldiers = army.Must("units");
+        Fight(at, attacker, soldiers, army.Long("illusions"));
         attacker.ComeHome(soldiers);
     }
 
@@ -60,92 +60,92 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public void Storm(Player stranger, double force, long at)
     {
         var army = Garrisons.Of(place.Stars);
-        Fight(at, stranger, Row.Each(Names.Units, type => Row.Of(("own", (long)(army[type]["own"].n * force)))), 0, army);
+        Fight(at, stranger, Row.Each(Names.Units, type => Row.Of(("own", (long)(army.Long(type, "own") * force)))), 0, army);
     }
 
     public void SendHelpersHome()
     {
-        foreach (var helper in tree["helpers"].list)
-            if (world.Players.Find(helper["id"].str) is { IsComputer: false } holder) holder.ComeHome(helper["units"]);
+        foreach (var helper in tree.Must("helpers").list)
+            if (world.Players.Find(helper.Text("id")) is { IsComputer: false } holder) holder.ComeHome(helper.Must("units"));
     }
 
-    private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject kind = null)
+    private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)
     {
-        foreach (var helper in tree["helpers"].list)
+        foreach (var helper in tree.Must("helpers").list)
         {
-            if (world.Players.Find(helper["id"].str) is not { } holder) continue;
+            if (world.Players.Find(helper.Text("id")) is not { } holder) continue;
             var defender = Opponent.Of(world, holder);
             var times = 1 + (helper["illusions"]?.n ?? 0);
-            defender.SetField("units", Army(holder, helper["units"], null, times));
-            defender["playerInfo"].SetField("militaryReduce", 0);
-            if (!Beat(at, attacker, soldiers, 1 + illusions, kind, defender, helper["units"], times, holder)) return;
+            defender.SetField("units", Army(holder, helper.Must("units"), null, times));
+            defender.Must("playerInfo").SetField("militaryReduce", 0);
+            if (!Beat(at, attacker, soldiers, 1 + illusions, kind, defender, helper.Must("units"), times, holder)) return;
         }
-        Beat(at, attacker, soldiers, 1 + illusions, kind, Guard(), tree["garrison"], 1, null);
+        Beat(at, attacker, soldiers, 1 + illusions, kind, Guard(), tree.Must("garrison"), 1, null);
     }
 
     /// <summary>Whether the attacker can go on: nobody is left before him, and he has soldiers himself.</summary>
     /// <param name="times">With its illusions, the attacker's army fights as so many; "defendingTimes" is the same for the defender's.</param>
-    private bool Beat(long at, Player attacker, BSONObject soldiers, long times, BSONObject kind, BSONObject defender, BSONObject defenders, long defendingTimes, Player holder)
+    private bool Beat(long at, Player attacker, BSONObject soldiers, long times, BSONObject? kind, BSONObject defender, BSONObject defenders, long defendingTimes, Player? holder)
     {
         var army = Army(attacker, soldiers, kind, times);
         if (Troops.Value(army) == 0) return false;
-        if (Troops.Value(defender["units"]) == 0) return true;
+        if (Troops.Value(defender.Must("units")) == 0) return true;
         var report = Battlefield.Fight(world, attacker, defender, "worldWar", holder?.Id ?? place.Id, BSONObject.obj, army);
         foreach (var type in Names.Units)
         {
-            Lose(soldiers[type], report["unitsLost"][type], times);
-            Lose(defenders[type], report["defenderUnitsLost"][type], defendingTimes);
+            Lose(soldiers[type], report.Must("unitsLost")[type], times);
+            Lose(defenders[type], report.Must("defenderUnitsLost")[type], defendingTimes);
         }
-        var destroyed = report["defenderWarValue"].n / defendingTimes;
-        tree.SetField("destroyed", tree["destroyed"].n + destroyed);
+        var destroyed = report.Long("defenderWarValue") / defendingTimes;
+        tree.SetField("destroyed", tree.Long("destroyed") + destroyed);
         Credit(attacker, destroyed);
-        if (holder is not null) Credit(holder, report["warValue"].n / times);
-        Remember(at, attacker, army, defender, report["stars"].n > 0);
+        if (holder is not null) Credit(holder, report.Long("warValue") / times);
+        Remember(at, attacker, army, defender, report.Long("stars") > 0);
         ShowGarrison();
-        return Names.Units.All(type => (defenders[type]?["own"].n ?? 0) == 0);
+        return Names.Units.All(type => (defenders[type]?.Long("own") ?? 0) == 0);
     }
 
     /// <summary>Of those who have fallen only the real ones are lost.</summary>
-    private static void Lose(BSONObject soldiers, BSONObject fallen, long times) =>
-        soldiers?.SetField("own", Math.Max(0, soldiers["own"].n - ((fallen?.n ?? 0) + times - 1) / times));
+    private static void Lose(BSONObject? soldiers, BSONObject? fallen, long times) =>
+        soldiers?.SetField("own", Math.Max(0, soldiers.Long("own") - ((fallen?.n ?? 0) + times - 1) / times));
 
     /// <summary>The garrison as an opponent: its soldiers know neither strategies nor magic.</summary>
     private BSONObject Guard() => Row.Of(
         ("playerInfo", Row.Of(("nation", place.Nation), ("username", place.Name), ("palaceLv", 2 * place.Stars), ("militaryReduce", 0))),
-        ("battles", Row.Of(("gloryMedals", 0))), ("units", tree["garrison"].Copy()),
+        ("battles", Row.Of(("gloryMedals", 0))), ("units", tree.Must("garrison").Copy()),
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
     /// <summary>Of an order only the numbers count: all else about the soldiers comes from the account.</summary>
-    private static BSONObject Army(Player player, BSONObject soldiers, BSONObject kind = null, long times = 1)
+    private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);
-        foreach (var type in Names.Units) army[type].SetField("own", (soldiers[type]?["own"].n ?? 0) * times);
+        foreach (var type in Names.Units) army.Must(type).SetField("own", (soldiers[type]?.Long("own") ?? 0) * times);
         return army;
     }
 
     private void Credit(Player fighter, long score)
     {
         if (score <= 0) return;
-        var scores = city["battleScore"];
+        var scores = city.Must("battleScore");
         if (!scores.HasField(fighter.Id)) scores.AddField(fighter.Id, Row.Of(("score", 0), ("data", world.Cities.Face(fighter))));
-        scores[fighter.Id].SetField("score", scores[fighter.Id]["score"].n + score);
+        scores.Must(fighter.Id).SetField("score", scores.Long(fighter.Id, "score") + score);
     }
 
     private void Remember(long at, Player attacker, BSONObject army, BSONObject defender, bool won)
     {
         var face = defender["playerInfo"];
-        var defenderFace = Row.Of(("nation", face["nation"].str), ("username", face["username"].str), ("palaceLv", face["palaceLv"].n));
+        var defenderFace = Row.Of(("nation", face.Text("nation")), ("username", face.Text("username")), ("palaceLv", face.Long("palaceLv")));
         if (defender["brotherhood"] is { } badge) defenderFace.AddField("brotherhood", badge);
-        city.SetField("battleHistory", Listed(city["battleHistory"].list.TakeLast(LongestHistory - 1).Append(Row.Of(
+        city.SetField("battleHistory", Listed(city.Must("battleHistory").list.TakeLast(LongestHistory - 1).Append(Row.Of(
             ("stars", won ? 1 : 0), ("validTimestamp", at), ("attackerPlayerInfo", world.Cities.Face(attacker)), ("attackerUnits", Troops.Shown(army)),
-            ("defenderPlayerInfo", defenderFace), ("defenderUnits", Troops.Shown(defender["units"]))))));
+            ("defenderPlayerInfo", defenderFace), ("defenderUnits", Troops.Shown(defender.Must("units")))))));
     }
 
-    private void ShowWaiting() => city.SetField("battling", Listed(tree["armies"].list.Select(army => world.Players.Find(army["id"].str) is { } player
-        ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army["units"])))) : null).OfType<BSONObject>()));
+    private void ShowWaiting() => city.SetField("battling", Listed(tree.Must("armies").list.Select(army => world.Players.Find(army.Text("id")) is { } player
+        ? Row.Of(("data", world.Cities.Face(player)), ("units", Troops.Shown(Army(player, army.Must("units"))))) : null).OfType<BSONObject>()));
 
     /// <summary>Those who are left of it.</summary>
-    private void ShowGarrison() => city.SetField("garrison", Troops.Shown(tree["garrison"]));
+    private void ShowGarrison() => city.SetField("garrison", Troops.Shown(tree.Must("garrison")));
 
     private static BSONObject Listed(IEnumerable<BSONObject> entries)
     {

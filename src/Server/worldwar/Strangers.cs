@@ -61,10 +61,10 @@ internal sealed class Strangers
     /// <summary>Who holds the city after a window in which only computer players came; nobody when it didn't fall.</summary>
     public List<PlayerLine> Conquerors(CityPlace place, BSONObject city, List<Attacker> attackers, long opening)
     {
-        var (luck, holder) = (new Luck(place.Id, ~opening), city["ownerInfo3"]);
+        var (luck, holder) = (new Luck(place.Id, ~opening), city.Must("ownerInfo3"));
         // What strangers took, natives win back within three days.
-        if (place.IsGreat && holder.Count > 0 && (holder["brotherhoodNation"] ?? holder["nation"]).str != place.Nation)
-            return luck.Next() < 0.4 || opening - city["occupyTime3"].n > 3 * Day / 2 ? Natives(place) : [];
+        if (place.IsGreat && holder.Count > 0 && (holder["brotherhoodNation"] ?? holder["nation"])?.str != place.Nation)
+            return luck.Next() < 0.4 || opening - city.Long("occupyTime3") > 3 * Day / 2 ? Natives(place) : [];
         if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
         return attackers.Sum(static attacker => attacker.Destroyed) < 0.5 ? []
             : [.. attackers.OrderByDescending(static attacker => attacker.Destroyed).Select(static attacker => attacker.Player).Take(place.MostHolders)];
@@ -98,7 +98,7 @@ internal sealed class Strangers
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
 
     /// <summary>A computer player of a nation near the city, or null.</summary>
-    private PlayerLine Somebody(CityPlace place, Luck luck)
+    private PlayerLine? Somebody(CityPlace place, Luck luck)
     {
         var near = Near(place.Nation);
         return computers.GetValueOrDefault(near[(int)(luck.Next() * near.Length)]) is { } there ? there[(int)(luck.Next() * there.Count)] : null;
@@ -108,10 +108,10 @@ internal sealed class Strangers
     private static string[] Near(string nation) => neighbours.GetOrAdd(nation, static nation =>
         [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(GeographyTables.Capital(nation), GeographyTables.Capital(other))).Take(Around)]);
 
-    private static double Distance(BSONObject one, BSONObject other)
+    private static double Distance(BSONObject? one, BSONObject? other)
     {
-        var east = Math.Abs(one["lo"].n - other["lo"].n);
-        var width = Math.Min(east, 36000 - east) * Math.Cos(one["la"].n / 100.0 * Math.PI / 180);
-        return Math.Pow(one["la"].n - other["la"].n, 2) + width * width;
+        var east = Math.Abs(one.Long("lo") - other.Long("lo"));
+        var width = Math.Min(east, 36000 - east) * Math.Cos(one.Long("la") / 100.0 * Math.PI / 180);
+        return Math.Pow(one.Long("la") - other.Long("la"), 2) + width * width;
     }
 }

@@ -25,7 +25,7 @@ public sealed class OrdersPlayedTests : IDisposable
         new("rtsAccelerate", static game => game.accelerateMarch("march", "accelerate1"), "playerInfo.gem", 2,
             static (world, _) => world.Store.Find("rounds", Match)["marches"]["march"] is var march ? (int)(march["begin"].n + Way - march["end"].n) / 60_000 : 0, "AccelerateRefused"),
         new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints", 2000,
-            static own => own["wars"]?["arenas"].Count ?? 0, "ArenaRefused") { IsAwaited = true },
+            static own => own.SectionOrNull("wars")?["arenas"].Count ?? 0, "ArenaRefused") { IsAwaited = true },
         new("donateToBrotherhood", static game => game.donateToBrotherhood(new XSONObject("""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":5}}""")), "items.item1.count", 5,
             static (world, own) => (int)(Brotherhood(world, own)["items"]["item1"]?["count"].n ?? 0) / 5, "BroDonationRefused"),
         new("brotherhoodBorrowUnits", static game => game.borrowBroUnits("lightInfantry", 2, 2), "units.broArmy.own", -2,
