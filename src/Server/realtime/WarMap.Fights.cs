@@ -15,23 +15,37 @@ internal sealed partial class WarMap
 
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
-    /// <summary>By their marches. After a restart they are fought anew.</summary>
+    /// <summary>By their marches, as they would end with those who rest there now. After a restart they are fought anew.</summary>
     private readonly Dictionary<string, Task<Outcome>> fights = [];
 
     private void Begin(Place place, March march)
     {
         Add(march with { IsThere = true });
         Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (isMatch ? 20 : 60) * Second });
-        // It takes the processor a while, and happens where nobody waits for it.
+    }
+
+    /// <summary>Somebody fights there from now on, or others rest there than before. It takes the processor a while, and happens where nobody waits for it.</summary>
+    private void Foresee(Place place)
+    {
+        fights.Remove(place.Fight);
+        var march = marches[place.Fight];
         if (world.Now - time < Second && !IsAmongComputers(place, march)) fights[march.Id] = Task.Run(Prepare(place, march));
     }
 
     private void Decide(Place place)
     {
         var march = marches[place.Fight];
-        var outcome = fights.Remove(march.Id, out var fought) ? fought.Result : Prepare(place, march)();
         marches.Remove(march.Id);
+        fights.Remove(march.Id, out var foreseen);
         place = place with { Fight = "", FightEnds = 0 };
+        if (IsOpen(place, march.Owner))
+        {
+            // It has become a fellow's meanwhile.
+            Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
+            LetIn(place.Id);
+            return;
+        }
+        var outcome = foreseen is not null ? foreseen.Result : Prepare(place, march)();
         foreach (var (owner, soldiers) in place.Troops)
         {
             var lost = outcome.Defence.GetValueOrDefault(owner).Within(soldiers);
@@ -55,10 +69,13 @@ internal sealed partial class WarMap
     private bool IsAmongComputers(Place place, March march) =>
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
-    /// <summary>All who rest there defend, one after another, the holder first. What is returned needs nothing of the world any more.</summary>
+    /// <summary>
+    /// All who rest there defend, one after another, the holder first; but nobody fights himself, though he may have left a brotherhood that he helped there.
+    /// What is returned needs nothing of the world any more.
+    /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
-        var defence = place.Troops.OrderBy(troops => troops.Owner != place.Holder)
+        var defence = place.Troops.Where(troops => troops.Owner != march.Owner).OrderBy(troops => troops.Owner != place.Holder)
             .Select(troops => (troops.Owner, Fight: seats[march.Owner].IsComputer && seats[troops.Owner].IsComputer ? ByWorth(march.Owner, troops) : ByRules(march.Owner, troops))).ToList();
         return () =>
         {

@@ -81,7 +81,7 @@ internal sealed partial class WarMap
         if (IsOpen(place, march.Owner)) Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
         else if (march.Retreats) Retreat(march.Owner, march.Soldiers, place.Id);
         else if (place.Fight != "") Add(march with { IsThere = true });
-        else if (place.Troops.IsEmpty) Take(place, march.Owner, march.Soldiers);
+        else if (place.Troops.All(troops => troops.Owner == march.Owner)) Take(place, march.Owner, march.Soldiers);
         else Begin(place, march);
     }
 
@@ -92,8 +92,8 @@ internal sealed partial class WarMap
     {
         Missed(place.Holder)?.Must("lost").Add(place.Id);
         Missed(owner)?.Must("won").Add(place.Id);
-        Set(place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [new(owner, soldiers)] });
-        foreach (var beaten in place.Troops) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
+        Set(place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [new(owner, place.Of(owner) + soldiers)] });
+        foreach (var beaten in place.Troops.Where(troops => troops.Owner != owner)) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
     }
 
     /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>

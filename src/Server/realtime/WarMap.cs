@@ -109,7 +109,12 @@ internal sealed partial class WarMap
         (nextMinute, nextMove) = (Math.Max(nextMinute, time + Minute), Math.Max(nextMove, time + Minute));
     }
 
-    private void Set(Place place) => places[place.Id] = place.Version > Version ? place : place with { Version = Version + 1 };
+    private void Set(Place place)
+    {
+        var before = places.GetValueOrDefault(place.Id);
+        places[place.Id] = place.Version > Version ? place : place with { Version = Version + 1 };
+        if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
+    }
 
     /// <summary>The place as something that may change: nobody was shown it like this.</summary>
     private Place Unseen(Place place)

@@ -80,6 +80,60 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(won ? 0 : 1, map["player"]["cities"]["rallywest"]["marchData"].Count + (ships == 1 && Total(map) == 0 ? 1 : 0));
     }
 
+    /// <summary>The battle is decided by all who are there at its end.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(30, false)]
+    public void Help_that_arrives_during_a_fight_fights(int secondsLater, bool holds)
+    {
+        var rival = server.Guest();
+        Join(rival, match);
+        Still();
+        foreach (var (device, ships) in new[] { (player, 50_010), (rival, 2000) })
+        {
+            Muster(device, ships);
+            March(device, match, "camp", "rallywest", ships);
+        }
+        var city = Free();
+        server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
+        Map();
+        var attack = March(rival, match, "rallywest", city, 2000)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now += secondsLater * Second;
+        March("rallywest", city, 50_000);
+        foreach (var second in new[] { 0, 6, 21 })
+        {
+            server.Now = Math.Max(server.Now.Value, attack + second * Second);
+            Map();
+        }
+        Assert.Equal(holds ? player.Uuid : rival.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
+    }
+
+    [Fact]
+    public void Nobody_fights_his_own_soldiers_though_he_has_left_the_brotherhood_that_they_helped()
+    {
+        var fellow = server.Guest();
+        var brotherhood = fellow.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        player.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{player.Name}\"");
+        fellow.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{player.Uuid}\"");
+        Map();
+        Join(fellow, match);
+        Still();
+        foreach (var device in new[] { player, fellow })
+        {
+            Muster(device, 100);
+            March(device, match, "camp", "rallywest", 100);
+        }
+        var city = Free();
+        server.Now = March(fellow, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n;
+        Assert.Equal((fellow.Uuid, 50), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+
+        Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"")["request"].str);
+        player.Beat("\"gem\":77");
+        server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
+        Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+    }
+
     [Fact]
     public void Soldiers_of_claimed_strength_close_the_map_to_nobody()
     {
