@@ -77,6 +77,8 @@ public partial class UIEngine
             layer.Active = shown;
             yield return null;
         }
+        // A strike on its way would hit the next war's places.
+        foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
         i.leaveArena();
         allowPopup = true;
         // Who logs in again still waits for his city.

@@ -35,6 +35,7 @@ public sealed class ArenaDataTests : IDisposable
     [InlineData("set", "cities.rome.since", "1798600000123", "cities.rome.since", "1798600000123")]
     [InlineData("set", "cities.rome.points", "1798600000123", "cities.rome.points", "1798600000123")]
     [InlineData("set", "cities.rome.memo", "\"[war]\"", "cities.rome.memo", "\"[war]\"")]
+    [InlineData("set", "cities.rome.memo", "\"[2]\"", "cities.rome.memo", "\"[2]\"")]
     [InlineData("set", "cities.rome.ownerInfo.username", "\"{\\\"uuid\\\":\\\"me\\\"}\"", "cities.rome.ownerInfo", "{\"uuid\":\"me\"}")]
     [InlineData("set", "cities.rome.marchData", "\"{\\\"m1\\\":{\\\"startTime\\\":1798600000123}}\"", "cities.rome.marchData.m1.startTime", "1798600000123")]
     [InlineData("set", "nowhere.rome", "7", "nowhere", "null")]

@@ -255,7 +255,8 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
         Assert.Equal(1, client.Stage.Clock.Scale);
         Assert.False(UI.rtsMiddleCamera.Get<AnimCameraEffect>().isCameraShake);
-        Assert.NotNull(nova);
+        // Nothing of it goes on in the next war.
+        Assert.True(nova.Destroyed);
     }
 
     [Fact]

@@ -22,6 +22,10 @@ public partial class RTSMap
             var (names, value) = (update["key"].str.Split('.'), update["value"]);
             switch (update["cmd"]?.str)
             {
+                // What a player has written stays as it is, though it may read like a tree.
+                case "set" when names[^1] == "memo" && value is { IsString: true }:
+                    find(names[..^1])?.SetField("memo", value.str);
+                    break;
                 case "set":
                     set(names, value);
                     break;
