@@ -3,6 +3,14 @@ namespace Quorvel.Tests;
 /// <summary>A folder of the test's own, removed with all it holds and the key that a game keeps beside it.</summary>
 public sealed class TemporaryFolder : IDisposable
 {
+    private const string Memory = "/dev/shm";
+
+    /// <summary>Where Linux keeps files in memory, no test waits for the disk. Containers often have little room there.</summary>
+    static TemporaryFolder()
+    {
+        if (Directory.Exists(Memory) && new DriveInfo(Memory).AvailableFreeSpace > 4L << 30) Environment.SetEnvironmentVariable("TMPDIR", Memory);
+    }
+
     public string Path { get; } = Directory.CreateTempSubdirectory("quorvel-").FullName;
 
     public void Write(string name, string content)
