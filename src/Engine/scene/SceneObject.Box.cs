@@ -120,6 +120,7 @@ public sealed partial class SceneObject
     internal void LayoutChanged()
     {
         Redraw();
+        if (!lays) return;
         foreach (var behaviour in behaviours)
             if (behaviour is ILayoutGroup group) Stage.LayoutLater(group);
     }

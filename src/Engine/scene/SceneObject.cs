@@ -4,8 +4,8 @@ namespace Quorvel.Engine;
 public sealed partial class SceneObject
 {
     private readonly List<SceneObject> children = [];
-    private readonly List<Behaviour> behaviours = [];
-    private bool active = true;
+    private readonly List<Behaviour> behaviours = new(1);
+    private bool active = true, lays;
 
     public SceneObject(Stage stage, string name, SceneObject? parent = null)
     {
@@ -84,6 +84,7 @@ public sealed partial class SceneObject
         behaviour.Object = this;
         behaviours.Add(behaviour);
         IsLayer |= behaviour is Layer;
+        lays |= behaviour is ILayoutGroup;
         if (ActiveInScene) Stage.Refresh(behaviour);
         return behaviour;
     }
@@ -168,7 +169,6 @@ public sealed partial class SceneObject
         children.Add(child);
         child.PlaceChanged();
         if (child.IsBox) child.Fit();
-        LayoutChanged();
         child.UpdateActive();
     }
 

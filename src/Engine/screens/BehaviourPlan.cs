@@ -7,6 +7,9 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 {
     private readonly List<(Member Member, object? Value, string Text)> values = [];
 
+    /// <summary>For each field that names an object, the places among their siblings on the way down to it.</summary>
+    private readonly int[]?[] ways = type.SceneFields.Length == 0 ? [] : new int[type.SceneFields.Length][];
+
     public BehaviourClass Class => type;
 
     public Markup Source => source;
@@ -30,6 +33,26 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
             values.Add((member, PlainValues.Changeable(member.Type) ? null : value, attribute.Value));
         }
         return true;
+    }
+
+    /// <summary>Remembers where below the object a field has found what it names: all that is built by this plan lies alike.</summary>
+    public void KeepWay(int field, SceneObject from, SceneObject to)
+    {
+        var way = new List<int>();
+        for (var at = to; at != from; at = at.Parent!) way.Insert(0, at.Index);
+        ways[field] = [.. way];
+    }
+
+    /// <summary>What the field names, where it lay before; null when that isn't known.</summary>
+    public SceneObject? FollowWay(int field, SceneObject from)
+    {
+        if (ways[field] is not { } way) return null;
+        foreach (var place in way)
+        {
+            if (place >= from.ChildList.Count) return null;
+            from = from.ChildList[place];
+        }
+        return from.Name == type.SceneFields[field].Name ? from : null;
     }
 
     public Behaviour Build(SceneObject item)

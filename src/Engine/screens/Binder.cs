@@ -29,7 +29,7 @@ internal sealed class Binder(List<ScreenFault> faults)
 
     private void Bind(Behaviour behaviour, BehaviourPlan plan)
     {
-        foreach (var field in plan.Class.SceneFields) Fill(behaviour, plan, field);
+        for (var field = 0; field < plan.Class.SceneFields.Length; field++) Fill(behaviour, plan, field);
         foreach (var (member, attribute) in plan.References) Refer(behaviour, member, attribute);
         foreach (var (happening, attribute) in plan.Events)
             foreach (var operation in attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -39,19 +39,31 @@ internal sealed class Binder(List<ScreenFault> faults)
             }
     }
 
-    private void Fill(Behaviour behaviour, BehaviourPlan plan, in BehaviourClass.SceneField field)
+    private void Fill(Behaviour behaviour, BehaviourPlan plan, int at)
     {
+        var field = plan.Class.SceneFields[at];
         var member = field.Member;
         if (plan.References.Exists(r => r.Member.Name == member.Name)) return;
+        var found = plan.FollowWay(at, behaviour.Object) ?? Search(behaviour, plan, at);
+        if (found is null && field.Optional) return;
+        if (Value(found, member, field.Name, out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
+        else member.Set(behaviour, value);
+    }
+
+    private SceneObject? Search(Behaviour behaviour, BehaviourPlan plan, int at)
+    {
+        var field = plan.Class.SceneFields[at];
         var scope = names.In(behaviour.Object);
         foreach (var (second, first) in scope.Twice)
             faults.Add((second.Markup ?? first.Markup ?? plan.Source).Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already"));
-        var found = scope.First.GetValueOrDefault(field.Name) ?? names.Search(behaviour.Object, field.Name);
-        if (found is null && field.Optional) return;
-        if (LeadsOut(behaviour, found) && field.Optional)
-            unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{member.Name}"));
-        if (Value(found, member, $"\"{field.Name}\"", out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
-        else member.Set(behaviour, value);
+        var inside = scope.First.GetValueOrDefault(field.Name);
+        var found = inside ?? names.Search(behaviour.Object, field.Name);
+        if (LeadsOut(behaviour, found))
+        {
+            if (field.Optional) unneeded.Add((found!.Markup ?? plan.Source).Fault($"{found.Name} is there: take Optional off {plan.Class.Type.Name}.{field.Member.Name}"));
+        }
+        else if (inside is not null && scope.Twice.Count == 0) plan.KeepWay(at, behaviour.Object, inside);
+        return found;
     }
 
     private void Refer(Behaviour behaviour, Member member, in Markup.Attribute attribute)
@@ -67,7 +79,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             {
                 var named = names.Search(behaviour.Object, word);
                 LeadsOut(behaviour, named);
-                var wrong = One(named, type, $"\"{word}\"", out var entry);
+                var wrong = One(named, type, word, out var entry);
                 fault ??= wrong;
                 entries.Add(entry);
             }
@@ -77,7 +89,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         {
             var named = names.Search(behaviour.Object, attribute.Value);
             LeadsOut(behaviour, named);
-            fault = Value(named, member, $"\"{attribute.Value}\"", out value);
+            fault = Value(named, member, attribute.Value, out value);
         }
         if (fault is null) member.Set(behaviour, value);
         else faults.Add(attribute.Fault(fault));
@@ -105,13 +117,13 @@ internal sealed class Binder(List<ScreenFault> faults)
         foreach (var child in found.Children)
             if (One(child, type, name, out var entry) is null) entries.Add(entry);
         value = Listed(entries, member);
-        return entries.Count > 0 ? null : $"{name} holds no {type.Name}";
+        return entries.Count > 0 ? null : $"\"{name}\" holds no {type.Name}";
     }
 
     private static string? One(SceneObject? found, Type type, string name, out object? value)
     {
         value = found;
-        if (found is null) return $"there is no {name}";
+        if (found is null) return $"there is no \"{name}\"";
         if (type == typeof(SceneObject)) return null;
         foreach (var behaviour in found.Behaviours)
         {
@@ -119,7 +131,7 @@ internal sealed class Binder(List<ScreenFault> faults)
             value = behaviour;
             return null;
         }
-        return $"{name} has no {type.Name}";
+        return $"\"{name}\" has no {type.Name}";
     }
 
     private static object Listed(ArrayList entries, Member member)
