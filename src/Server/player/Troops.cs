@@ -55,6 +55,9 @@ public static class Troops
         return whole;
     }
 
+    /// <summary>What one soldier of each type costs, as <see cref="Whole"/> has it.</summary>
+    public static long[] Prices(BSONObject? units) => Array.ConvertAll(Names.Units, name => (long)SoldierPrice.Of((int)Number(units?[name], "atk", 0), (int)Number(units?[name], "health", 0)));
+
     /// <summary>The soldiers of one type whom the brotherhood has lent him; null for none.</summary>
     public static BSONObject? Lent(BSONObject? units)
     {
@@ -66,7 +69,9 @@ public static class Troops
 
     /// <summary>The fields of the model, with the numbers of the other tree where it has them.</summary>
     public static BSONObject Numbers(BSONObject? given, BSONObject model) =>
-        Row.Each(model.keys, name => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : model.Long(name));
+        Row.Each(model.keys, name => Number(given, name, model.Long(name)));
+
+    private static long Number(BSONObject? given, string name, long otherwise) => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : otherwise;
 
     /// <summary>What lists of battles tell of an army.</summary>
     public static BSONObject Shown(BSONObject units)

@@ -145,7 +145,7 @@ internal sealed partial class WarMap
 
     private long Worth(Garrison garrison) => garrison.Soldiers.Worth(Prices(garrison.Owner));
 
-    private long[] Prices(string owner) => seats[owner].Prices ??= [.. Soldiers(owner).list.Select(static unit => unit.Long("price"))];
+    private long[] Prices(string owner) => seats[owner].Prices ??= Troops.Prices(seats[owner].Barrack > 0 ? Soldiers(owner) : world.Players.Find(owner)?["units"]);
 
     /// <summary>One soldier of each type as his owner has them, by type.</summary>
     private BSONObject Soldiers(string owner) =>
