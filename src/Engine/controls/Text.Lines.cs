@@ -10,7 +10,9 @@ public sealed partial class Text
     /// <summary>The only sizes of letters that the game shows, from which a fitted text takes the next smaller.</summary>
     private static readonly float[] Sizes = [22, 15, 13, 11];
 
-    private readonly TextLayout layout = new();
+    /// <summary>Most texts are never shown.</summary>
+    private TextLayout layout => field ??= new();
+
     private bool read;
     private bool broken;
     private Vector2 brokenFor;

@@ -97,6 +97,14 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <inheritdoc cref="Get{T}"/>
+    internal Behaviour? Get(Type type)
+    {
+        foreach (var behaviour in behaviours)
+            if (type.IsInstanceOfType(behaviour)) return behaviour;
+        return null;
+    }
+
     public T? GetInParents<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)

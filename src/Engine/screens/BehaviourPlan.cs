@@ -20,6 +20,14 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 
     public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
 
+    /// <summary>The file itself says what stands in the field.</summary>
+    public bool Refers(Member field)
+    {
+        foreach (var (member, _) in References)
+            if (member.Name == field.Name) return true;
+        return false;
+    }
+
     public bool Knows(string attribute) => type.FindEvent(attribute) is not null || type.FindMember(attribute) is not null;
 
     public bool Read(in Markup.Attribute attribute)

@@ -43,7 +43,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     {
         var field = plan.Class.SceneFields[at];
         var member = field.Member;
-        if (plan.References.Exists(r => r.Member.Name == member.Name)) return;
+        if (plan.Refers(member)) return;
         var found = plan.FollowWay(at, behaviour.Object) ?? Search(behaviour, plan, at);
         if (found is null && field.Optional) return;
         if (Value(found, member, field.Name, out var value) is { } fault) faults.Add(plan.Source.Fault($"{plan.Class.Type.Name}.{member.Name}: {fault}"));
@@ -114,7 +114,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     {
         if (found is null || member.EntryType is not { } type) return One(found, member.Type, name, out value);
         var entries = new ArrayList();
-        foreach (var child in found.Children)
+        foreach (var child in found.ChildList)
             if (One(child, type, name, out var entry) is null) entries.Add(entry);
         value = Listed(entries, member);
         return entries.Count > 0 ? null : $"\"{name}\" holds no {type.Name}";
@@ -125,13 +125,8 @@ internal sealed class Binder(List<ScreenFault> faults)
         value = found;
         if (found is null) return $"there is no \"{name}\"";
         if (type == typeof(SceneObject)) return null;
-        foreach (var behaviour in found.Behaviours)
-        {
-            if (!type.IsInstanceOfType(behaviour)) continue;
-            value = behaviour;
-            return null;
-        }
-        return $"\"{name}\" has no {type.Name}";
+        value = found.Get(type);
+        return value is not null ? null : $"\"{name}\" has no {type.Name}";
     }
 
     private static object Listed(ArrayList entries, Member member)

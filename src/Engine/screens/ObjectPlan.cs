@@ -21,7 +21,7 @@ internal sealed class ObjectPlan
 
     public bool Active { get; }
 
-    public IReadOnlyList<BehaviourPlan> Parts => parts;
+    public List<BehaviourPlan> Parts => parts;
 
     /// <summary>The text of a control that says "text" itself.</summary>
     public Markup? Label { get; private set; }

@@ -24,8 +24,9 @@ public sealed partial class Screens(Stage stage)
 
     private static void ShowTexts(SceneObject item)
     {
+        if (!item.ActiveInScene) return;
         if (item.Get<Caption>() is { Running: true } caption) caption.OnEnabled();
-        foreach (var child in item.Children) ShowTexts(child);
+        foreach (var child in item.ChildList) ShowTexts(child);
     }
 
     /// <summary>Gives a shown text the order in which its characters are drawn from the left. The second value tells that a player typed it.</summary>
