@@ -22,7 +22,7 @@ public sealed partial class Player
 
     /// <summary>Others may remember him: he has fought, spoken to or joined somebody, has sent soldiers out, or invites and was invited.</summary>
     internal bool HasMetOthers =>
-        new[] { Met, Line, Gift, Army }.Any(account.HasField) || this[Arenas.Wars] is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
+        new[] { Met, Line, Gift, Army }.Any(account.HasField) || SectionOrNull(Arenas.Wars) is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)
         || this["interact"].Text("invitationCode") != "" || this["interact"].Long("invited") > 0;
 
     /// <summary>With each heartbeat.</summary>
