@@ -34,12 +34,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
         protected override async Task<RunSummary> RunTestCollectionsAsync(IMessageBus bus, CancellationTokenSource cancel)
         {
             var tests = TestCases.ToLookup(test => test.TestMethod.TestClass.TestCollection.DisplayName == ClientTrees.Name);
-            var waiting = new ConcurrentQueue<string[]>(
-                from test in tests[true]
-                let isLong = test.Traits.ContainsKey(ClientTrees.Long)
-                group test by (test.TestMethod.TestClass.Class.Name, test.TestMethod.Method.Name, isLong ? test.UniqueID : "") into cases
-                orderby cases.First().Traits.ContainsKey(ClientTrees.Long) descending
-                select cases.Select(SerializationHelper.Serialize).ToArray());
+            var waiting = new ConcurrentQueue<string>(tests[true].OrderByDescending(test => test.Traits.ContainsKey(ClientTrees.Long)).Select(SerializationHelper.Serialize));
             var worlds = Enumerable.Range(0, Math.Min(most, waiting.Count)).Select(_ => Task.Run(() => RunWorld(waiting, new Part(bus), cancel))).ToArray();
 
             TestCases = tests[false];
@@ -50,18 +45,17 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
         }
 
         /// <summary>A world takes the next test when it's done with one.</summary>
-        private async Task<RunSummary> RunWorld(ConcurrentQueue<string[]> waiting, IMessageBus bus, CancellationTokenSource cancel)
+        private async Task<RunSummary> RunWorld(ConcurrentQueue<string> waiting, IMessageBus bus, CancellationTokenSource cancel)
         {
             var summary = new RunSummary();
             var world = new World();
             using var here = world.EnterContextualReflection();
-            while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var cases))
+            while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var next))
             {
-                // Read in this world, they name its classes.
-                var tests = Array.ConvertAll(cases, SerializationHelper.Deserialize<IXunitTestCase>);
-                var collection = tests[0].TestMethod.TestClass.TestCollection;
+                // Read in this world, it names its classes.
+                var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
                 summary.Aggregate(await new XunitTestCollectionRunner(
-                    collection, tests, DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
+                    test.TestMethod.TestClass.TestCollection, [test], DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
             }
             world.End();
             return summary;
@@ -96,11 +90,11 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
         }
     }
 
-    /// <summary>Passes on what happens to tests. The collection and its classes would begin and end once for each of them.</summary>
+    /// <summary>Passes on what happens to tests. The collection, its classes and their methods would begin and end once for each of them.</summary>
     private sealed class Part(IMessageBus bus) : IMessageBus
     {
         public bool QueueMessage(IMessageSinkMessage message) =>
-            message is ITestCollectionStarting or ITestCollectionFinished or ITestClassStarting or ITestClassFinished || bus.QueueMessage(message);
+            message is ITestCollectionStarting or ITestCollectionFinished or ITestClassStarting or ITestClassFinished or ITestMethodStarting or ITestMethodFinished || bus.QueueMessage(message);
 
         public void Dispose()
         {

@@ -161,14 +161,15 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    [Fact, Trait(ClientTrees.Long, "")]
-    public void A_restart_at_each_step_loses_none()
+    /// <summary>Four players take turns with the steps.</summary>
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
+    public void A_restart_at_each_step_loses_none(int turn)
     {
         Begin();
         var known = new HashSet<string>();
         PlayUntil(() => ended, 400, () =>
         {
-            if (known.Add(way[^1])) Return();
+            if (known.Add(way[^1]) && known.Count % 4 == turn) Return();
         });
         Announce();
     }
