@@ -54,6 +54,8 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             {
                 // Read in this world, it names its classes.
                 var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
+                // By it the results are known. Asked for later, it would be another one: the test makes its arguments what the method wants.
+                _ = test.UniqueID;
                 summary.Aggregate(await new XunitTestCollectionRunner(
                     test.TestMethod.TestClass.TestCollection, [test], DiagnosticMessageSink, bus, TestCaseOrderer, new ExceptionAggregator(Aggregator), cancel).RunAsync());
             }
