@@ -75,9 +75,10 @@ public partial class DataEngine
         XSONObject distances = null;
         if (tsCacheVersion != CacheVersion || !cityLists["ts"].HasField(key))
         {
+            var home = place;
             distances = XSONObject.obj;
             foreach (var id in cityData.keys)
-                if (isFoughtOver(id)) distances.AddField(id, Round.ToInt(distanceTo(id)));
+                if (isFoughtOver(id)) distances.AddField(id, Round.ToInt(distance(home, id)));
             (tsCacheVersion, tsCacheVersionUpdate) = (CacheVersion, true);
         }
         putForPlace("ts", key, distances);
@@ -98,7 +99,8 @@ public partial class DataEngine
         }
         if (nearbyCacheVersion != CacheVersion || !cityLists["nearby"].HasField(key))
         {
-            var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isInBox(cityData[id])).ToDictionary(id => id, distanceTo);
+            var home = place;
+            var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isNear(home, cityData[id])).ToDictionary(id => id, id => distance(home, id));
             var nearest = sorted(distances.Keys, new UCIDDistanceComparer());
             nearest = nearest[..Math.Clamp(nearest.Count - 1, 0, MostNear)];
             nearby = listOf(nearest);
@@ -109,7 +111,8 @@ public partial class DataEngine
         putForPlace("nearby", key, nearby);
         citiesNearbyUpdated = true;
 
-        bool isInBox(XSONObject city) => Math.Abs(city.Int("la") - place.Latitude) <= NearBox && Math.Abs(city.Int("lo") - place.Longitude) <= NearBox;
+        static bool isNear((int Latitude, int Longitude) home, XSONObject city) =>
+            Math.Abs(city.Int("la") - home.Latitude) <= NearBox && Math.Abs(city.Int("lo") - home.Longitude) <= NearBox;
     }
 
     /// <summary>The player's own cities: towns first, then great ones.</summary>
@@ -164,7 +167,7 @@ public partial class DataEngine
 
     private long opensAt(string id) => cityXSON[id].Long("pu2");
 
-    private float distanceTo(string id) => getDistance(place.Latitude, place.Longitude, cityData[id].Int("la"), cityData[id].Int("lo"));
+    private float distance((int Latitude, int Longitude) from, string id) => getDistance(from.Latitude, from.Longitude, cityData[id].Int("la"), cityData[id].Int("lo"));
 
     private static List<string> sorted(IEnumerable<string> ids, IComparer<string> order)
     {
