@@ -103,7 +103,12 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
         return node;
     }
 
-    public override bool Equals(object? obj) => obj is null ? IsNull : (XSONObject)obj is { IsNull: false } other && !IsNull && Equals(other);
+    public override bool Equals(object? obj) => obj switch
+    {
+        null => IsNull,
+        XSONObject other => !other.IsNull && !IsNull && Equals(other),
+        _ => throw new InvalidCastException($"A tree is compared with a {obj.GetType().Name}"),
+    };
 
     public override int GetHashCode()
     {

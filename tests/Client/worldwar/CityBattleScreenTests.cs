@@ -15,7 +15,7 @@ public sealed class CityBattleScreenTests : IDisposable
     public CityBattleScreenTests()
     {
         // What is said here of the cities, no reply changes.
-        client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling && game.r.cmds.Count == 0, 60);
+        client.Until(() => game.initCitiesDataReceieved && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
         (game.heartbeatInterval, game.enableRUpdate) = (float.MaxValue, false);
         client.LoadCity();
         foreach (var type in Names.Units) db["units"][type].Set(("atk", 100), ("health", 200));
