@@ -51,7 +51,7 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     }
 
     /// <summary>The cities are closed, which the device doesn't know yet.</summary>
-    [Theory, InlineData(false), InlineData(true)]
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
         // After so many frames the game is killed, or goes on; the wire loses all replies but the first ones until then.

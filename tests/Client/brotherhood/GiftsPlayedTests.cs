@@ -62,7 +62,7 @@ public sealed class GiftsPlayedTests : IDisposable
     }
 
     /// <summary>After so many frames the game is killed; the wire loses what it carries until then. At least he goes on for a while, and all arrives.</summary>
-    [Theory, InlineData(false), InlineData(true)]
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)
     {
         foreach (var isReply in new[] { false, true })

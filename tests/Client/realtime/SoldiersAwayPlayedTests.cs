@@ -55,7 +55,7 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
         foreach (var folder in devices) folder.Dispose();
     }
 
-    [Theory, InlineData(false), InlineData(true)]
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
         // After so many frames the game is killed; the wire loses all replies but the first ones until then.

@@ -35,7 +35,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
 
     private int AtHome => db.Int("units", Type, "own");
 
-    [Theory, InlineData(false), InlineData(true)]
+    [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
