@@ -145,7 +145,7 @@ public sealed class RealTimeMapTests : IDisposable
         March(titan, arena, "camp", "rallywest", Claimed);
         Muster(player, 5);
         March(player, arena, "camp", "rallywest", 5);
-        var city = Map(arena)["cities"] is var cities ? cities.keys.First(id => cities[id]["ownerInfo"].Count == 0 && !id.Contains("rally")) : null;
+        var city = Free(id: arena);
         server.Now = March(titan, arena, "rallywest", city, Claimed)["callbackMarchData"]["channelMarchEnd"].n;
         Assert.Equal(titan.Uuid, Map(arena)["cities"][city]["ownerInfo"]["uuid"].str);
         server.Now = March(player, arena, "rallywest", city, 5)["callbackMarchData"]["channelMarchEnd"].n + 2 * Minute;
@@ -401,8 +401,9 @@ public sealed class RealTimeMapTests : IDisposable
 
     private List<BSONObject> Mail() => player.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"] is { } messages ? [.. messages.list] : [];
 
-    private string Free(string bonus = null) => Map()["cities"] is var cities
-        ? cities.keys.FirstOrDefault(id => cities[id]["ownerInfo"].Count == 0 && !id.Contains("rally") && (bonus is null || cities[id]["buffType"].str == bonus)) : null;
+    /// <summary>A city that nobody holds and to which no computer player has set out.</summary>
+    private string Free(string bonus = null, string id = null) => Map(id)["cities"] is var cities
+        ? cities.keys.FirstOrDefault(city => cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0 && !city.Contains("rally") && (bonus is null || cities[city]["buffType"].str == bonus)) : null;
 
     /// <summary>One of the places where the player has troops.</summary>
     private static string Held(Device device, string id, Random random)
