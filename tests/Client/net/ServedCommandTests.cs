@@ -1,12 +1,15 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
 /// <summary>Every command of the real game, answered by the game's own server.</summary>
 [Collection(ClientTrees.Name)]
-public sealed class ServedCommandTests
+public sealed class ServedCommandTests : IDisposable
 {
-    /// <summary>In this order: later ones need what earlier ones brought.</summary>
+    /// <summary>
+    /// In this order: later ones need what earlier ones brought. A word in capitals is an id that <see cref="ids"/> has by then. A new command joins by a line.
+    /// </summary>
     private const string Calls = """
         getRank {}
         getExpeditionMatch {}
@@ -14,6 +17,8 @@ public sealed class ServedCommandTests
         updateArenaBattleResult {"urid":"u1","mode":"arena","stars":1}
         getRandomMatch {"winRate":65,"playerUnlockList":[]}
         unlockPlayers ["nobody"]
+        getTargetMatch {"targetUUID":"BEN","urid":"attack","isRevenge":true}
+        normalBattle {"mode":"target","defenderID":"BEN","isBroRevenge":false}
         uploadSingularSample {"playerInfo":{},"units":{},"battles":{},"strategies":{},"buff":{}}
         updateBattleResult {"urid":"u2","mode":"normal","stars":3,"oppID":"nobody"}
         protectStart {"addHours":8}
@@ -23,16 +28,31 @@ public sealed class ServedCommandTests
         brotherhoodSearch {"brotherhoodName":"Oak"}
         brotherhoodAnnounce {"announcement":"hi"}
         brotherhoodWantedRequest {"urid":"r1"}
+        acceptMember {"applicantID":"BEN"}
+        declineMember {"applicantID":"CARL"}
+        promoteOfficer {"promoteID":"BEN"}
+        demoteOfficer {"demoteID":"BEN"}
+        kickMember {"memberID":"BEN"}
         donateToBrotherhood {"resource":{"money":500},"syncKey":"k1"}
+        brotherhoodTrain {"lightInfantryAmount":1}
+        brotherhoodBarrackUpgrade {"newLv":2}
+        brotherhoodUpgradeBuff {"buffIndex":"1"}
+        brotherhoodActivateScroll {"type":"scroll","scrollIndex":"scroll18"}
+        brotherhoodSellItem {"itemType":"item","itemIndex":"item1","itemLv":1,"sellAmount":2}
+        brotherhoodBorrowUnits {"mode":"borrowUnits","unitType":"lightInfantry","amount":1,"syncKey":"k4"}
         getRandomBrotherhoodMatch {}
         brotherhoodWarStatusCheck {}
         getRandomBrotherhoodMemberMatch {}
+        updateBrotherhoodBattleResult {"urid":"u3"}
         updateBrotherhoodBattleHandle {"lostMoney":1,"lostMaterial":1}
         brotherhoodUpgradeInventoryV2 {}
         queryCitiesData {"NearbyUCIDList":["af-kabul"]}
         queryCitiesDataByIDs {"updateRank":false,"requestedCitiesID":[]}
         uploadCityBattleValue {"ucid":"af-kabul"}
+        uploadSyncData {"syncKey":"k6","reduceData":{"tsCost":1,"units":{"lightInfantry":{"own":1}}}}
+        uploadCityBattleDetails {"ucid":"TOWN","type":"player","units":{"lightInfantry":{"own":1}},"deployMulti":0}
         donateCivToCouncil {"count":1}
+        councilActivatePolicy {"policyID":"policy4"}
         payRespectToCouncil {"count":1}
         initRTSSession {}
         initRTSData {}
@@ -48,45 +68,132 @@ public sealed class ServedCommandTests
         getTranslationList {}
         uploadTranslation {"key":"Quote1","value":"v"}
         joinRTSArena {"uaid":"match-1"}
+        uploadSyncData {"syncKey":"k7","reduceData":{"units":{"lightInfantry":{"own":2}}}}
+        rtsDeploy {"uaid":"match-1","sourceCity":"camp","targetCity":"rallywest","units":{"lightInfantry":{"own":2}}}
+        rtsDeploy {"uaid":"match-1","sourceCity":"rallywest","targetCity":"rome","units":{"lightInfantry":{"own":1}}}
+        rtsAccelerate {"uaid":"match-1","umid":"MARCH","key":"accelerate1","syncKey":"k5"}
+        rtsRecall {"uaid":"match-1","umid":"MARCH"}
+        rtsStrike {"uaid":"match-1","targetCity":"rome"}
+        rtsMemo {"uaid":"match-1","targetCity":"rome","memo":"a"}
+        quitBrotherhood {"memberID":"ANNA"}
+        applyBrotherhood {"ubid":"OTHERS"}
+        setInvitation {"invitationCode":"INVITATION"}
+        getKeys {}
+        bindAccount {"username":"Anna","password":"secret","nation":"FR","invitationCode":"","longitude":0,"latitude":0}
+        loginTest {"username":"Anna","password":"secret"}
         """;
+
+    private readonly Dictionary<string, string> ids = [];
+    private readonly TestServer server = new();
+    private readonly LogLines log = new();
+    private readonly TemporaryFolder folder = new();
+    private TestClient anna;
+
+    public void Dispose()
+    {
+        log.Dispose();
+        anna.Dispose();
+        server.Dispose();
+        folder.Dispose();
+    }
 
     [Fact]
     public void The_server_understands_every_command()
     {
-        using var server = new TestServer();
-        using var anna = new TestClient(server: server);
+        Start("anna");
         anna.PlayAsGuest();
         // Only what the test sends is answered.
         anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
-        using var log = new LogLines();
-        xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
+        var (ben, carl) = (server.Guest(), server.Guest());
+        (ids["ANNA"], ids["BEN"], ids["CARL"], ids["INVITATION"]) = (anna.Game.d.uuid, ben.Uuid, carl.Uuid, ben.Name);
+        ids["TOWN"] = CityPlace.All.Values.First(place => !place.IsGreat && place.IsOpen(server.World.Now + 60_000)).Id;
+        Change("units", ids["ANNA"], static units => units["lightInfantry"].SetField("own", 20));
+        Change("playerInfo", ids["ANNA"], static info => info.SetField("maxPopulation", 100));
+        server.World.Do(() => server.World.Players.Find(ids["ANNA"]).Report(Row.Of(("urid", "attack"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", ben.Uuid))))));
 
-        var refused = from call in Calls.Split('\n')
-                      let parts = call.Split(' ', 2)
-                      let reply = Reply(anna, log, parts[0], new BSONObject(parts[1]))
-                      where reply["request"].str != "success"
-                      select parts[0] + " " + reply["failReason"]?.str;
+        var refused = new List<string>();
+        foreach (var call in Calls.Split('\n'))
+        {
+            var (command, parameter) = (call[..call.IndexOf(' ')], ids.Aggregate(call[call.IndexOf(' ')..], static (text, id) => text.Replace($"\"{id.Key}\"", $"\"{id.Value}\"")));
+            var reply = Reply(command, new BSONObject(parameter));
+            if (reply["request"]?.str != "success") refused.Add($"{command} {reply["failReason"]?.str}");
+            if (reply["callbackMarchData"] is { } march) ids["MARCH"] = march["umid"].str;
+            if (command == "brotherhoodGetList") ids["OTHERS"] = reply["brotherhoodData"].list.First(static other => other["brotherhoodName"].str != "Oak")["ubid"].str;
+            if (command != "brotherhoodCreate") continue;
+            var own = reply["brotherhoodData"]["ubid"].str;
+            anna.Game.d.db["interact"].SetField("ubid", own);
+            foreach (var friend in new[] { ben, carl }) friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{own}\"");
+            Enrich(own);
+        }
+        // She holds no place of the battle map.
+        Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
-        // Only the council's own brotherhoods give to it.
-        Assert.Equal(["donateCivToCouncil verificationFailed"], refused);
+        // New keys come with a new account, and with each log-in. A damaged table of the world is fetched.
+        anna.Dispose();
+        folder.Write("dora/citiesHash.bytes", "noise");
+        Start("dora");
+        anna.Until(() => anna.Shows("startUI/trialChoice"), 60);
+        anna.Game.register("Dora", "secret", "", "FR", 0, 0);
+        anna.Until(() => anna.UI.initFinished, 60);
+        anna.Game.needReLogin = true;
+        anna.Until(() => !anna.UI.initFinished, 60);
+        anna.Until(() => anna.UI.initFinished, 60);
+        anna.Game.tellSoon();
+        anna.Until(() => WasSent("heartbeat"), 60);
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
+
+        var commands = typeof(SocketCallbackHandler).GetMethods().Select(static method => method.Name).Where(static name => name.EndsWith("EncodeRequest")).Select(static name => name[..^13]);
+        // These two open the link, perhaps before the log begins.
+        Assert.Equal("", string.Join(", ", commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command))));
     }
 
-    private static BSONObject Reply(TestClient player, LogLines log, string command, BSONObject parameter)
+    private bool WasSent(string command) => log.Infos.Contains($"@@@{command} 连接完成! @ RemoteDatabaseX");
+
+    private void Start(string device)
+    {
+        anna = new TestClient(server: server, data: Path.Combine(folder.Path, device));
+        xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
+    }
+
+    /// <summary>A brotherhood that can pay for all, and leads the council.</summary>
+    private void Enrich(string brotherhood)
+    {
+        Change("brotherhoods", brotherhood, static own =>
+        {
+            own.Set(("lv", 9), ("totalContribution", 1_000_000_000), ("money", 90_000), ("material", 90_000), ("timeSand", 90_000), ("civilizationRes", 90));
+            own["scrolls"].SetField("scroll18", new BSONObject("""{"lv1Count":20,"power":0}"""));
+            foreach (var (id, name) in new[] { ("item1", "Feather"), ("item2", "YewWood") }) own["items"].SetField(id, Row.Of(("itemName", name), ("count", 50), ("getCount", 0)));
+        });
+        Change("council", "", council =>
+        {
+            council["current"]["brotherhoods"][0].SetField("ubid", brotherhood);
+            council["current"].SetField("civPoints", 9000);
+            council["current"]["policies"]["policy4"].Set(("funcEnd", 0), ("status", 0));
+        });
+    }
+
+    private void Change(string kind, string id, Action<BSONObject> change) => server.World.Do(() =>
+    {
+        var record = server.World.Store.Find(kind, id);
+        change(record);
+        server.World.Store.Keep(kind, id, record);
+    });
+
+    private BSONObject Reply(string command, BSONObject parameter)
     {
         const string mark = "服务器返回原始数据 ";
-        var link = player.Game.r;
+        var link = anna.Game.r;
         var before = log.Errors.Count(line => line.StartsWith(mark));
-        typeof(RemoteDatabaseX).GetMethod(command).Invoke(link, [parameter]);
-        player.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60);
+        var operation = typeof(RemoteDatabaseX).GetMethod(command);
+        operation.Invoke(link, [operation.GetParameters()[0].ParameterType == typeof(XSONObject) ? parameter.ToXSONObject() : parameter]);
+        anna.Until(() => link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
         // Nobody looks for an opponent here: those on the list are given back at once. Who enters an arena pays.
         Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
-        if (command == "brotherhoodCreate") player.Game.d.db["interact"].SetField("ubid", reply["brotherhoodData"]["ubid"].str);
-        if (reply["brotherhood"] is { } brotherhood) player.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
+        if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
         return reply;
     }
 }
