@@ -63,6 +63,9 @@ public sealed class OrdersPlayedTests : IDisposable
     private TestClient client;
     private int device;
 
+    /// <summary>What the way to the city takes beside the soldiers: another one is open at each hour.</summary>
+    private long sand;
+
     /// <summary>Those that a test gives, and what the player has before.</summary>
     private Order[] given;
     private Dictionary<string, long> before;
@@ -261,6 +264,7 @@ public sealed class OrdersPlayedTests : IDisposable
 
     private void GiveAll()
     {
+        if (given.Any(isArmy)) sand = game.getCityDeployTS(OpenCity(game));
         foreach (var order in given) order.Give(game);
     }
 
@@ -300,6 +304,7 @@ public sealed class OrdersPlayedTests : IDisposable
         foreach (var takers in given.Where(static order => order.Stock is not null).GroupBy(static order => order.Stock))
         {
             var (price, asTablesSay) = (takers.Sum(order => order.Price * Done(order)), takers.Sum(order => order.Price == 0 ? Done(order) : 0));
+            if (takers.Key == "playerInfo.timeSand.curPoints") price += sand * given.Where(isArmy).Sum(Done);
             var device = db.Long(takers.Key.Split('.'));
             Assert.Equal((takers.Key, asTablesSay, asTablesSay), (takers.Key, More(device), More(Stored(takers.Key))));
 
@@ -313,6 +318,8 @@ public sealed class OrdersPlayedTests : IDisposable
         var names = path.Split('.');
         return names.Skip(1).Aggregate(server.World.Players.Find(id)[names[0]], static (node, name) => node?[name])?.n ?? 0;
     });
+
+    private static bool isArmy(Order order) => order.Command == nameof(RemoteDatabaseX.uploadCityBattleDetails);
 
     private static BSONObject Brotherhood(World world, Player own) => world.Store.Find("brotherhoods", own["interact"]["ubid"].str);
 
