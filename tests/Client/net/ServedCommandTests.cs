@@ -107,7 +107,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         var (ben, carl) = (server.Guest(), server.Guest());
         (ids["ANNA"], ids["BEN"], ids["CARL"], ids["INVITATION"]) = (anna.Game.d.uuid, ben.Uuid, carl.Uuid, ben.Name);
-        ids["TOWN"] = CityPlace.All.Values.First(place => !place.IsGreat && place.IsOpen(server.World.Now + 60_000)).Id;
+        ids["TOWN"] = CityPlace.All.Values.First(place => !place.IsGreat && place.IsOpen(server.World.Now) && place.IsOpen(server.World.Now + 60_000)).Id;
         Change("units", ids["ANNA"], static units => units["lightInfantry"].SetField("own", 20));
         Change("playerInfo", ids["ANNA"], static info => info.SetField("maxPopulation", 100));
         server.World.Do(() => server.World.Players.Find(ids["ANNA"]).Report(Row.Of(("urid", "attack"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", ben.Uuid))))));
