@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
@@ -63,7 +64,7 @@ static class KillBench
                     lock (results)
                     {
                         if (life.Unsound is { } fault) unsound.Add($"after {before}: {fault}");
-                        results.Add(before.Compare(life));
+                        results.Add(before.Compare(life, isMoving));
                         if (results[^1].Age is not < 1000) Console.WriteLine($"{results[^1]}\n  found {string.Join("\n  found ", life.Found)}\n  {string.Join("\n  ", before.States.TakeLast(12))}\n  killed at {before.End}");
                     }
                 if (kill >= kills + lanes - 1) return;
@@ -115,11 +116,14 @@ static class KillBench
         public string Account { get; private set; }
 
         /// <summary>The age of what the next life found, at this one's end; none when there never was such a state.</summary>
-        public Result Compare(Life next)
+        public Result Compare(Life next, bool isMoving)
         {
-            var ages = next.Found.Select(found => States.FindLastIndex(state => state.State == found)).Select(at =>
+            var ages = next.Found.Select(found => States.FindLastIndex(state => Own(state.State) == Own(found))).Select(at =>
                 at < 0 ? (double?)null : at == States.Count - 1 ? 0 : Math.Max(0, End - States[at + 1].Time)).ToList();
             return new Result(deed, moment, ages.Contains(null) ? null : ages.Max(), next.Found.Count > 1);
+
+            // The server knows at once whom it has lent, and the rest as the device told it last. Nobody is lent twice or vanishes: SettleBrotherhood counts them.
+            string Own(string state) => isMoving ? Regex.Replace(state, "lent [0-9]+, ", "") : state;
         }
 
         private string Take(StreamReader output)

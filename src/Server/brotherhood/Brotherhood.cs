@@ -116,13 +116,16 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     {
         var lent = player["interact"][Lent];
         player["interact"].RemoveField(Lent);
-        if (player["units"]["broArmy"] is not { Count: > 0 } army) return;
+        var army = player["units"]["broArmy"];
         if (lent is not null)
         {
+            // While his device hasn't told that it heard the yes, they are all there.
+            var left = Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army?["own"]?.n ?? 0;
             var home = tree.Must("units").Must(lent.Text("unitType"));
-            home.SetField("own", home.Long("own") + Math.Clamp(army["own"]?.n ?? 0, 0, lent.Long("amount")));
+            home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
             CountSoldiers();
         }
+        if (army is not { Count: > 0 }) return;
         player["units"].SetField("broArmy", BSONObject.obj);
         player.Keep("units");
     }

@@ -48,7 +48,8 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Keep();
         player["interact"].SetField(Brotherhood.Lent, Row.Of(("unitType", type), ("amount", amount)));
         player.Keep("interact");
-        if (isTold) return;
+        // Ordered soldiers come with the yes, on whichever device hears it, and with its next upload.
+        if (isTold || request.Order is not null) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");
     }

@@ -13,6 +13,10 @@ internal static class Orders
     public static BSONObject? Find(Player? player, string key) =>
         key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
 
+    /// <summary>His device hasn't told yet that it knows the answer to an order of that kind.</summary>
+    public static bool Has(Player player, string command) =>
+        player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order["command"]?.str == command);
+
     /// <param name="request">What the player asks for, ordered or not.</param>
     /// <param name="reply">The service fills it.</param>
     /// <param name="service">Does it.</param>

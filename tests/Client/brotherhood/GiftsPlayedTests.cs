@@ -88,6 +88,17 @@ public sealed class GiftsPlayedTests : IDisposable
             }
     }
 
+    [Fact]
+    public void Soldiers_who_were_lent_in_a_devices_last_moment_are_there_once_on_the_next_one()
+    {
+        game.borrowBroUnits("lightInfantry", 2, 2);
+        client.Until(() => server.World.Do(() => Store["units"]["lightInfantry"]["own"].n) < soldiers, 30);
+        Kill(moves: true);
+        Open();
+        Beat();
+        Assert.Equal((2, soldiers - 2), (db.Long("units", "broArmy", "own"), server.World.Do(() => Store["units"]["lightInfantry"]["own"].n)));
+    }
+
     private void Check(bool arrived, string when)
     {
         var (own, theirs, given, lent, left) = server.World.Do(() => (Items(game.d.uuid), Items(other.Uuid), Store["items"][Item]["count"].n,

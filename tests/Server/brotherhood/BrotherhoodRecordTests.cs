@@ -100,6 +100,18 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(0, server.World.Do(() => server.World.Players.Find(member.Uuid)["units"]["broArmy"].Count));
     }
 
+    [Fact]
+    public void Soldiers_of_whom_the_borrowers_device_has_not_heard_yet_go_home_with_him_too()
+    {
+        var member = Apply("Ben");
+        Operate("accept", "applicantID", member);
+        server.World.Do(() => server.World.Players.Find(member.Uuid)["playerInfo"].Set(("maxPopulation", 100), ("orders", new BSONObject("""{"a":{"command":"brotherhoodBorrowUnits","takes":{}}}"""))));
+        for (var time = 0; time < 2; time++) Assert.Equal("success", member.Ask("ServiceBrotherhoodOperation", "\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":5,\"syncKey\":\"a\"")["request"].str);
+        Assert.Equal(15, Record()["units"]["lightInfantry"]["own"].n);
+        Operate("kick", "memberID", member);
+        Assert.Equal(20, Record()["units"]["lightInfantry"]["own"].n);
+    }
+
     private Device Apply(string name)
     {
         var device = server.Guest();
