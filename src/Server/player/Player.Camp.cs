@@ -109,17 +109,13 @@ public sealed partial class Player
         if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>How many places those soldiers take who have come home with an upload that names these keys. <see cref="Settle"/> then forgets them.</summary>
-    internal long ComesHome(BSONObject? keys)
-    {
-        var places = 0L;
-        foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
-        {
-            if (message["syncKey"]?.str is not { } key || keys?.HasField(key) != true || message["reduceData"]?["units"] is not { } units) continue;
-            places -= units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
-        }
-        return places;
-    }
+    /// <summary>What messages have brought home, in negative numbers, with an upload that names these keys. <see cref="Settle"/> then forgets them.</summary>
+    internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
+        Waiting("messages", TreeNode.Type.OBJECT).list.Where(message => message["syncKey"]?.str is { } key && keys?.HasField(key) == true).Select(static message => message["reduceData"]).OfType<BSONObject>();
+
+    /// <summary>How many places the soldiers among it take.</summary>
+    internal long ComesHome(BSONObject? keys) =>
+        -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(static units => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type)));
 
     private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];
 }

@@ -33,7 +33,10 @@ internal sealed class Claims
         (this.player, this.upload, army) = (player, upload, player["units"]);
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
-        held = stores.ToDictionary(static store => store, store => ((player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => price?["resource"]?[store]?.n ?? 0), player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
+        var back = player.BroughtHome(upload["syncKeys"]).ToList();
+        held = stores.ToDictionary(static store => store, store => (
+            (player["playerInfo"][store]?["curPoints"]?.n ?? 0) + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
+            player["playerInfo"][store]?["maxPoints"]?.n ?? 0));
     }
 
     /// <summary>How many places for soldiers the player is believed: twice as many as his camps can have, as a wrong cut would cost him soldiers.</summary>
@@ -90,6 +93,9 @@ internal sealed class Claims
     }
 
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
+
+    /// <summary>A way's time sand has a word of its own.</summary>
+    private static long Taken(BSONObject price, string store) => (price["resource"]?[store]?.n ?? 0) + (store == "timeSand" ? price["tsCost"]?.n ?? 0 : 0);
 
     private void Lower(BSONObject tree, string field, long most, string what)
     {

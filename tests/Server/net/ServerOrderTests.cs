@@ -71,6 +71,28 @@ public sealed class ServerOrderTests : IDisposable
         Assert.DoesNotContain(device.Beat("\"gem\":1")["playerUpdate"]["messages"]?.list ?? [], static message => message.HasField("reduceData"));
     }
 
+    /// <summary>The store has filled up meanwhile.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_way_that_is_paid_back_finds_room_in_a_full_store(bool isRefused)
+    {
+        var most = Store("maxPoints");
+        device.Beat($$$"""
+            "timeSand":{"curPoints":{{{most}}},"maxPoints":{{{most}}}},"orders":{{{(isRefused ? """{"way":{"command":"worldWarMarch","takes":{"tsCost":54}}}""" : "{}")}}}
+            """);
+        if (!isRefused) server.World.Do(() => server.World.Players.Find(device.Uuid).Send(Row.Of(("hide", 1), ("syncKey", "back"), ("reduceData", Row.Of(("tsCost", -54))))));
+        device.Beat($$$"""
+            "timeSand":{"curPoints":{{{most + 54}}},"maxPoints":{{{most}}}},"orders":{},"syncKeys":{"back":1}
+            """);
+        Assert.Equal(most + 54, Store("curPoints"));
+        // Nobody is paid back twice.
+        device.Beat($$$"""
+            "timeSand":{"curPoints":{{{most + 108}}},"maxPoints":{{{most}}}},"orders":{}
+            """);
+        Assert.Equal(most + 54, Store("curPoints"));
+
+        long Store(string field) => server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["timeSand"][field].n);
+    }
+
     [Fact]
     public void Only_the_device_that_the_player_is_on_orders()
     {
