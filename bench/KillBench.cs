@@ -252,7 +252,8 @@ static class KillBench
         lock (Database.gate)
         {
             var (player, buildings) = (game.d.db["playerInfo"], game.d.db["buildings"]);
-            var stocks = new[] { "money", "material", "timeSand", "civilizationRes" }.Select(name => $"{name} {player.Long(name, "curPoints")}");
+            // What was paid back over a full store goes with the next income.
+            var stocks = new[] { "money", "material", "timeSand", "civilizationRes" }.Select(name => $"{name} {Math.Min(player.Long(name, "curPoints"), player.Long(name, "maxPoints"))}");
             var standing = buildings.keys.Where(id => char.IsDigit(id[0])).Select(id => $"{id}:{buildings[id].Text("type")}{buildings[id].Long("lv")}{(buildings[id].Flag("upgrading") ? "+" : "")}");
             var (king, found) = (player["king"], game.d.db["scrolls"].list.Concat(game.d.db["items"].list).Sum(thing => thing.Long("lv1Count") + thing.Long("count")));
             var goods = found + king["policyItems"].list.Concat(king["equipmentItems"].list).Sum(item => item.Long()) + Names.Qualities.Sum(quality => king.Long("sceptre" + quality));
