@@ -12,6 +12,7 @@ public class CtlGuideUI : GameBehaviour
 
     [Scene("sliderObj")] public Slider slider;
     [Scene("qualityTitle")] public Text qualityTitleText;
+    [Scene] public Toggle musicSwitch;
     [Scene("accountName")] public Text accountNameText;
     [Scene("yourPwd")] public Text yourPwdText;
     [Scene] public SceneObject switchAccountBtn;
@@ -27,6 +28,8 @@ public class CtlGuideUI : GameBehaviour
         ShowQuality(level);
         slider.SetSilently(level / Steps);
 
+        musicSwitch.SetSilently(!u.ctlAudio.isMusicMuted);
+
         accountNameText.Value = i.d.username;
         // Always eight signs: they tell nothing, not even the password's length.
         yourPwdText.Value = i.lng.getText("PwdTitle") + " : ********";
@@ -41,6 +44,13 @@ public class CtlGuideUI : GameBehaviour
         ShowQuality(level);
         Preferences.Set(QualityLevel, level);
         Stage.Platform.Quality = level;
+    }
+
+    public virtual void OnMusicChange()
+    {
+        if (musicSwitch.Value) u.ctlAudio.unmuteMusic();
+        else u.ctlAudio.muteMusic();
+        Preferences.Set(CtlAudio.NoMusic, musicSwitch.Value ? 0 : 1);
     }
 
     /// <summary>For the close button: nothing is left to do.</summary>

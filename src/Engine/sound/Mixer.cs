@@ -39,13 +39,18 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>True holds every voice where it is.</summary>
+    /// <summary>True holds music where it is. What is over in a moment ends, and none of it begins: later, nobody would know what it was about.</summary>
     public bool Paused
     {
         get => paused;
         set
         {
-            lock (gate) paused = value;
+            lock (gate)
+            {
+                paused = value;
+                if (!value) return;
+                foreach (var voice in voices) voice.Ending |= voice.IsBrief;
+            }
         }
     }
 
@@ -129,7 +134,7 @@ public sealed class Mixer
                     voice.AddTo(part);
                     quiet = 0;
                 }
-                else if (!paused) voice.Pass(part.Length / 2);
+                else if (!paused || voice.Ending) voice.Pass(part.Length / 2);
             if (quiet == Settled)
             {
                 reached = goal;
@@ -148,6 +153,7 @@ public sealed class Mixer
 
     private int Start(Samples samples, float loudness, bool loop, bool kept)
     {
+        if (paused && !loop && samples.IsBrief) return 0;
         foreach (var voice in voices)
         {
             if (voice.Samples is not null || samples.Frames == 0) continue;

@@ -15,6 +15,9 @@ public class Samples(short[] data, int channels)
     /// <summary>In seconds.</summary>
     internal virtual double Length => (double)Frames / Mixer.Rate;
 
+    /// <summary>It tells of one moment, as effects do.</summary>
+    internal bool IsBrief => Length < 10;
+
     /// <summary>What a voice plays from the start on.</summary>
     internal virtual Samples Begin() => this;
 

@@ -39,7 +39,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True holds everything where it is.</summary>
+    /// <summary>True holds the music where it is, and drops short sounds.</summary>
     public bool Paused
     {
         get => Mixer.Paused;
@@ -50,7 +50,7 @@ public sealed class Sound
         }
     }
 
-    /// <summary>True holds everything, too, until the player has the game before him again.</summary>
+    /// <summary>True does the same until the player has the game before him again.</summary>
     public bool Away
     {
         set
@@ -71,7 +71,7 @@ public sealed class Sound
     {
         if (Clip(name) is not { } clip) return;
         Started?.Invoke(clip);
-        if (clip.Samples is { } samples && !Paused) Mixer.Play(samples, loudness);
+        if (clip.Samples is { } samples) Mixer.Play(samples, loudness);
     }
 
     /// <summary>The clip of that name, always the same one, or null when there is none. It is made ready in the background.</summary>

@@ -25,6 +25,8 @@ internal sealed class Voice
 
     public bool Ending { get; set; }
 
+    public bool IsBrief => Samples is { IsBrief: true } && !Loop;
+
     public void Begin(int id, Samples samples, double speed, float loudness, bool loop, bool kept)
     {
         (Id, Samples, Loudness, Loop, Kept) = (id, samples.Begin(), loudness, loop, kept);

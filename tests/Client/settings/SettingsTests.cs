@@ -41,6 +41,17 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void The_music_alone_is_switched_off_and_stays_so_at_the_next_start()
+    {
+        Open();
+        client.Click("guideUI/musicSwitch");
+        Assert.Equal((true, false), (client.UI.ctlAudio.musicAudioSource.Muted, client.Stage.Sound.Muted));
+        using (var next = new TestClient(server: server, data: client.Platform.DataFolder)) Assert.True(next.UI.ctlAudio.musicAudioSource.Muted);
+        client.Click("guideUI/musicSwitch");
+        Assert.False(client.UI.ctlAudio.musicAudioSource.Muted);
+    }
+
+    [Fact]
     public void The_password_is_told_to_nobody()
     {
         Open();

@@ -41,6 +41,19 @@ public class ToastTests : IDisposable
         Assert.Null(Shown);
     }
 
+    /// <summary>A lost battle isn't a refusal, and an attack on the city is neither.</summary>
+    [Fact]
+    public void Each_bad_news_is_heard_as_what_it_is()
+    {
+        var heard = new List<string>();
+        client.Stage.Sound.Started += clip => heard.Add(clip.Name[(clip.Name.LastIndexOf('/') + 1)..]);
+        client.UI.toast("refused", "red");
+        client.UI.toast("attacked", "red", "alarm");
+        client.UI.tellBattle("lost", 0, null);
+        client.Advance(6);
+        Assert.Equal(["alarm", "defeat", "error"], heard.Where(static name => name is "alarm" or "defeat" or "error").Order());
+    }
+
     [Fact]
     public void A_delay_counts_in_tenths_of_a_second_and_an_empty_message_shows_nothing()
     {

@@ -39,17 +39,23 @@ public class MixerTests
     }
 
     [Fact]
-    public void A_pause_holds_sounds_where_they_are()
+    public void A_pause_holds_music_where_it_is_and_drops_what_told_of_a_moment()
     {
+        mixer.Start(Steady(20), 1, loop: false);
         mixer.Start(Steady(0.5), 1, loop: false);
+        mixer.Play(Steady(0.5), 1);
         Hear(0.2);
         mixer.Paused = true;
-        Hear(5);
+        Hear(0.1);
+        Assert.Equal(1, mixer.Playing);
+        mixer.Play(Steady(0.5), 1);
+        Assert.Equal(0, mixer.Start(Steady(0.5), 1, loop: false));
+        Hear(30);
         Assert.Equal(1, mixer.Playing);
         mixer.Paused = false;
-        Hear(0.25);
+        Hear(19.7);
         Assert.Equal(1, mixer.Playing);
-        Hear(0.1);
+        Hear(0.2);
         Assert.Equal(0, mixer.Playing);
     }
 

@@ -69,7 +69,7 @@ public class CtlAttackReportUI : AttackReport
             Stage.Sound.PlayOnce("star");
             yield return Wait.Seconds(0.4);
         }
-        if (count > 0 && Object.ActiveInScene) u.ctlAudio?.selCheer();
+        if (count > 0 && Object.ActiveInScene) Stage.Sound.PlayOnce("success");
     }
 
     private void ShowLootItems(XSONObject report)

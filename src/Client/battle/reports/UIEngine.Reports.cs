@@ -15,7 +15,7 @@ public partial class UIEngine
     {
         if (!initFinished || i.getBattleKind(report.Text("mode")).defenseLine is not { } line) return;
         var won = report.Int("stars") < 1;
-        toast(text(line + (won ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))), won ? "green" : "red");
+        toast(text(line + (won ? "Won" : "Defeated")).Replace("[1]", getTypedText(report.Text("attackerName"))), won ? "green" : "red", "alarm");
     }
 
     /// <summary>Opens an attack's report over the city: closed again, it leads back there.</summary>

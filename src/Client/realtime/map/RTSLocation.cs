@@ -124,6 +124,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
     public virtual void OnPointerClick(PointerEvent pointer)
     {
         xDebug.Log("location pointer down");
+        Stage.Sound.PlayOnce("click");
         rtsMap.activeLocationID = locationID;
         xDebug.Log($"location pointer down 2 activeLocationID {locationID}");
         // Nothing that stands near covers it.

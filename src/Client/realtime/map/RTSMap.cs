@@ -105,6 +105,7 @@ public partial class RTSMap : GameBehaviour
 
     public virtual void unsetPopupUI()
     {
+        if (activePopupUI is { ActiveInScene: true }) Stage.Sound.PlayOnce("close");
         activePopupUI?.Active = false;
         activePopupUI = null;
         allowPopupUI = true;

@@ -44,6 +44,9 @@ public class ToastMsg : GameBehaviour
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
 
+    /// <summary>A message that is heard, too. Without a sound of its own a red one sounds like a refusal.</summary>
+    public virtual void toast(string msg, string color, string sound) => pushToast(Record(msg, color).With(("sound", sound)));
+
     /// <summary>A message at a great moment: a sign in a burst of light stands below it.</summary>
     /// <param name="urid">The report that a press on the message opens, or null.</param>
     public virtual void celebrate(string msg, string color, string sign, string sound, string urid)
@@ -194,12 +197,16 @@ public class ToastMsg : GameBehaviour
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
-        if (toastQueue[0]["color"]?.str == "red") Stage.Sound.PlayOnce("error");
         moreSign.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
-        if (toastQueue[0]["sign"] is not { } sign) return;
+        var sound = toastQueue[0]["sound"]?.str ?? (toastQueue[0]["color"]?.str == "red" ? "error" : null);
+        if (toastQueue[0]["sign"] is not { } sign)
+        {
+            if (sound is not null) Stage.Sound.PlayOnce(sound);
+            return;
+        }
         // What has happened while the player was away matters more than a greeting.
         if (greeting is { Destroyed: false }) greeting.Active = false;
-        u.ctlMoment.Begin(sign.str, toastQueue[0]["sound"].str, toastQueue[0]["color"].str == "green");
+        u.ctlMoment.Begin(sign.str, sound, toastQueue[0]["color"].str == "green");
     }
 
     private void Fade()

@@ -17,6 +17,9 @@ public partial class UIEngine
     /// <param name="color">"red" for a failure, "green" for a success, "normal".</param>
     public virtual void toast(string msg, string color) => Stage.Post(() => toastMsg.toast(msg, color));
 
+    /// <summary>A message that is heard, too.</summary>
+    public virtual void toast(string msg, string color, string sound) => Stage.Post(() => toastMsg.toast(msg, color, sound));
+
     /// <param name="msg">What it says.</param>
     /// <param name="color">"red", "green" or "normal".</param>
     /// <param name="delay">Tenths of a second until it shows.</param>

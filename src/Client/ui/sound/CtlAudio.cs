@@ -6,6 +6,9 @@ namespace Quorvel.Client;
 /// <summary>The game's sounds, and its music: one piece after another, drawn at random.</summary>
 public partial class CtlAudio : GameBehaviour
 {
+    /// <summary>The player's choice, on this device.</summary>
+    internal const string NoMusic = "NoMusic";
+
     private const string Folder = "Audio/", Effects = "Audio/Effects/";
 
     /// <summary>The first piece, and those that join it when they are ready.</summary>
@@ -19,6 +22,10 @@ public partial class CtlAudio : GameBehaviour
 
     /// <summary>A piece was started and still plays.</summary>
     public bool musicPlaying;
+
+    internal bool isMusicMuted => musicAudioSource.Muted;
+
+    public override void OnCreated() => musicAudioSource.Muted = Preferences.GetNumber(NoMusic) == 1;
 
     public override void OnEnabled()
     {
