@@ -15,6 +15,7 @@ public static class SampleCity
     public static void LoadCity(this TestClient client)
     {
         var db = client.Game.d.db;
+        client.Game.ownArmies = XSONObject.obj;
         var buildings = db["buildings"];
         buildings.SetField("buildingCount", Buildings.Length);
         for (var at = 0; at < Buildings.Length; at++)

@@ -26,14 +26,15 @@ public partial class CtlMessageItem
             case "MapNews":
                 return Texts("Msg" + type, Places("won"), Places("lost"), Number("fallen"));
             case "CityOccupied":
-                return Texts("Msg" + type, City(message.Text("ucid")));
+                return Texts("Msg" + type, u.getCityName(message.Text("ucid")));
             case "CitiesLost":
-                return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => City(city.str))));
+                return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => u.getCityName(city.str))));
             case "CityRankRewards":
-                var (share, thanks) = Texts(type, City(message.Text("ucid")));
-                return (share, message.HasField("fallen") ? $"{thanks}\n{i.lng.getText(message.Int("fallen") == 1 ? "CityHasFallen" : "CityHasHeld")}" : thanks);
+                var (share, thanks) = Texts(type, u.getCityName(message.Text("ucid")));
+                if (message.HasField("fallen")) thanks += "\n" + i.lng.getText(message.Int("fallen") == 1 ? "CityHasFallen" : "CityHasHeld");
+                return (share, message.At("garrison") is { } garrison ? $"{thanks} {u.getGarrisonText(garrison)}" : thanks);
             case "BroCityRewards":
-                return Texts(type, message.Text("winnerName"), City(message.Text("ucid")));
+                return Texts(type, message.Text("winnerName"), u.getCityName(message.Text("ucid")));
             case "NationMission":
                 return (message.Text("title"), message.Text("msg"));
             default:
@@ -46,7 +47,6 @@ public partial class CtlMessageItem
             : long.TryParse(message.Text(field), out var number) ? u.getNumberText(number)
             : message.Text(field);
         string Places(string field) => message[field] is { Count: > 0 } places ? string.Join(", ", places.list.Select(place => i.lng.getText(place.str))) : "–";
-        string City(string id) => i.lng.getText(id) is { Length: > 0 } name ? name : i.cityData.At(id).Text("na");
     }
 
     private (string, string) Texts(string key, params ReadOnlySpan<string> values)

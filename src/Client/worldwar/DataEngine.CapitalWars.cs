@@ -21,17 +21,16 @@ public partial class DataEngine
         // Some cities are asked for before all are known: a later answer brings the rest.
         if (!cityXSON.HasField(own) || !Array.TrueForAll(others, cityXSON.HasField)) return;
 
-        var defence = notice("CityDefendNotification", u.getGreenText(name(own)));
+        var defence = notice("CityDefendNotification", u.getGreenText(u.getCityName(own)));
         if (neighbour is null) announce(own, toAll(defence), defence);
         else announce(own, defence, toAll(defence));
         foreach (var city in others)
         {
-            var attack = notice("CityInvadeNotification", u.getRedText(name(city)));
+            var attack = notice("CityInvadeNotification", u.getRedText(u.getCityName(city)));
             announce(city, attack, toAll(attack));
         }
         bcm.endCapticalWarNotice();
 
-        string name(string city) => neighbour is null ? cityData[city]["na"].str : lng.getText(city);
         string notice(string key, string city) => lng.getText(key).Replace("[1]", city);
         string toAll(string text) => lng.getText("GlobalBroadcast") + text;
     }

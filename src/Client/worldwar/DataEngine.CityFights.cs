@@ -3,16 +3,26 @@ namespace Quorvel.Client;
 /// <summary>What became of the player's armies at the world's cities: the cities' new records tell it, and he hears it wherever he is.</summary>
 public partial class DataEngine
 {
-    /// <summary>Where his armies wait for their fight.</summary>
-    private readonly HashSet<string> besieged = [];
+    /// <summary>His soldiers at each city, as the last answer tells them: those who guard it until it closes, and those who wait to attack it.</summary>
+    public XSONObject ownArmies = XSONObject.obj;
 
-    internal bool isBesieging => besieged.Count > 0;
+    /// <summary>Some of them are there, or on their way.</summary>
+    public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
+
+    public long countSoldiersAtCities()
+    {
+        var (armies, count) = (ownArmies, 0L);
+        for (var at = 0; at < armies.Count; at++)
+            foreach (var soldiers in armies[at].list) count += soldiers.Long("own");
+        return count;
+    }
+
+    /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
+    internal string nobodyAtHome => hasArmy() ? null : hasArmyAtCities || isInArena ? "SoldiersAllAway" : "BattleNeedTroop";
 
     /// <param name="before">The city's record until now; null for the first one.</param>
     private void tellFight(string ucid, XSONObject before, XSONObject now)
     {
-        if (hasOwnArmy(now)) besieged.Add(ucid);
-        else besieged.Remove(ucid);
         if (before is null) return;
         tellDefence(ucid, before, now);
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
@@ -35,6 +45,8 @@ public partial class DataEngine
     {
         var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
         if (getCityDeployRank(cityData.At(ucid), city) > 0) news += "\n" + u.getCityDeployRank(cityData.At(ucid), city);
+        // Beaten soldiers aren't the city yet.
+        if (city.At("garrison") is { } garrison) news += "\n" + u.getGarrisonText(garrison);
         if (won) u.celebrate(news, "won1", "victory");
         else u.toast(news, "red");
     }

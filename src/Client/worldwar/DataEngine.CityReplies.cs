@@ -42,7 +42,9 @@ public partial class DataEngine
         player.SetField("wwBattleCount", player.Long("wwBattleCount") + 1);
         tk.needUpdate = true;
         incDailyTaskNumber("task6", 1);
+        // Now the cities' records know of the army, wherever the player looks for it.
         u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
+        turtleTick = turtleTickMax;
         if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
@@ -102,6 +104,7 @@ public partial class DataEngine
                 return false;
             }
             var cities = received.ToXSONObject();
+            ownArmies = cities["ownArmies"] ?? ownArmies;
             takeParts(cities);
             if (cities["playerRankData3"] is { } players)
             {

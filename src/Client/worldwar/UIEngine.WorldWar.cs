@@ -20,12 +20,12 @@ public partial class UIEngine
         label.Instead = left < 0 ? null : text("Closing") + " " + label.Value;
     }
 
-    /// <summary>Cities of China have names of their own for those who read them.</summary>
-    public string getCityName(string ucid)
-    {
-        var city = i.cityData.At(ucid);
-        return city.Text("co") == "CN" && i.preferLng is "CN" or "TW" or "JP" && i.lng.nameOf(ucid) is { Length: > 0 } name ? name : city.Text("na");
-    }
+    /// <summary>The greatest cities have names in each language.</summary>
+    public string getCityName(string ucid) => i.lng.nameOf(ucid) is { Length: > 0 } name ? name : i.cityData.At(ucid).Text("na");
+
+    /// <summary>Who is left of a city's garrison, by their types: "Garrison: 111, 33, 54".</summary>
+    public string getGarrisonText(XSONObject garrison) =>
+        text("CityDefense") + ": " + (garrison.Count == 0 ? "0" : string.Join(", ", garrison.list.Select(soldiers => getNumberText(soldiers.Long("own")))));
 
     /// <summary>The player's place among those who fight for the city.</summary>
     /// <param name="staPointer">The city in the world's table.</param>

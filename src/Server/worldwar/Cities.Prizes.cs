@@ -5,10 +5,16 @@ namespace Quorvel.Server;
 /// <summary>What a window's end brings, by mail.</summary>
 internal sealed partial class Cities
 {
-    private void PayFighters(CityPlace place, BSONObject scores, long at, bool falls)
+    /// <param name="garrison">Who is left of it.</param>
+    private void PayFighters(CityPlace place, BSONObject scores, long at, bool falls, BSONObject? garrison)
     {
         foreach (var id in scores.keys)
-            if (world.Players.Find(id) is { IsComputer: false } player && scores.Long(id, "score") > 0) player.Send(Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0)), at);
+        {
+            if (world.Players.Find(id) is not { IsComputer: false } player || scores.Long(id, "score") <= 0) continue;
+            var prize = Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0));
+            if (!falls && garrison is not null) prize.AddField("garrison", garrison.Copy());
+            player.Send(prize, at);
+        }
     }
 
     /// <summary>What the player's row among the city's fighters has promised.</summary>

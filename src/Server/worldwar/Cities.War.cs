@@ -41,8 +41,26 @@ internal sealed partial class Cities
     }
 
     /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
-    public Corps Army(string player) => world.Store.Ids(Siege.Kind).Select(id => world.Store.Find(Siege.Kind, id)).OfType<BSONObject>().SelectMany(static siege => siege.Must("helpers").list.Concat(siege.Must("armies").list))
-        .Where(army => army.Text("id") == player).Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
+    public Corps Army(string player) => Armies(player).Aggregate(default(Corps), static (sum, army) => sum + army.Soldiers);
+
+    /// <summary>The same by cities, as he sees them himself.</summary>
+    public BSONObject ArmiesOf(Player player)
+    {
+        var armies = BSONObject.obj;
+        foreach (var (id, soldiers) in Armies(player.Id)) armies.AddField(id, Troops.Shown(Siege.Army(player, soldiers.Records())));
+        return armies;
+    }
+
+    private IEnumerable<(string City, Corps Soldiers)> Armies(string player)
+    {
+        foreach (var id in world.Store.Ids(Siege.Kind))
+        {
+            if (world.Store.Find(Siege.Kind, id) is not { } siege) continue;
+            var soldiers = siege.Must("helpers").list.Concat(siege.Must("armies").list).Where(army => army.Text("id") == player)
+                .Aggregate(default(Corps), static (sum, army) => sum + Corps.Of(army["units"]));
+            if (!soldiers.IsEmpty) yield return (id, soldiers);
+        }
+    }
 
     public void Advance()
     {
@@ -163,7 +181,7 @@ internal sealed partial class Cities
         var best = scores.keys.OrderByDescending(player => scores.Long(player, "score")).ToList();
         var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
         var falls = siege.IsLost && conquerors.Count > 0;
-        PayFighters(place, scores, at, falls);
+        PayFighters(place, scores, at, falls, city["garrison"]);
         if (falls)
         {
             Take(place, city, conquerors, at);

@@ -19,7 +19,7 @@ internal sealed class CityServices(World world)
         var query = request.Tree("query");
         reply.AddField("citiesData", Row.Of(
             ("nearbyCitiesData", Asked(query["NearbyUCIDList"])),
-            ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)),
+            ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)),
             // All of the world's cities are fought over, so every one is major.
             ("majorCitiesData", world.Cities.All()),
             ("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors)));
@@ -35,7 +35,7 @@ internal sealed class CityServices(World world)
     {
         world.Cities.Advance();
         var query = request.Tree("query");
-        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)));
+        var data = Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"])), ("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)));
         if (query["updateRank"] is { b: true }) data.With(("playerRankData3", world.Ranks.Holders), ("brotherhoodRankData3", world.Ranks.Conquerors));
         reply.AddField("citiesData", data);
     }

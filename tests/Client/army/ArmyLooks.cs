@@ -24,10 +24,23 @@ public class ArmyLooks() : Looks(
         game.d.db["councils"]["current"]["policies"]["policy2"].Set(("status", 1), ("funcNum", 10));
         game.bm.update();
     }, game => game.Stage.Screens.Find("barrackTrainUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.2f),
+    new("barrackTrainUI", "away", SendAway),
+    new("barrackTrainUI", "armies away", SendAway, game => game.Press("barrackTrainUI/infoTab")),
     new("barrackTrainUI", "soldiers", game => game.GatherArmy(), game => game.Press("barrackTrainUI/infoTab")),
     new("barrackTrainUI", "masters", game =>
     {
         game.GatherArmy();
         foreach (var ability in new[] { "atkSplash", "miss", "armor", "morale", "rage", "united" }) game.d.db["units"]["lightInfantry"].SetField(ability, 88);
     }, game => game.Press("barrackTrainUI/infoTab")),
-]);
+])
+{
+    /// <summary>To the player's own city and to another one.</summary>
+    private static void SendAway(DataEngine game)
+    {
+        game.LoadWar();
+        game.GatherArmy();
+        var army = XSONObject.obj;
+        foreach (var type in Names.Units) army.AddField(type, XSONObject.obj.With(("own", 1240), ("unitPhase", 1 + army.Count / 2), ("star", 1 + army.Count)));
+        game.ownArmies = XSONObject.obj.With((game.d.db["citiesCache"]["occupied"][0].str, army), (game.cityData.keys[0], new XSONObject("""{"lightInfantry":{"own":32,"unitPhase":2,"star":3} }""")));
+    }
+}

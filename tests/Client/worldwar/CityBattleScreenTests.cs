@@ -119,6 +119,35 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
+    public void Garrison_and_guards_follow_each_new_record_and_the_list_of_fighters_stands_still()
+    {
+        Open();
+        Assert.Equal(("", false, true), (Shown(fight.defense), fight.guards.Object.Active, fight.noFighters.Active));
+
+        Enter("""{"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2} } }""");
+        game.cityXSON[ucid].SetField("garrison", new XSONObject("""{"lightInfantry":{"own":111,"unitPhase":1,"star":1},"navy":{"own":54,"unitPhase":1,"star":1} }"""));
+        game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
+        game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
+        client.Advance(1.2);
+        Assert.Equal(("111 54", "300", true), (Shown(fight.defense), Shown(fight.guards), fight.noFighters.Active));
+
+        static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
+    }
+
+    [Fact]
+    public void With_nobody_to_send_the_button_says_so()
+    {
+        foreach (var type in Names.Units) db["units"][type].SetField("own", 0);
+        Open();
+        Assert.Equal((true, "Train some soldiers first."), (fight.deployReason.Object.Active, fight.deployReason.words.Value));
+        client.Click("wwPreDeployUI/deployButton");
+        Assert.False(client.UI.wwDeployUI.Active);
+        game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300} } }""");
+        client.Advance(1.2);
+        Assert.Equal("All your soldiers are away", fight.deployReason.words.Value);
+    }
+
+    [Fact]
     public void The_bar_tells_how_strong_an_army_is_beside_the_garrison()
     {
         game.cityXSON[ucid].SetField("garrison", new XSONObject("""{"lightInfantry":{"own":240,"unitPhase":1,"star":1}}"""));

@@ -106,13 +106,14 @@ public class CityMergeTests
         var rome = City().With(("battleHistory", new BSONObject("""
             [{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},
              {"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Ben"}},{"stars":1,"validTimestamp":7,"attackerPlayerInfo":{"username":"Anna"}}]
-            """)));
+            """)), ("garrison", new BSONObject("""{"lightInfantry":{"own":1111},"navy":{"own":54} }""")));
         for (var look = 0; look < 2; look++)
         {
             Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
             Work();
         }
-        Assert.Equal(["red CityFightLost", "green CityFightWon"], game.UI.Toasts);
+        // A beaten wave isn't the city yet.
+        Assert.Equal(["red CityFightLost\nCityDefense: 1,111, 54", "green CityFightWon\nCityDefense: 1,111, 54"], game.UI.Toasts);
     }
 
     [Fact]

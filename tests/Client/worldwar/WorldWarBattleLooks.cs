@@ -26,6 +26,14 @@ public class WorldWarBattleLooks() : Looks(
         city["ownerList3"].Add(game.d.uuid);
         Visit(game, city);
     }),
+    new("wwPreDeployUI", "guards", game =>
+    {
+        var city = Fought(game);
+        city["ownerList3"].Add(game.d.uuid);
+        game.ownArmies = XSONObject.obj.With((Enter(game, city), Army(19)));
+        foreach (var type in Names.Units) game.d.db["units"][type].SetField("own", 0);
+        Visit(game, city);
+    }),
     new("wwPreDeployUI", "closed", game =>
     {
         var city = Quiet(game);

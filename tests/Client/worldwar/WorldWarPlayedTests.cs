@@ -106,16 +106,19 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         Assert.True(server.World.Do(() => server.World.CityIndex.AreAtWar(nation, capital.Nation)));
     }
 
-    [Fact]
-    public void Who_has_sent_all_his_soldiers_still_finds_the_way_to_the_war()
+    /// <summary>Also while they guard his own city, up to two hours. Nobody asks for the cities here but the game itself, once the army is there.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_has_sent_all_his_soldiers_sees_them_and_still_finds_the_way_to_the_war(bool guards)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
-        March(town, type => db.Int("units", type, "own"));
-        Receive();
-        Upload();
+        if (guards) server.World.Do(() => server.World.Store.Keep("city", town.Id, new BSONObject("""{"lv":1,"occupyTime3":0,"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""").With(("ownerList3", Row.List(game.d.uuid)))));
         Refresh();
-        Assert.False(game.hasArmy());
+        var all = Names.Units.Sum(type => db.Long("units", type, "own"));
+        March(town, type => db.Int("units", type, "own"));
+        Assert.True(game.hasArmyAtCities);
+        client.Until(() => game.ownArmies.HasField(town.Id), 15);
+        Assert.Equal((false, all, guards), (game.hasArmy(), game.countSoldiersAtCities(), game.isCityOwner(town.Id)));
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
     }

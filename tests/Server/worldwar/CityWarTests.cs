@@ -107,6 +107,37 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(town.Id, lost["cities"][0].str);
     }
 
+    /// <summary>From the camp to the city and back: he alone hears where they are, and what they couldn't beat.</summary>
+    [Fact]
+    public void A_player_sees_his_own_soldiers_wherever_they_stand()
+    {
+        var rival = Fighter("Elm");
+        Send(player, town, 3000);
+        Assert.Equal((3000, 0), (Away(player), Away(rival)));
+        server.Now += Minute;
+        Live(town.Id);
+        Assert.Equal(0, Away(player));
+        server.Now += 2 * Hour;
+        Live(town.Id);
+        server.Now += Day;
+        Open(town);
+        Send(player, town, 200);
+        Send(player, town, 100);
+        Send(rival, town, 100);
+        server.Now += Minute;
+        Live(town.Id);
+        Assert.InRange(Away(player), 100, 299);
+        Assert.Equal(0, Away(rival));
+        server.Now += 2 * Hour;
+        Live(town.Id);
+        Assert.Equal(0, Away(player));
+        var held = Mail(rival).Single(message => message["msgType"]?.str == "CityRankRewards");
+        Assert.Equal(0, held["fallen"].n);
+        Assert.InRange(held["garrison"]["lightInfantry"]["own"].n, 50, Garrisons.Of(1)["lightInfantry"]["own"].n);
+
+        long Away(Device device) => device.Ask("ServiceGetCitiesDataByIDs", "\"query\":{\"requestedCitiesID\":[]}")["citiesData"]["ownArmies"][town.Id]?["navy"]["own"].n ?? 0;
+    }
+
     /// <summary>Whoever has paid for illusions has them in the fight, and only real soldiers fall.</summary>
     [Fact]
     public void Illusions_fight_on_both_sides()

@@ -56,6 +56,9 @@ public class CtlTrainUI : LiveView
     /// <summary>Why more soldiers may be at home than the camps hold: only the city's army comes back from anywhere.</summary>
     [Scene(Optional = true)] public Text homecoming;
 
+    /// <summary>How many of the city's army are at the world's cities.</summary>
+    [Scene(Optional = true)] public Text away;
+
     private bool isCrowded => homecoming is not null && room < 0;
 
     public override void OnEnabled()
@@ -114,6 +117,10 @@ public class CtlTrainUI : LiveView
         isTooDear = !canTrain && mayTrain && wanted > 0 && cost.Flag("populationCheck");
         trainReason.Say(canTrain ? null : hindrance(wanted));
         homecoming?.Object.Active = isCrowded;
+        if (away is null) return;
+        var absent = i.countSoldiersAtCities();
+        away.Object.Active = absent > 0 && !isCrowded;
+        if (away.Object.Active) away.Value = i.lng.getText("SoldiersAway").Replace("[1]", u.getNumberText(absent));
     }
 
     /// <summary>What full camps show: soldiers who come home may be more than they hold.</summary>

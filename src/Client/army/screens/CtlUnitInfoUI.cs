@@ -8,6 +8,18 @@ public class CtlUnitInfoUI : LiveView
     [Scene] public List<CtlUnitInfoItem> unitItems;
     [Scene] public List<CtlUnitBuffItem> unitBuffs;
 
+    /// <summary>The player's soldiers at the world's cities, and those whom his brotherhood has lent him.</summary>
+    [Scene] public SceneObject distantArmies;
+
+    private readonly List<CtlDistantArmy> armies = [];
+    private (XSONObject AtCities, long Lent) shown;
+
+    public override void OnEnabled()
+    {
+        shown = default;
+        base.OnEnabled();
+    }
+
     /// <summary>What items add is told while it lasts.</summary>
     public override void updateUI()
     {
@@ -18,6 +30,19 @@ public class CtlUnitInfoUI : LiveView
         }
         foreach (var item in unitBuffs) item.Object.Active = i.getUnitItemAtkBuff(item.unitType) > 0 || i.getUnitItemHealthBuff(item.unitType) > 0;
         unitBuffs[0].Object.Parent.Active = unitBuffs.Exists(item => item.Object.Active);
+        if (shown != (shown = (i.ownArmies, i.d.db.Long("units", "broArmy", "own")))) showDistantArmies();
+    }
+
+    private void showDistantArmies()
+    {
+        var (cities, lent) = (i.ownArmies, i.d.db.At("units", "broArmy"));
+        var count = cities.Count + (shown.Lent > 0 ? 1 : 0);
+        distantArmies.Active = count > 0;
+        armies.Show(distantArmies, "DistantArmy", count, (row, at) =>
+        {
+            if (at < cities.Count) row.Show(u.getCityName(cities.keys[at]), i.lng.getText(i.isCityOwner(cities.keys[at]) ? "OnGuard" : "WaitingOpponent"), cities[at]);
+            else row.Show(i.lng.getText("BorrowedSoldiers"), u.getTypedText(u.getBrotherhoodName()), XSONObject.obj.With((lent.Text("unitType"), lent.deepClone())));
+        });
     }
 }
 

@@ -3,13 +3,16 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The fight for one of the world's cities: who takes part and what his points bring, the garrison, and the way to send soldiers. The list of
-/// fighters stands still while it is open.
+/// The fight for one of the world's cities: who takes part and what his points bring, the garrison and the player's guards, and the way to send
+/// soldiers. The list of fighters stands still while it is open.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
     private const int UsualOwners = 3;
     private const float FastCycle = 0.2f;
+
+    /// <summary>Where the list of fighters begins, below the hint or the guards, and what lies below it.</summary>
+    private const float BelowHint = 106, BelowGuards = 132, Foot = 104;
 
     public string ucid = "";
 
@@ -31,6 +34,9 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
     [Scene] public SceneObject noFighters, noAttackers;
     [Scene] public CtlWWDefenseItem defense;
+    [Scene] public CtlWWGuardsItem guards;
+    [Scene] public SceneObject ranking;
+    [Scene] public ReasonSign deployReason;
     [Scene] public SceneObject deployButton;
     [Scene("deployButton")] public BtnWWOpenDeployUI btnWWOpenDeployUI;
     [Scene("deployButtonTitle")] public Text deployButtonTitleText;
@@ -58,8 +64,8 @@ public class CtlWWBattlePreUI : GameBehaviour
         hintText.Instead = i.lng.isArabic ? places + "\n" + prizes : null;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
-        btnWWOpenDeployUI.ucid = defense.ucid = ucid;
-        defense.updateUI();
+        btnWWOpenDeployUI.ucid = defense.ucid = guards.ucid = ucid;
+        showDefenders();
         updateUI();
         updateSec();
     }
@@ -118,13 +124,26 @@ public class CtlWWBattlePreUI : GameBehaviour
             return;
         }
         dynPointer = i.cityXSON[ucid];
+        if (!ReferenceEquals(defense.dynPointer, dynPointer)) showDefenders();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
         deployButton.Allow(isOpen);
+        deployReason.Say(isOpen && i.nobodyAtHome is { } lack ? i.lng.getText(lack) : null);
         showCountdown();
         tsNumber.Value = cacheData.Text("tsCostText");
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
+    }
+
+    /// <summary>Who still stands there. The player's own soldiers take the hint's place.</summary>
+    private void showDefenders()
+    {
+        defense.updateUI();
+        guards.updateUI();
+        var guarded = guards.units is { Count: > 0 };
+        (guards.Object.Active, hintText.Object.Active) = (guarded, !guarded);
+        var top = guarded ? BelowGuards : BelowHint;
+        ranking.PlaceBox(0, top, ranking.Parent.Width, ranking.Parent.Height - top - Foot, Anchor.Fill);
     }
 
     /// <summary>The fast cycle.</summary>

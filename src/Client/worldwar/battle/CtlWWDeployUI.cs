@@ -87,6 +87,12 @@ public partial class CtlWWDeployUI : GameBehaviour
     public virtual void updateUI()
     {
         foreach (var row in unitRows) row.Object.Active = i.isUnitTypeUnlocked(row.unitType);
+        // Others fight there while he chooses.
+        if (!ReferenceEquals(defense.dynPointer, i.cityXSON.At(ucid)))
+        {
+            defense.updateUI();
+            showBalance();
+        }
         protectUntil = deployStart = i.cityXSON.At(ucid).Long("pu2");
         deployEnd = deployStart + i.getCityAttackWindowMilli(ucid, star);
         var defends = i.isCityOwner(ucid);

@@ -24,7 +24,7 @@ public class CtlWWDefenseItem : GameBehaviour
     public virtual void updateUI()
     {
         (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
-        units = dynPointer.At("garrison") ?? i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+        units = findUnits();
         foreach (var cell in (ReadOnlySpan<CtlWWBattleItemUnit>)[lightInfantryUnit, heavyInfantryUnit, longRangeUnit, cavalryUnit, airForceUnit, navyUnit])
         {
             cell.units = units;
@@ -32,4 +32,13 @@ public class CtlWWDefenseItem : GameBehaviour
         }
         fallen.Active = units is { Count: 0 };
     }
+
+    protected virtual XSONObject findUnits() =>
+        dynPointer.At("garrison") ?? i.d.db.At("gameSettings", "worldWarSettings", $"cityStar{staPointer.Int("st")}Defense", "units");
+}
+
+/// <summary>Whom the player has sent to his own city, beside its garrison.</summary>
+public class CtlWWGuardsItem : CtlWWDefenseItem
+{
+    protected override XSONObject findUnits() => i.isCityOwner(ucid) ? i.ownArmies.At(ucid) : null;
 }
