@@ -10,16 +10,19 @@ public partial class DataEngine
     /// <summary>Milliseconds; not above zero when the city can be looted.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
-    /// <summary>One of them can be looted now. While a city is open for attacks it gives nothing.</summary>
-    public bool isCityLootReady()
+    /// <summary>One of them can be looted now.</summary>
+    public bool isCityLootReady() => findReadyCity() is not null;
+
+    /// <summary>While a city is open for attacks it gives nothing.</summary>
+    private string findReadyCity()
     {
-        if (player.At("king", "occupiedCitiesData") is not { } held) return false;
+        if (player.At("king", "occupiedCitiesData") is not { } held) return null;
         for (var at = 0; at < held.keys.Count; at++)
         {
             var id = held.keys[at];
-            if (getOccupiedCityLootLeft(id) >= 1 && getOccupiedCityLootCountdown(id) <= 0 && cityXSON.Long(id, "pu2") >= d.serverTime) return true;
+            if (getOccupiedCityLootLeft(id) >= 1 && getOccupiedCityLootCountdown(id) <= 0 && cityXSON.Long(id, "pu2") >= d.serverTime) return id;
         }
-        return false;
+        return null;
     }
 
     /// <summary>Who offers it has looked at the countdown.</summary>
@@ -34,6 +37,13 @@ public partial class DataEngine
         claimRewardInXSONArray(rewards, false);
         syncLocalDB();
         u.showRewards("WorldWar");
+        if (isCityLootReady()) u.ctlRewardUI?.OfferNext(lootNextCity);
+    }
+
+    /// <summary>Whoever holds many cities opens their chests one after another. Each city has its own pause.</summary>
+    private void lootNextCity()
+    {
+        if (findReadyCity() is { } ucid) occupiedCityLoot(ucid);
     }
 
     private XSONObject heldCities

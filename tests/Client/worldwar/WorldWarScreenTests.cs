@@ -161,6 +161,33 @@ public sealed class WorldWarScreenTests : IDisposable
         client.Click("worldWarUI/searchButton");
         Assert.False(client.Shows("worldWarUI/searchNationUI"));
         Assert.Equal(("nation", "DE", game.getCountryMajorCitiesIDCount("DE")), (screen.activeMode, first.countryAB, screen.activeDS.Count));
+
+        // The next search begins anew.
+        client.Click("worldWarUI/searchTab");
+        client.Click("worldWarUI/searchButton");
+        Assert.Equal(("", true), (screen.searchNationUI.Get<CtlWWSearchNationUI>().nationInputField.Value, client.Shows("worldWarUI/searchNationUI")));
+    }
+
+    [Fact]
+    public void One_press_after_another_opens_a_chest_of_each_city_that_is_ready()
+    {
+        var held = player["king"]["occupiedCitiesData"];
+        var ready = lists["nearby"][game.getLocationKey()].list.Select(city => city.str).Take(4).ToList();
+        foreach (var city in ready)
+        {
+            held.SetField(city, XSONObject.obj.With(("lootLeft", 2), ("countdown", 0)));
+            game.cityXSON[city].SetField("pu2", game.d.serverTime + 600_000);
+        }
+        // One of them can be attacked just now.
+        game.cityXSON[ready[3]].SetField("pu2", game.d.serverTime - 1);
+        game.occupiedCityLoot(ready[0]);
+        for (var next = 0; next < 2; next++)
+        {
+            client.Advance(0.5);
+            client.Click("rewardUI/nextButton");
+        }
+        Assert.Equal([1, 1, 1, 2], ready.Select(game.getOccupiedCityLootLeft));
+        Assert.False(ui.ctlRewardUI.nextButton.Active);
     }
 
     [Theory]

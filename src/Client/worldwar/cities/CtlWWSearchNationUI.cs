@@ -12,6 +12,14 @@ public class CtlWWSearchNationUI : GameBehaviour
     /// <summary>The code that was typed last, in capitals.</summary>
     public string targetNation = "";
 
+    /// <summary>Each search begins anew.</summary>
+    public override void OnEnabled()
+    {
+        nationInputField.SetSilently("");
+        targetNation = "";
+        nationIconImage.Object.Active = nationNameText.Object.Active = false;
+    }
+
     public virtual void OnEndEdit()
     {
         targetNation = nationInputField.Value.Trim().ToUpperInvariant();
