@@ -33,6 +33,7 @@ public static class SampleWar
             city.SetField("ownerList3", XSONObject.arr);
             city["ownerList3"].Add(game.d.uuid);
             city.SetField("pu2", game.d.serverTime + (at == 0 ? -20 : 300) * Minute);
+            if (at == 0) city["battleScore"].SetField("rival", XSONObject.obj.With(("score", 9)));
             loot.AddField(own[at], XSONObject.obj.With(("lootLeft", at * 2), ("countdown", at == 2 ? game.d.serverTime + 7000 : 0)));
         }
         lists.SetField("occupied", occupied);

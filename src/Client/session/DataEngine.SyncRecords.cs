@@ -29,8 +29,7 @@ public partial class DataEngine
             {
                 updateCurrentPopulation();
                 sync.setUnits();
-                // Whoever comes home has fought: his city has news.
-                turtleTick = turtleTickMax;
+                hurryCities();
             }
         }
         syncLocalDB();

@@ -57,6 +57,9 @@ public partial class DataEngine
     /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;
 
+    /// <summary>Somebody has attacked a city that the player holds since it opened, or is about to.</summary>
+    internal bool wasAttacked(XSONObject city) => getCityOwnStatus(city) == 1 && (city.At("battling") is { Count: > 0 } || city.At("battleScore") is { Count: > 0 });
+
     private IEnumerable<XSONObject> ownFights(XSONObject city) => fightsOf(city, "attackerPlayerInfo");
 
     private IEnumerable<XSONObject> ownDefences(XSONObject city) => fightsOf(city, "defenderPlayerInfo");

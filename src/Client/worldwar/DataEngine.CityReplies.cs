@@ -42,10 +42,15 @@ public partial class DataEngine
         player.SetField("wwBattleCount", player.Long("wwBattleCount") + 1);
         tk.needUpdate = true;
         incDailyTaskNumber("task6", 1);
-        // Now the cities' records know of the army, wherever the player looks for it.
+        hurryCities();
+        if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
+    }
+
+    /// <summary>Soldiers have left for a city, or come home: wherever the player looks for them, the cities are asked for at once.</summary>
+    private void hurryCities()
+    {
         u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
         turtleTick = turtleTickMax;
-        if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)

@@ -114,6 +114,26 @@ public sealed class WorldWarScreenTests : IDisposable
         if (sinceOpening > 3_600_000) Assert.Equal("--:--:--", first.deployButtonCountdown.Value);
     }
 
+    /// <summary>In a list of open cities only what waits for the player stands out.</summary>
+    [Fact]
+    public void Gold_are_chests_and_own_cities_that_were_attacked()
+    {
+        var id = lists["occupied"][0].str;
+        var city = game.cityXSON[id];
+        var holder = XSONObject.obj.With(("nation", "DE"), ("username", "Großmütterchen Ilse"), ("brotherhood", new XSONObject("""{"brotherhoodName":"Keepers of the Lantern","brotherhoodIcon":"bro2"}""")));
+        city.SetField("ownerInfo3", holder);
+        foreach (var (holds, fights, gold) in new[] { (true, true, true), (true, false, false), (false, true, false) })
+        {
+            city.SetField("battleScore", new XSONObject(fights ? """{"rival":{"score":9}}""" : "{}"));
+            city.SetField("ownerList3", List([holds ? game.d.uuid : "somebody"]));
+            first.show(id, "nearby");
+            Assert.Equal((gold ? "primary" : "steel", gold ? "noteReady" : "note"), (first.deployButton.Style, first.Get<Button>().Style));
+            // The city lies in the player's nation.
+            Assert.Equal(!holds, first.ownerNation.Object.Active);
+        }
+        Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
+    }
+
     [Fact]
     public void Favorites_are_ten_and_leave_their_list_at_once()
     {

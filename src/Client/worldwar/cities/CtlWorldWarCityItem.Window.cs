@@ -65,10 +65,12 @@ public partial class CtlWorldWarCityItem
         var owner = own ? i.d.db["playerInfo"] : dynPointer["ownerInfo3"];
         var brotherhood = !own ? owner.At("brotherhood") : i.isPlayerInBrotherhood() ? i.d.db["brotherhood"] : null;
         ownerNation.Sprite = u.getCountryIcon(owner.Text("nation"));
+        // The city's own flag stands above.
+        ownerNation.Object.Active = owner.Text("nation") != countryAB;
         ownerPlayerName.Value = owner.Text("username");
         ownerBroName.Object.Active = ownerBroIcon.Object.Active = brotherhood is not null;
         if (brotherhood is null) return;
-        ownerBroName.Value = brotherhood.Text("brotherhoodName");
+        ownerBroName.Value = ownerBroIcon.Get<Tip>().Value = brotherhood.Text("brotherhoodName");
         ownerBroIcon.Sprite = u.getSprite(brotherhood.Text("brotherhoodIcon"));
     }
 
@@ -77,16 +79,19 @@ public partial class CtlWorldWarCityItem
         var (own, left) = (cityOwnStatus == 1, i.getOccupiedCityLootLeft(ucid));
         var loots = own && i.d.serverTime <= deployStart && left >= 1;
         (deployButton.Object.Active, lootButton.Object.Active, tsContainer.Active, currentRankContainer.Active) = (!loots, loots, true, isOpen);
+        var calls = isOpen && i.wasAttacked(dynPointer);
         if (loots) showLoot(left);
         else
         {
             deployButton.Object.Allow(isOpen);
             // Closed, it is a part of the row.
-            (deployButton.Style, deployButton.BlocksPointer) = (isOpen ? "primary" : "", isOpen);
+            (deployButton.Style, deployButton.BlocksPointer) = (!isOpen ? "" : calls ? "primary" : "steel", isOpen);
+            (deployButtonTitle.Style, deployButtonCountdown.Style) = isOpen && !calls ? ("light", "lightSmall") : ("label", "number");
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
             countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
         }
-        Get<Button>().ShowReady(isOpen || loots && lootButton.Interactable);
+        // Gold is what waits for the player alone: a chest, and his own city in need.
+        Get<Button>().ShowReady(calls || loots && lootButton.Interactable);
         if (!isOpen || rankOf == dynPointer) return;
         rankOf = dynPointer;
         currentRank.Value = u.getCityDeployRank(staPointer, dynPointer);
