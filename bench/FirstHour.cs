@@ -22,6 +22,7 @@ static class FirstHour
             foreach (var (when, deed) in player.Deeds.Skip(told)) Console.WriteLine($"{when,9:0.0}  {deed}");
             told = player.Deeds.Count;
             Console.WriteLine(player);
+            Console.WriteLine($"           Scrolls: {string.Join(", ", player.HeldScrolls)}");
         }
         Tell(player);
         if (folder is null) return 0;

@@ -28,6 +28,14 @@ public sealed partial class Newcomer
         return begun > 0 ? $"{begun} scrolls" : null;
     }
 
+    /// <summary>What lies in his inventory, the most copies first.</summary>
+    public IEnumerable<string> HeldScrolls =>
+        from id in db["Scrolls"].keys
+        let copies = db.Int("scrolls", id, "lv1Count")
+        where copies > 0
+        orderby copies descending
+        select $"{copies} {game.lng.getText(id + "Name")}";
+
     /// <summary>The soldiers whose stars are missing for the next level of the barrack; null when it waits for something else.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 

@@ -118,7 +118,8 @@ public partial class DataEngine
             var (current, most) = unitPower(d.db, unit);
             var percent = (float)current / most;
             soldiers.Set(("currentPowerMax", most), ("currentPower", current), ("currentPowerPercent", Round.ToInt(percent * 100)));
-            if (isUnitActive(unit)) soldiers.SetField("star", getUnitStarByPercent(percent));
+            // Where they have more to learn than before, they keep the stars that they had.
+            if (isUnitActive(unit)) soldiers.SetField("star", Math.Max(stars, getUnitStarByPercent(percent)));
             xDebug.LogError($"{unit} {current}/{most} {percent} star {soldiers.Int("star")}");
 
             tellScroll(scrollType, scrollIndex);

@@ -18,8 +18,8 @@ internal static class PlayerDatabase
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward waits already.
         sections.Must("tasks").Must("task13").SetField("assigned", 1);
-        // With both parts of the archers' scroll the first one that he finds works at once.
-        foreach (var part in new[] { "item1", "item2" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
+        // With the parts of the archers' scrolls the first one that he finds works at once, whichever it is.
+        foreach (var part in new[] { "item1", "item2", "item3" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
         var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");

@@ -22,7 +22,13 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
     }
 
-    private void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
+    private void Choose(string id)
+    {
+        var cell = screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
+        cell.GetInParents<ScrollView>().ScrollTo(cell);
+        client.Advance(0.1);
+        client.Click(cell.ScreenPoint());
+    }
 
     /// <summary>The scrolls that show that they can be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
@@ -144,6 +150,8 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/craftTab");
         Choose("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
+        // Each reply would set the game's clock back to the common world's.
+        game.enableHeartbeat = false;
         // A double click is one.
         client.Click("inventoryUI/craftButton");
         client.Click("inventoryUI/craftButton");

@@ -83,6 +83,8 @@ public sealed class ScrollTests : IDisposable
     {
         var archers = db["units"]["lightInfantry"];
         archers.SetField("unitPhase", 1);
+        string[] others = [.. db["Scrolls"].keys.Where(id => id != Archers && db["Scrolls"][id].Text("unlockUnit") == "Archer")];
+        foreach (var id in others) db["scrolls"][id].SetField("power", 10);
         db["scrolls"][Archers].Set(("power", 9), ("activating", true), ("activatingUntil", game.d.serverTime + 1));
         var accuracy = archers.Long("atkAccuracy");
         game.checkScrollActivate("scroll", Archers);
@@ -90,9 +92,9 @@ public sealed class ScrollTests : IDisposable
         game.d.serverTime++;
         game.checkScrollActivate("scroll", Archers);
         game.checkScrollActivate("scroll", Archers);
-        // Eleven of a hundred are worth a second star.
+        // More than a tenth of what they can learn is worth a second star.
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
-        Assert.Equal((2, 2, 11, 100, 11), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
+        Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
         // A scroll of soldiers who were replaced strengthens the new ones, but gives them no star.
         archers.Set(("unitPhase", 2), ("star", 1));

@@ -146,8 +146,8 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("rewardUI/okButton");
         chest.claimRewards();
         var found = Found();
-        // With the two parts that he began with.
-        Assert.Equal(12, found);
+        // With the three parts that he began with.
+        Assert.Equal(13, found);
 
         client.Press(Key.Escape);
 
@@ -194,14 +194,21 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("attackReportUI/toInventory");
 
         var (archers, screen) = (db["units"]["lightInfantry"], client.UI.ctlInventoryUI);
-        var accuracy = archers.Long("atkAccuracy");
-        Choose("scroll18");
+        string[] lessons = [.. db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == "Archer")];
+        // Whatever he has found, he has what it takes.
+        Assert.All(lessons.Where(id => db.Int("scrolls", id, "lv1Count") > 0), id => Assert.True(game.canActivateScroll("scroll", id)));
+        var found = lessons.First(id => db.Int("scrolls", id, "lv1Count") > 0);
+        var (stat, gain) = Names.Stats.Select(stat => (stat, db.Long("Scrolls", found, stat))).Single(gain => gain.Item2 > 0);
+        var strength = archers.Long(stat);
+        Choose(found);
         client.Click("inventoryUI/activateButton");
-        client.Until(() => archers.Long("atkAccuracy") == accuracy + 1, 12);
+        client.Until(() => archers.Long(stat) == strength + gain, 12);
 
         // After some more of them the archers earn a star.
+        foreach (var id in lessons) db["scrolls"][id].SetField("power", 10);
         db["scrolls"]["scroll18"].Set(("power", 8), ("lv1Count", 2));
         foreach (var part in new[] { "item1", "item2" }) db["items"][part].SetField("count", 5);
+        Choose("scroll18");
         client.Advance(1.1);
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Int("star") == 2, 12);
@@ -243,7 +250,13 @@ public sealed class PlayedThroughTests : PlayedGame
         Return(device: 1);
         Assert.Equal(left, Owned());
 
-        void Choose(string id) => client.Click(screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object.ScreenPoint());
+        void Choose(string id)
+        {
+            var cell = screen.scrollElementList.Find(cell => cell.Object.ActiveInScene && cell.itemIndex == id).Object;
+            cell.GetInParents<ScrollView>().ScrollTo(cell);
+            client.Advance(0.1);
+            client.Click(cell.ScreenPoint());
+        }
 
         string Owned() => string.Join('\n', from part in new[] { "scrolls", "compoundScrolls", "items", "units" } from key in db[part].keys where db[part][key].IsObject
             select key + " " + string.Join(' ', new[] { "lv1Count", "count", "power", "star", "atkAccuracy", "activatingUntil" }.Select(field => db.Long(part, key, field))));

@@ -25,8 +25,8 @@ public sealed class LongerTablesTests
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            ("Scrolls scroll99", "scroll100  ArcherSweep  Archer  SilkCord  YewWood  150  10  atkSplash  1"),
-            ("Scrolls scroll99", "scroll101  ArcherRage  Archer  SilkCord  Feather  150  10  rage  1"),
+            ("Scrolls scroll110", "scroll111  ArcherSweep  Archer  SilkCord  YewWood  150  10  atkSplash  1"),
+            ("Scrolls scroll110", "scroll112  ArcherRage  Archer  SilkCord  Feather  150  10  rage  1"),
             ("CompoundScrolls compoundScroll50", "compoundScroll51  ArcherLuck  Archer  SilkCord  Feather  1000  60  ArcherSweep  ArcherRage  atkCriticalOdd  2"),
             ("Items Crystal", "SilkCord  Archer"),
             ("Civilizations civilization37", "civilization38  Weaving  1  -  40  15s  25"),
@@ -96,7 +96,7 @@ public sealed class LongerTablesTests
 
         private void Scrolls()
         {
-            string[] scrolls = ["scroll100", "scroll101"], items = ["item69", "item1", "item2"];
+            string[] scrolls = ["scroll111", "scroll112"], items = ["item69", "item1", "item2"];
             Assert.Superset(scrolls.ToHashSet(), Found(game.getScroll));
             Assert.Contains("item69", Found(game.getItem));
             for (var count = 0; count < 5; count++)
@@ -106,9 +106,9 @@ public sealed class LongerTablesTests
             }
 
             Open(ui.inventoryUI);
-            Choose("scroll101");
+            Choose("scroll112");
             client.Click("inventoryUI/activateButton");
-            client.Until(() => game.getScrollPower("scroll", "scroll101") == 2, 11);
+            client.Until(() => game.getScrollPower("scroll", "scroll112") == 2, 11);
             Assert.Equal((1, 4), (db.Int("units", "lightInfantry", "rage"), db.Int("items", "item69", "count")));
             client.Click("inventoryUI/craftTab");
             Choose("compoundScroll51");
@@ -128,8 +128,8 @@ public sealed class LongerTablesTests
             foreach (var gift in gifts.scrollElementList.Concat(gifts.itemElementList)) gift.sliderItem.Value = 1;
             client.Click("donationUI/donateButton");
             client.Until(() => db.Int("brotherhood", "items", "item69", "count") > 0, 60);
-            Assert.Equal((4, 1), (db.Int("brotherhood", "scrolls", "scroll100", "lv1Count"), db.Int("brotherhood", "compoundScrolls", "compoundScroll51", "lv1Count")));
-            Assert.Equal((0, 0), (db.Int("scrolls", "scroll100", "lv1Count"), db.Int("items", "item69", "count")));
+            Assert.Equal((4, 1), (db.Int("brotherhood", "scrolls", "scroll111", "lv1Count"), db.Int("brotherhood", "compoundScrolls", "compoundScroll51", "lv1Count")));
+            Assert.Equal((0, 0), (db.Int("scrolls", "scroll111", "lv1Count"), db.Int("items", "item69", "count")));
         }
 
         private void Bank()

@@ -109,7 +109,7 @@ public class CtlInventoryUI : GameBehaviour
 
     public virtual void fillScrolls()
     {
-        var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).Select(id => (kind, id)));
+        var listed = Kinds.Where(kind => kind != "scroll" || inventoryType == "scroll").SelectMany(kind => ScrollsFor(unitType, kind).OrderBy(id => phaseOf(kind, id)).Select(id => (kind, id)));
         // What can be activated is found at once.
         if (activates) listed = listed.OrderByDescending(scroll => i.canActivateScroll(scroll.kind, scroll.id));
         (string Kind, string ID)[] scrolls = [.. listed];
@@ -117,6 +117,8 @@ public class CtlInventoryUI : GameBehaviour
         noScrolls.Object.Active = scrolls.Length == 0;
         noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
         readyAt = 0;
+
+        int phaseOf(string kind, string id) => i.d.db.Int("Units", i.d.db.Text(NumberedIDs.Table(kind), id, "unlockUnit"), "unitPhase");
     }
 
     /// <summary>The player's own list holds what his soldiers can learn already.</summary>
