@@ -7,13 +7,17 @@ public partial class DataEngine
 
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
-    /// <summary>The presiding president sets a policy in force: here at once, with the answer as the server has it. A mission's run is new only with the server's number.</summary>
+    /// <summary>The presiding president sets a policy in force: here at once, with the answer as the server has it.</summary>
     /// <param name="time">Milliseconds that one lasts which takes civilization points.</param>
     internal void activateCouncilPolicy(int index, long time)
     {
         var record = policy(index);
         record.SetField("status", 1);
-        if (getCouncilPolicyRequireType(index) != 1) record.Set(("funcStart", d.serverTime), ("funcEnd", d.serverTime + time));
+        if (getCouncilPolicyRequireType(index) != 1)
+        {
+            record.Set(("funcStart", d.serverTime), ("funcEnd", d.serverTime + time));
+            if (isMission(index)) record.Set(("funcNum", record.Long("funcNum") + 1), (Asked, true));
+        }
         r.councilActivatePolicy(Row.Of(("policyID", policyKeys[index])));
     }
 

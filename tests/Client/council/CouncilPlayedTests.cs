@@ -197,6 +197,30 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.Equal(status, game.r.cmds.Count(command => command == nameof(RemoteDatabaseX.councilActivatePolicy)));
     }
 
+    /// <summary>The president's device has the new run at once. What the last one has brought is lost only when the server agrees.</summary>
+    [Fact]
+    public void Who_enacts_a_mission_loses_nothing_by_a_refusal()
+    {
+        game.RankIn("president");
+        council["brotherhoods"][0].SetField("ubid", "b1");
+        council["brotherhoods"][1].SetField("ubid", "b9");
+        council["policies"]["policy3"].SetField("status", 1);
+        game.d.db["missions"].SetField("policy4", new XSONObject("""{"funcNum":3,"curPoints":250,"s1Claimed":true}"""));
+        var before = council["policies"]["policy4"].deepClone();
+        foreach (var agreed in new[] { false, true })
+        {
+            screen.proclamationItemList[3].activePolicy();
+            game.checkMissionFuncNum();
+            game.addMissionPoints(4, 0);
+            Assert.Equal((4, 250, true), (game.getCouncilPolicyFuncNum(4), game.getMissionPoints(4), game.d.db["missions"]["policy4"].Flag("s1Claimed")));
+            // The council's record comes whole from the server.
+            council["policies"].SetField("policy4", before.deepClone());
+            if (agreed) council["policies"]["policy4"].SetField("funcNum", 4);
+            game.checkMissionFuncNum();
+            Assert.Equal(agreed ? 0 : 250, game.getMissionPoints(4));
+        }
+    }
+
     /// <summary>A president may step down while the record of the council stays.</summary>
     [Fact]
     public void Who_may_not_activate_reads_it_before_he_presses()

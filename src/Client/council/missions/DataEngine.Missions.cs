@@ -17,6 +17,9 @@ public partial class DataEngine
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
+    /// <summary>On a mission's policy from the moment at which the player enacts it until the council's record comes from the server, with a yes or a no.</summary>
+    private const string Asked = "asked";
+
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
 
     /// <summary>Each further run of a mission pays more.</summary>
@@ -40,8 +43,8 @@ public partial class DataEngine
         var policies = d.db.At("councils", "current", "policies");
         foreach (var key in missionKeys)
         {
-            if (policies.At(key, "funcNum") is not { IsNumber: true } run || run.Int() == d.db.Int("missions", key, "funcNum") || d.db["missions"] is null) continue;
-            beginMission(key, run.Int());
+            if (policies.At(key, "funcNum") is not { IsNumber: true } || runOf(policies[key]) is var run && run == d.db.Int("missions", key, "funcNum") || d.db["missions"] is null) continue;
+            beginMission(key, run);
             sync.setMission();
         }
     }
@@ -118,12 +121,15 @@ public partial class DataEngine
     public virtual void addMissionPoints(int index, int points)
     {
         // The run may have begun in this very frame.
-        var run = (int)getCouncilPolicyFuncNum(index);
+        var run = runOf(policy(index));
         if (mission(index) is not { } record || record.Int("funcNum") != run) beginMission(policyKeys[index], run);
         mission(index).SetField("curPoints", getMissionPoints(index) + points);
     }
 
     internal bool isStageClaimed(int index, int at) => mission(index).Flag(claimedKeys[at]);
+
+    /// <summary>The run that counts. Until the server has agreed to the next one, points and rewards of the last one stay: it may refuse.</summary>
+    private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 
     private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
 
