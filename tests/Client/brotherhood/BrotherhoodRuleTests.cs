@@ -47,6 +47,24 @@ public sealed class BrotherhoodRuleTests
 
     private XSONObject Own => game.d.db["brotherhood"];
 
+    /// <summary>By his own name or by the one under which the record lists him.</summary>
+    [Theory]
+    [InlineData("members", "bo", "b")]
+    [InlineData("members", "c", "c")]
+    [InlineData("members", "nobody", "")]
+    [InlineData("applicants", "dan", "dan")]
+    public void The_ministry_knows_everybody_by_name(string list, string name, string id)
+    {
+        Own.SetField("applicants", new XSONObject("""{"dan":{"status":0}}"""));
+        game.d.username = "anna";
+        var ministry = new ForeignMinistry { i = game };
+        if (list == "members") ministry.kickMember(name);
+        else ministry.acceptMember(name);
+        Assert.Equal(id, game.r.cmds.Count == 0 ? "" : game.r.paramas[0][list == "members" ? "memberID" : "applicantID"].str);
+        Own.SetField("members", new XSONObject("""{"anna":{"president":1,"officer":0}}"""));
+        Assert.Equal((true, false), (ministry.checkPresident(), ministry.checkOfficer()));
+    }
+
     [Fact]
     public void Members_stand_in_their_orders_and_levels_have_their_progress()
     {

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 public partial class ForeignMinistry
 {
     private XSONObject brotherhood => i.brotherhood;
-    private XSONObject ownMember => memberNamed(i.d.username) ?? brotherhood.At("members", i.d.uuid);
+    private XSONObject ownMember => brotherhood.At("members", memberNamed(i.d.username) is { Length: > 0 } own ? own : i.d.uuid);
 
     /// <summary>Brings a tenth of the treasury after some seconds.</summary>
     public virtual bool printMoney()
@@ -75,9 +75,9 @@ public partial class ForeignMinistry
         return true;
     }
 
-    public virtual bool promoteOfficer(string officer) => ask(checkPresident(), i.r.promoteOfficer, "promoteID", memberNamed(officer).Text("memberID"));
-    public virtual bool demoteOfficer(string officer) => ask(checkPresident(), i.r.demoteOfficer, "demoteID", memberNamed(officer).Text("memberID"));
-    public virtual bool kickMember(string member) => ask(checkOfficer(), i.r.kickMember, "memberID", memberNamed(member).Text("memberID"));
+    public virtual bool promoteOfficer(string officer) => ask(checkPresident(), i.r.promoteOfficer, "promoteID", memberNamed(officer));
+    public virtual bool demoteOfficer(string officer) => ask(checkPresident(), i.r.demoteOfficer, "demoteID", memberNamed(officer));
+    public virtual bool kickMember(string member) => ask(checkOfficer(), i.r.kickMember, "memberID", memberNamed(member));
     public virtual bool acceptMember(string applicant) => ask(checkOfficer(), i.r.acceptMember, "applicantID", applicantNamed(applicant));
     public virtual bool declineMember(string applicant) => ask(checkOfficer(), i.r.declineMember, "applicantID", applicantNamed(applicant));
 
@@ -125,8 +125,10 @@ public partial class ForeignMinistry
         return true;
     }
 
-    private XSONObject memberNamed(string name) => brotherhood.At("members")?.list.FirstOrDefault(member => member.Text("memberName") == name);
+    private string memberNamed(string name) => named("members", "memberName", name);
+    private string applicantNamed(string name) => named("applicants", "applicantName", name);
 
-    private string applicantNamed(string name) =>
-        brotherhood.At("applicants") is { IsObject: true } applicants ? applicants.keys.FirstOrDefault(id => applicants.Text(id, "applicantName") == name) ?? "" : "";
+    /// <summary>By which id the record knows him, which may be the name itself; empty for nobody.</summary>
+    private string named(string list, string field, string name) =>
+        brotherhood.At(list) is not { IsObject: true } known ? "" : known.keys.FirstOrDefault(id => known.Text(id, field) == name) ?? (known.HasField(name ?? "") ? name : "");
 }
