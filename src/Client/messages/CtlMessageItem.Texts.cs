@@ -8,7 +8,9 @@ public partial class CtlMessageItem
         var type = message.Text("msgType");
         switch (type)
         {
-            case "AcceptInvitation" or "InvitePlayer" or "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
+            case "AcceptInvitation" or "InvitePlayer":
+                return Texts("Msg" + type, message.Text("friend") is { Length: > 0 } friend ? friend : i.lng.getText("SomeFriend"));
+            case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
                 return Texts("Msg" + type);
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
                 return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));

@@ -22,7 +22,7 @@ internal sealed class Invitations(World world)
         interact.SetField("invitationCode", inviter.Name);
         interact.SetField(Inviter, inviter.Id);
         player.Keep("interact");
-        Give(player, "InvitePlayer");
+        Give(player, "InvitePlayer", inviter);
 
         inviter["interact"].SetField("invited", inviter["interact"].Long("invited") + 1);
         inviter.Keep("interact");
@@ -40,8 +40,9 @@ internal sealed class Invitations(World world)
         if (world.Players.Find(id) is not { } inviter || (inviter["interact"][Thanks]?.n ?? 0) is var thanks && thanks >= MostThanks) return;
         inviter["interact"].SetField(Thanks, thanks + 1);
         inviter.Keep("interact");
-        Give(inviter, "AcceptInvitation");
+        Give(inviter, "AcceptInvitation", player);
     }
 
-    private static void Give(Player player, string message) => player.Send(Row.Of(("msgType", message), ("rewards", Row.Of(("gem", Gems)))));
+    private static void Give(Player player, string message, Player friend) =>
+        player.Send(Row.Of(("msgType", message), ("friend", friend.Name), ("rewards", Row.Of(("gem", Gems)))));
 }

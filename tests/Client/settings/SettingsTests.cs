@@ -99,6 +99,23 @@ public sealed class SettingsTests : IDisposable
         client.Until(() => client.Text("toaster/toasterText") == client.Game.lng.getText("InvitationIgnored"), 20);
     }
 
+    /// <summary>Whom a friend has brought knows it by then. Later the settings still take the code.</summary>
+    [Fact]
+    public void A_guest_is_asked_for_a_code_in_his_first_days_alone()
+    {
+        var (game, form) = (client.Game, client.Find("registerUI").Get<CtlRegisterUI>());
+        form.isBind = true;
+        client.UI.startUI.Active = true;
+        foreach (var (days, code, isAsked) in new[] { (1, "", true), (3, "", false), (1, "friend", false) })
+        {
+            game.d.db["playerInfo"].SetField("createTime", game.d.serverTime - days * 86_400_000L);
+            game.d.db["interact"].SetField("invitationCode", code);
+            form.Object.Active = false;
+            form.Object.Active = true;
+            Assert.Equal(isAsked, client.Shows("registerUI/invitationCode"));
+        }
+    }
+
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]

@@ -17,11 +17,13 @@ public sealed class InvitationTests : IDisposable
         {
             var guest = server.Guest();
             for (var again = 0; again < 2; again++) Assert.Equal("success", Follow(guest, host.Name));
-            Assert.Equal(20, Assert.Single(Mail(guest, "InvitePlayer"))["rewards"]["gem"].n);
+            var welcome = Assert.Single(Mail(guest, "InvitePlayer"));
+            Assert.Equal((20, host.Name), (welcome["rewards"]["gem"].n, welcome["friend"].str));
             Assert.Equal(Math.Min(10, number - 1), Mail(host, "AcceptInvitation").Length);
             server.World.Do(() => server.World.Players.Find(guest.Uuid)["buildings"].SetField("palaceLv", 3));
             for (var again = 0; again < 2; again++) Beat(guest);
-            Assert.Equal(Math.Min(10, number), Mail(host, "AcceptInvitation").Length);
+            var thanks = Mail(host, "AcceptInvitation");
+            Assert.Equal((Math.Min(10, number), number <= 10), (thanks.Length, thanks[^1]["friend"].str == guest.Name));
         }
     }
 

@@ -21,6 +21,7 @@ public partial class CtlRegisterUI : GameBehaviour
     [Scene("pwdTitle")] public Text pwdTitleText;
     [Scene("nationTitle")] public Text nationTitleText;
     [Scene("invitationTitle")] public Text invitationTitleText;
+    [Scene] public SceneObject invitation;
     [Scene("regBtnTitle")] public Text regBtnTitleText;
     [Scene("userNameObj")] public InputField userNameInputField;
     [Scene("passwordObj")] public InputField passwordInputField;
@@ -34,6 +35,8 @@ public partial class CtlRegisterUI : GameBehaviour
     public override void OnEnabled()
     {
         title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
+        // Whom a friend has brought knows it in the first days. Later there is the field in the settings.
+        invitation.Active = !isBind || i.d.db.Text("interact", "invitationCode") == "" && i.d.serverTime - i.d.db.Long("playerInfo", "createTime") < 2 * Day;
         if (nation != "") return;
         nationName_Text.Value = i.lng.getText("RegNationNeed");
         if (nationLoaded) ChooseHome();
