@@ -42,6 +42,7 @@ public class BattleLooks() : Looks(
 {
     private static void Offer(DataEngine game, string mode)
     {
+        if (mode == "broWar") game.GoToWar();
         game.MeetOpponents();
         game.Offer(mode);
     }
