@@ -14,6 +14,9 @@ public partial class DataEngine
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
 
+    /// <summary>The player has joined since the war began, and takes part from the next one on.</summary>
+    internal bool isBroWarWatcher => ownMember.Flag("warBlock");
+
     public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
 
     public virtual bool decBroWarChance()

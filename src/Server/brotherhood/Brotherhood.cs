@@ -73,6 +73,8 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
             ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
+        // The sides of a war are made alike when it begins.
+        if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
         player["interact"].SetField("ubid", Id);
         player.Keep("interact");
     }
@@ -81,7 +83,11 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);
-        if (IsPresident(player.Id)) tree.Set(("president", player.Name), ("brotherhoodNation", player.Nation));
+        if (IsPresident(player.Id))
+        {
+            tree.Set(("president", player.Name), ("brotherhoodNation", player.Nation));
+            world.Council.Show(this);
+        }
         Keep();
     }
 
@@ -93,7 +99,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         Count();
     }
 
-    /// <summary>A leaving president hands over to the first officer, or to who has given most; the last member takes the brotherhood with him.</summary>
+    /// <summary>A leaving president hands over; the last member takes the brotherhood with him.</summary>
     public void Leave(Player player)
     {
         var presided = IsPresident(player.Id);
@@ -107,9 +113,18 @@ internal sealed class Brotherhood(World world, BSONObject tree)
             world.BrotherhoodLife.Forget(this);
             return;
         }
-        if (presided) Lead(Members.list.OrderByDescending(member => member.Long("officer")).ThenByDescending(member => member.Long("totalContribution")).First());
+        if (presided)
+        {
+            var heir = Heir();
+            Lead(Members.Must(heir));
+            world.Brotherhoods.TellRank(this, heir);
+        }
         Count();
     }
+
+    /// <summary>Friends don't fall to a computer player: people come first, then officers, then who has given most.</summary>
+    private string Heir() => Members.keys.OrderByDescending(id => world.Players.Find(id) is { IsComputer: false })
+        .ThenByDescending(id => Members.Long(id, "officer")).ThenByDescending(id => Members.Long(id, "totalContribution")).First();
 
     /// <summary>The borrowed soldiers whom he still has; never more than he got.</summary>
     private void CallSoldiersHome(Player player)
@@ -149,6 +164,20 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
     }
 
+    /// <summary>Raises the buffs to what is usual at this level. False when none was below that.</summary>
+    public bool Strengthen()
+    {
+        var (buffs, raised) = (tree.Must("memberBuff"), false);
+        foreach (var index in BrotherhoodTables.Buffs.keys)
+        {
+            var usual = BrotherhoodTables.UsualBuff(index, tree.Long("lv"));
+            if ((buffs[index]?.Long("curLv") ?? 0) >= usual) continue;
+            buffs.SetField(index, Row.Of(("curLv", usual)));
+            raised = true;
+        }
+        return raised;
+    }
+
     /// <summary>Pays from the funds, all or nothing.</summary>
     public void Pay(params ReadOnlySpan<(string Fund, long Amount)> costs)
     {
@@ -182,6 +211,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         next.SetField("president", 1);
         next.SetField("officer", 1);
         tree.SetField("president", next.Text("memberName"));
+        world.Council.Show(this);
     }
 
     /// <summary>Counts members and honor anew.</summary>

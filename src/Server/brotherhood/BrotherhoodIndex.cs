@@ -41,7 +41,7 @@ internal sealed class BrotherhoodIndex
 
     public List<string> In(string nation) => Ask("SELECT id FROM brotherhoodRows WHERE nation = $0 ORDER BY honor DESC, id LIMIT $1", nation, Shown);
 
-    public List<string> Named(string part) => Ask("SELECT id FROM brotherhoodRows WHERE instr(lower(name), lower($0)) > 0 ORDER BY honor DESC, id LIMIT $1", part, Shown);
+    public List<string> Named(string part) => Ask("SELECT id FROM brotherhoodRows WHERE holds(name, $0) ORDER BY honor DESC, id LIMIT $1", part, Shown);
 
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 

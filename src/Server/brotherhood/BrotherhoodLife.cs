@@ -41,6 +41,8 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Makes up, in its order, what has come due since a member last looked.</summary>
     public void Advance(Brotherhood own)
     {
+        // Its treasurer sees to the rest.
+        if (own.IsLedByComputer && own.Strengthen()) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;
         foreach (var habit in habits)

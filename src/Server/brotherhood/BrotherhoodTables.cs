@@ -29,6 +29,10 @@ internal static class BrotherhoodTables
         return level;
     }
 
+    /// <summary>How far computer players have raised that buff in a brotherhood of that level: when it opens, and once more every ten levels.</summary>
+    public static long UsualBuff(string index, long level) =>
+        level < Buffs.Long(index, "unlockLv") ? 0 : Math.Min(Buffs.Long(index, "maxLv"), 1 + (level - Buffs.Long(index, "unlockLv")) / 10);
+
     private static string Unlocked(int level)
     {
         var city = Tables.Of("Buildings").Must("Barrack");

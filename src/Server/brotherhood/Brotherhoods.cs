@@ -123,6 +123,12 @@ internal sealed class Brotherhoods(World world)
     public void Promote(Brotherhood brotherhood, string id)
     {
         brotherhood.Promote(id);
+        TellRank(brotherhood, id);
+    }
+
+    /// <summary>Tells a member that he leads from now on, or is an officer.</summary>
+    public void TellRank(Brotherhood brotherhood, string id)
+    {
         if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", brotherhood.IsPresident(id) ? "PromoteToLeader" : "PromoteToOfficer")));
     }
 

@@ -64,6 +64,7 @@ internal sealed class Settlers(World world)
             tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));
             own.CountSoldiers();
         }
+        own.Strengthen();
         foreach (var (fund, amount) in new[] { ("money", 5000L), ("material", 5000L), ("timeSand", 500L) })
             tree.SetField(fund, Math.Max(tree.Long(fund), amount * level * level));
         own.Keep();

@@ -64,6 +64,14 @@ internal sealed class Council(World world)
         Keep();
     }
 
+    /// <summary>If it has a seat, that names who leads it now.</summary>
+    public void Show(Brotherhood brotherhood)
+    {
+        if (Current.Must("brotherhoods").list.FirstOrDefault(seat => seat.Text("ubid") == brotherhood.Id) is not { } seat) return;
+        seat.Must("brotherhoodInfo").Set(("president", brotherhood.Tree.Text("president")), ("brotherhoodNation", brotherhood.Tree.Text("brotherhoodNation")));
+        Keep();
+    }
+
     /// <summary>Each player's tribute counts once in that time; an earlier one changes nothing.</summary>
     /// <param name="paid">When. It may have waited in a game that was closed.</param>
     public bool Respect(Player player, long paid)

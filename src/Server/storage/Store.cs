@@ -38,6 +38,8 @@ public sealed class Store : IDisposable
             Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
             mend();
             file = Beside();
+            // The file's own comparisons know small and capital letters of English alone.
+            file.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
             // In KB: what lists and searches ask of a large world stays at hand.
             Run("PRAGMA cache_size = -64000");
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");

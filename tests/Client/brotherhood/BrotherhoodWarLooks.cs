@@ -13,6 +13,11 @@ public class BrotherhoodWarLooks() : Looks(
         game.GoToWar();
         game.d.db["brotherhood"]["members"][game.d.uuid].SetField("chanceLeft", 0);
     }),
+    new("broWarUI", "joined since it began", game =>
+    {
+        game.GoToWar();
+        game.d.db["brotherhood"]["members"][game.d.uuid].Set(("chanceLeft", 0), ("warBlock", true));
+    }),
     new("broWarUI", "history", null, game => game.Press("broWarUI/historyTab")),
     new("broWarUI", "no history", game => game.d.db["brotherhood"].SetField("warReports", XSONObject.arr), game => game.Press("broWarUI/historyTab")),
     new("broWantedUI", "wanted and avenged", null, game => game.Press("broInfoUI/wantedTab")),

@@ -168,6 +168,56 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
     }
 
+    /// <summary>The sides are made alike at the beginning. Who comes later neither fights nor wins honor.</summary>
+    [Fact]
+    public void Who_joins_during_a_war_takes_part_from_the_next_one_on()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        Begin();
+        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{friend.Uuid}\"");
+        Assert.Equal((0, true), Place());
+        server.Now += Day;
+        Beat();
+        Assert.Equal(0, server.World.Do(() => server.World.Players.Find(friend.Uuid).Honor));
+        Begin();
+        Assert.Equal((3, false), Place());
+
+        (long, bool) Place() => (Record(id)["members"][friend.Uuid]["chanceLeft"].n, Record(id)["members"][friend.Uuid].HasField("warBlock"));
+
+        void Begin()
+        {
+            player.Ask("ServiceBrotherhoodRandomMatch");
+            server.Now += Minute;
+            Beat();
+            Assert.Equal(2, Record(id)["warStatus"].n);
+        }
+    }
+
+    /// <summary>Those of an older world had raised none.</summary>
+    [Fact]
+    public void Brotherhoods_of_computer_players_give_their_members_what_fits_their_level()
+    {
+        var id = Join();
+        server.World.Do(() =>
+        {
+            var own = server.World.Store.Find("brotherhoods", id);
+            own.Set(("lv", 36), ("memberBuff", new BSONObject("""{"3":{"curLv":7}}""")));
+            server.World.Store.Keep("brotherhoods", id, own);
+        });
+        Beat();
+        var buffs = Record(id)["memberBuff"];
+        Assert.Equal((4, 7, 1, false), (buffs["1"]["curLv"].n, buffs["3"]["curLv"].n, buffs["12"]["curLv"].n, buffs.HasField("13")));
+    }
+
+    [Fact]
+    public void A_brotherhood_is_found_in_small_and_capital_letters()
+    {
+        Found(player, "НОЧНОЙ Дозор Äste");
+        foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })
+            Assert.Equal("НОЧНОЙ Дозор Äste", Assert.Single(player.Ask("ServiceBrotherhoodSearch", $"\"brotherhoodName\":\"{sought}\"")["brotherhoodData"].list)["brotherhoodName"].str);
+    }
+
     /// <summary>Whoever fights every day meets another enemy each time, as long as there are some like him.</summary>
     [Fact]
     public void Wars_in_a_row_have_different_enemies()

@@ -83,6 +83,37 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
+    /// <summary>Friends lead on, whatever computer players have given. Each of them hears of it, and so does the council.</summary>
+    [Fact]
+    public void A_leaving_leader_is_followed_by_people_then_officers_then_who_has_given_most()
+    {
+        server.Now += 33_000;
+        player.Beat("\"gem\":2");
+        var computer = Assert.Single(Record()["applicants"].keys);
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{computer}\"");
+        Device[] friends = [Apply("Ann"), Apply("Ben"), Apply("Cem")];
+        foreach (var friend in friends) Operate("accept", "applicantID", friend);
+        Change(own =>
+        {
+            foreach (var (member, officer, given) in new[] { (computer, 1, 9000), (friends[0].Uuid, 0, 10), (friends[1].Uuid, 0, 20), (friends[2].Uuid, 1, 0) })
+                own["members"][member].Set(("officer", officer), ("totalContribution", given));
+        });
+        server.World.Do(() => Seat().SetField("ubid", id));
+        var leader = player;
+        foreach (var next in new[] { friends[2], friends[1], friends[0] })
+        {
+            leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+            Assert.Equal((next.Name, 1), (Record()["president"].str, Record()["members"][next.Uuid]["president"].n));
+            Assert.Equal(next.Name, server.World.Do(() => Seat()["brotherhoodInfo"]["president"].str));
+            Assert.Contains(next.Beat("\"gem\":1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "PromoteToLeader");
+            leader = next;
+        }
+        leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Equal(1, Record()["members"][computer]["president"].n);
+
+        BSONObject Seat() => server.World.Store.Find("council", "")["current"]["brotherhoods"][0];
+    }
+
     [Theory]
     [InlineData(5, 3, 18)]
     [InlineData(5, 50, 20)]

@@ -62,7 +62,7 @@ public class CtlBroWarUI : BrotherhoodView
     private void ShowBattle()
     {
         u.showCountdown(countdown, i.brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
-        var reason = !i.isBrotherhoodWarCountdownAvaiable() ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
+        var reason = i.isBroWarWatcher ? "BroWarNextOne" : !i.isBrotherhoodWarCountdownAvaiable() ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
         battleButton.AllowOrClear(reason is null, "primaryLarge");
         battleReason.Say(reason is null ? null : i.lng.getText(reason));
     }
