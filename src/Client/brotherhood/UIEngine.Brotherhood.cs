@@ -51,7 +51,7 @@ public partial class UIEngine
     public virtual bool getBrotherhoodCreateCheck() => i.held("material") >= i.getBrotherhoodCreatePrice();
     public virtual Sprite getBrotherhoodCreateCheckSign() => checkSign(getBrotherhoodCreateCheck());
 
-    public virtual string getBrotherhoodAnnouncement() => getBrotherhoodDesc() is { Length: > 0 } said ? said : text("BroAnnounceHint");
+    public virtual string getBrotherhoodAnnouncement() => getBrotherhoodDesc() is var said && string.IsNullOrWhiteSpace(said) ? text("BroAnnounceHint") : said;
     public virtual string getBrotherhoodDesc() => brotherhood.Text("brotherhoodDesc");
 
     public virtual string getBrotherhoodMoneyNumber() => getNumberText(i.getBrotherhoodMoney());

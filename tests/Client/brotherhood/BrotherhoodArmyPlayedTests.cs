@@ -63,6 +63,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.Find("broBarrackUI/lightInfantryRow").GetInChildren<Slider>().Value = 0.1f;
         client.Advance(0.1);
         client.Click("broBarrackUI/btnTrain");
+        // The next order is empty: a second press trains nobody.
         client.Click("broBarrackUI/btnTrain");
         client.Click("broBarrackUI/upgradeTab");
         client.Advance(0.1);
@@ -71,7 +72,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.UI.setPopupUI(client.UI.broBuffUI, "");
         client.Advance(0.3);
         client.Click("broBuffUI/buff1/upgradeButton");
-        Assert.Equal($"36 2 1 {80_000 - own.Int("Barrack", "lv2", "buildMaterial")}", Army());
+        Assert.Equal($"28 2 1 {80_000 - own.Int("Barrack", "lv2", "buildMaterial")}", Army());
         var (army, funds) = (Army(), Funds());
 
         LogInAgain();

@@ -45,18 +45,23 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The order stays: who presses twice has twice as many, as long as the funds pay for them.</summary>
+    /// <summary>Who presses twice has as many as he ordered. Then the next order begins, as long as the funds pay for it.</summary>
     [Fact]
-    public void Two_presses_train_twice()
+    public void Each_order_is_trained_once()
     {
         Open(ui.broBarrackUI);
         var (screen, before) = (ui.broTrainUI.Get<CtlBroTrainUI>(), own["units"].Long("lightInfantry", "own"));
         var archers = screen.trainItems.Find(row => row.unitType == "lightInfantry");
-        Type(archers.trainCountInputField, "10", archers.endInputTrainCount);
+        Order();
         own.SetField("money", 2 * screen.trainCostData.Long("totalResourceCost") + 1);
-        client.Advance(0.1);
-        for (var press = 0; press < 3; press++) client.Click("broBarrackUI/btnTrain");
-        Assert.Equal((before + 20, 1), (own["units"].Long("lightInfantry", "own"), own.Long("money")));
+        for (var order = 1; order <= 2; order++)
+        {
+            Order();
+            for (var press = 0; press < 2; press++) client.Click("broBarrackUI/btnTrain");
+            Assert.Equal((before + 10 * order, 0, 0), (own["units"].Long("lightInfantry", "own"), archers.slider.Value, screen.trainData.Int("lightInfantryAmount")));
+        }
+        Order();
+        Assert.Equal(1, own.Long("money"));
         Assert.Equal(("Not enough for one", ui.getNumberText(before + 20)), (client.Text("broBarrackUI/trainReason/words"), archers.ownCountText.Value));
 
         // Others look on.
@@ -64,6 +69,12 @@ public sealed class BrotherhoodArmyTests : IDisposable
         own["members"][game.d.uuid].SetField("president", 0);
         client.Advance(0.1);
         Assert.False(screen.canTrain || archers.slider.Interactable);
+
+        void Order()
+        {
+            Type(archers.trainCountInputField, "10", archers.endInputTrainCount);
+            client.Advance(0.1);
+        }
     }
 
     [Fact]

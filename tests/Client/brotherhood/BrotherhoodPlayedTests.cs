@@ -37,6 +37,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         // He leaves, and can come back.
         Manage(game.d.uuid);
         client.Click("broManageUI/quitButton");
+        Assert.Equal("danger", client.Find("broConfirmUI/okButton").Get<Button>().Style);
         client.Click("broConfirmUI/okButton");
         client.Until(() => game.getUBID() == "" && !ui.waiting, 10);
         Assert.Null(ui.activePopupUI);
@@ -154,7 +155,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
         Assert.Equal(["Konstantin", "花子"], hall.memberItemList.Take(2).Select(row => row.memberNameText.Value));
         var info = client.Find("broInfoUI").Get<CtlBroInfoUI>();
         Assert.Equal((0, 0, 0, 0, 0), (Garbage.Of(hall.updateUI), Garbage.Of(info.updateUI), Garbage.Of(hall.OnFrame), Garbage.Of(info.OnFrame), Garbage.Of(ui.ctlNoticeSystem.OnFrame)));
-        own.Set(("brotherhoodDesc", ""), ("warStatus", 7));
+        own.Set(("brotherhoodDesc", " "), ("warStatus", 7));
         client.Advance(0.3);
         Assert.Equal((game.lng.getText("BroAnnounceHint"), ""), (hall.broAnnouncement.Value, hall.broWarStatus.Value));
     }
@@ -214,11 +215,14 @@ public sealed class BrotherhoodScreenTests : IDisposable
         client.Advance(0.5);
         client.Click("broHallUI/broAnnounceButton");
         var (form, field) = (client.Find("broAnnounceUI").Get<CtlBroAnnounceUI>(), client.Find("broAnnounceUI/announcement").Get<InputField>());
-        field.Value = "\\\\";
-        form.OnEndEdit();
         var before = own.Text("brotherhoodDesc");
-        form.doAnnounce();
-        Assert.Equal((true, before), (form.Object.Active, own.Text("brotherhoodDesc")));
+        foreach (var nothing in new[] { "\\\\", "  \n" })
+        {
+            field.Value = nothing;
+            form.OnEndEdit();
+            form.doAnnounce();
+            Assert.Equal((true, before), (form.Object.Active, own.Text("brotherhoodDesc")));
+        }
         field.Value = new string('x', 101);
         form.OnEndEdit();
         form.doAnnounce();

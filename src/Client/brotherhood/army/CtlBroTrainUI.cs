@@ -59,7 +59,7 @@ public class CtlBroTrainItem : CtlTrainItem
     }
 }
 
-/// <summary>Trains what was ordered, at once. The order stays: each further press trains as many again.</summary>
+/// <summary>Trains what was ordered, at once. Then the next order begins.</summary>
 public class BtnDoBroTrain : GameBehaviour, IPointerDown
 {
     [Scene("broTrainUI")] public CtlBroTrainUI ctlBroTrainUI;
@@ -71,7 +71,6 @@ public class BtnDoBroTrain : GameBehaviour, IPointerDown
         if (!i.isPresident() || !ctlBroTrainUI.TakesOrder() || u.mustWait(nameof(i.r.brotherhoodTrain)) || !i.broTrain(ctlBroTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("BroTroopsTrained"), "green");
         u.ctlAudio?.selBarrack();
-        // The next press finds what the funds still hold.
-        ctlBroTrainUI.updateUI();
+        ctlBroTrainUI.resetSliders();
     }
 }

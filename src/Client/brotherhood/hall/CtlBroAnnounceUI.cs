@@ -24,7 +24,7 @@ public class CtlBroAnnounceUI : GameBehaviour
 
     public virtual void doAnnounce()
     {
-        if (announcementText == "")
+        if (string.IsNullOrWhiteSpace(announcementText))
         {
             u.toast(i.lng.getText("BroAnnounceHint"), "red");
             return;

@@ -17,6 +17,7 @@ public class CtlBroManageUI : BrotherhoodView
     [Scene("broConfirmUI")] public SceneObject confirmUI;
     [Scene("broConfirmUI/infoLable")] public Text confirmNoticeText;
     [Scene("broConfirmUI/okTitle")] public Text yesTitleText;
+    [Scene("broConfirmUI/okButton")] public Button yesButton;
 
     private XSONObject members => i.brotherhood.At("members");
     private XSONObject target => members.At(targetUUID);
@@ -117,5 +118,6 @@ public class CtlBroManageUI : BrotherhoodView
         confirmUI.Active = true;
         // Shown, it said its usual yes.
         yesTitleText.Value = i.lng.getText(title);
+        yesTitleText.Style = yesButton.Style = deed is "quit" or "kick" ? "danger" : "primary";
     }
 }
