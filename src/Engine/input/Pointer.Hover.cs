@@ -21,6 +21,9 @@ public sealed partial class Pointer
     private double goneAt;
     private Vector2 goneFrom;
 
+    /// <summary>The mouse is over that box, whatever lies between.</summary>
+    public bool IsOver(SceneObject item) => mouse is { } point && item.Covers(point);
+
     /// <summary>The mouse left the window.</summary>
     public void Leave()
     {

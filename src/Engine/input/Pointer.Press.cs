@@ -68,7 +68,7 @@ public sealed partial class Pointer
         if (Event.Clicks == 1) previous = null;
         // The second half of a double click was meant for what the first one pressed, not for what lay behind it or has opened over it. So was a press for
         // what has just passed by itself.
-        if ((previous is not null && previous != handler) || (finger == Mouse && IsLate()))
+        if ((previous is not null && previous != handler) || (finger == Mouse && IsLate()) || IsMeantForPassed(point, hit))
         {
             (handler, spent) = (null, true);
             return;

@@ -49,6 +49,7 @@ public sealed partial class Pointer
         fingers.Add(new Finger(finger, point));
         Touches++;
         var hit = stage.At(point);
+        touchedAt = lastUsed;
         CountClicks(point);
         Say(point, point, hit);
         Tell(Pressed);
@@ -93,12 +94,14 @@ public sealed partial class Pointer
     {
         Cancel();
         SetOver(null);
+        passed.Clear();
         Event.Pressed = Named = previous = pointed = named = spentName = gone = null;
     }
 
     private void Lift(int finger, Vector2 point, bool click)
     {
         fingers.RemoveAt(Find(finger));
+        touchedAt = stage.Clock.Seconds;
         Touches++;
         var leads = finger == leader;
         Say(point, leads ? start : point, leads ? target : null);

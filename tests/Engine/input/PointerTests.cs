@@ -188,6 +188,22 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
+    /// <summary>The mouse was still on its way to it. What passes because of a press keeps nobody from the next one.</summary>
+    [Theory]
+    [InlineData("", 1, "")]
+    [InlineData("", 20, "city down, city up, city click")]
+    [InlineData("press b; release b; ", 1, "b down, b up, b click, city down, city up, city click")]
+    public void What_has_passed_by_itself_keeps_its_place_for_a_moment(string before, int framesLater, string heard)
+    {
+        var message = Add("message", hands.Sheet, 600, 100, 100, 100);
+        message.Add(new Passing());
+        hands.Do($"frame; {before}move a");
+        message.Active = false;
+        hands.Frames(framesLater);
+        hands.Do("press city; release city");
+        Assert.Equal(heard, string.Join(", ", hands.Heard));
+    }
+
     /// <summary>A question opens, and its answer lies where the first click was.</summary>
     [Theory]
     [InlineData("", "a click")]

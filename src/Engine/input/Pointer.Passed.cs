@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Quorvel.Engine;
+
+/// <summary>Places where something has just passed by itself.</summary>
+public sealed partial class Pointer
+{
+    /// <summary>Seconds for which such a place takes no press, and after a press in which things pass because of it.</summary>
+    private const double Late = 0.5, Own = 0.3;
+
+    private readonly List<(Vector2 Low, Vector2 High, double At)> passed = [];
+    private double touchedAt = double.MinValue;
+
+    internal void HasPassed(SceneObject item)
+    {
+        var now = stage.Clock.Seconds;
+        passed.RemoveAll(place => now - place.At >= Late);
+        if (fingers.Count == 0 && now - touchedAt >= Own) passed.Add((item.ScreenPoint(0, 0), item.ScreenPoint(1, 1), now));
+    }
+
+    /// <summary>What has come there since, and passes as well, may be pressed.</summary>
+    private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
+    {
+        if (passed.Count == 0 || hit?.GetInParents<Passing>() is not null) return false;
+        foreach (var (low, high, at) in passed)
+            if (stage.Clock.Seconds - at < Late && point.X >= low.X && point.Y >= low.Y && point.X <= high.X && point.Y <= high.Y) return true;
+        return false;
+    }
+}
