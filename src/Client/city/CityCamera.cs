@@ -30,11 +30,11 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     {
         camera = u.buildingCamera;
         land = u.ctlBackLayer.Object.Size;
-        Stage.View.Changed += Keep;
+        Stage.View.Changed += Resize;
         Keep();
     }
 
-    public override void OnDisabled() => Stage.View.Changed -= Keep;
+    public override void OnDisabled() => Stage.View.Changed -= Resize;
 
     public void OnDragStart(PointerEvent pointer) => (held, glide, goal, camera.Zoom) = (true, default, null, zoom);
 
@@ -109,6 +109,13 @@ public class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
     }
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
+
+    /// <summary>Who looks for a building's place doesn't lose it in a smaller window.</summary>
+    private void Resize()
+    {
+        Keep();
+        u.buildingUIRoot.Get<DepthOrder>().Held?.Get<CtlBuildingAnimation>().bringIntoView();
+    }
 
     private void Keep()
     {

@@ -58,8 +58,8 @@ public sealed class OverlapBox : Behaviour
             (Math.Abs(world.M12) * width + Math.Abs(world.M22) * height) / 2));
     }
 
-    /// <summary>True when it would overlap no other box, and leave some room to each, if it stood that far from here.</summary>
-    public bool IsFree(Vector2 away, Vector2 room = default) => Stage.Overlaps.IsFree(this, away, room);
+    /// <summary>True when it would overlap an upright box there.</summary>
+    public bool Reaches(Vector2 middle, Vector2 extents) => Meet((middle, extents), Measure());
 
     internal bool Meets(OverlapBox other) => Meet(Last, other.Last);
 

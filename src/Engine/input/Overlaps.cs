@@ -25,14 +25,6 @@ internal sealed class Overlaps(Stage stage)
         seenMoves = -1;
     }
 
-    public bool IsFree(OverlapBox box, Vector2 away, Vector2 room)
-    {
-        var (middle, extents) = box.Measure();
-        foreach (var other in boxes)
-            if (other != box && OverlapBox.Meet((middle + away, extents + room), other.Measure())) return false;
-        return true;
-    }
-
     public void Step()
     {
         if (seenMoves != stage.Moves) Compare();

@@ -95,6 +95,36 @@ public sealed class CityTests : IDisposable
         Assert.InRange(Vector2.Distance(pressed, new Vector2(bank.Position.X, bank.Position.Y)), 1, 250);
     }
 
+    /// <summary>Where a city is full near the press, there is open ground farther away.</summary>
+    [Fact]
+    public void No_building_stands_on_a_road_while_there_is_other_ground()
+    {
+        Enter();
+        client.LoadCity();
+        var land = client.UI.ctlBackLayer;
+        foreach (var type in new[] { "ForeignMinistry", "Bank", "Cemetery" })
+        {
+            client.Game.d.db["playerInfo"]["material"].Set(("curPoints", 9_000_000), ("maxPoints", 9_000_000));
+            var building = Buy(type, 0, -90);
+            var ground = building.Get<OverlapBox>();
+            Assert.False(land.isOnRoad(new Vector2(building.Position.X, building.Position.Y) + ground.Offset, ground.Size), type);
+            client.Click(Yes);
+            client.Advance(0.2);
+        }
+    }
+
+    [Fact]
+    public void A_smaller_window_still_shows_the_building_that_looks_for_its_place()
+    {
+        Enter();
+        client.Stage.View.Resize(1920, 1080);
+        client.Advance(0.1);
+        Buy("Bank", 700, 300);
+        client.Stage.View.Resize(960, 640);
+        client.Advance(1);
+        Assert.Null(client.Find(Yes).OutOfReach);
+    }
+
     [Fact]
     public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
     {

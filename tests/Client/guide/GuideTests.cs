@@ -15,6 +15,7 @@ public sealed class GuideTests : IDisposable
     private readonly TestServer server = new(tutorial: true) { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
     private readonly List<string> way = [];
     private TestClient client;
+    private Vector3? ground;
 
     public GuideTests() => Start();
 
@@ -119,6 +120,15 @@ public sealed class GuideTests : IDisposable
         client.Advance(0.05);
     }
 
+    /// <summary>A building stands where the guide has pointed.</summary>
+    private void CheckGround()
+    {
+        if (notices.activeUI is NoticeOfGround { target: { } spot }) ground = spot.Position;
+        if (ground is not { } place || client.UI.buildingUIRoot.Children.FirstOrDefault(static item => item.Get<CtlBuildingAnimation>().buildingInit) is not { } building) return;
+        Assert.InRange(Vector3.Distance(place with { Z = 0 }, building.Position with { Z = 0 }), 0, 8);
+        ground = null;
+    }
+
     private void PlayUntil(Func<bool> reached, int steps, Action after = null)
     {
         for (; !reached(); steps--)
@@ -134,11 +144,11 @@ public sealed class GuideTests : IDisposable
     {
         Begin();
         var start = server.Now.Value;
-        PlayUntil(() => db.Int("buildings", "palaceLv") == 1, 20);
+        PlayUntil(() => db.Int("buildings", "palaceLv") == 1, 20, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 30_000);
-        PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100);
+        PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
-        PlayUntil(() => ended, 200);
+        PlayUntil(() => ended, 200, CheckGround);
         // He has this version from his first minute on: its news are none to him.
         player["notice"].SetField("n33bFinished", true);
         client.Game.checkUpgradeNotice();

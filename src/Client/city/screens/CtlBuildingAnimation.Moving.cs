@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>How a building is pressed, and moved by whole steps. Only one at a time is moved; Yes or No ends it.</summary>
 public partial class CtlBuildingAnimation
 {
-    private const float HoldToMove = 1, SeekStep = 20;
+    private const float HoldToMove = 1;
 
     public bool isMoving;
 
@@ -88,38 +88,8 @@ public partial class CtlBuildingAnimation
         u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
     }
 
-    /// <summary>
-    /// Where there is no room it goes to the nearest free ground, not too close to its neighbours, however far that is. It leaves the roads free
-    /// while there is other ground near.
-    /// </summary>
-    public void findRoom()
-    {
-        const int Near = 14;
-        var isFree = ground.IsFree(default);
-        if (isFree && !isOnRoad(default) || seekRoom(Near, leavesRoads: true) || isFree) return;
-        seekRoom((int)(u.ctlBackLayer.Object.Width / SeekStep), leavesRoads: false);
-    }
-
-    private bool seekRoom(int rings, bool leavesRoads)
-    {
-        var from = Object.Position;
-        for (var ring = 0; ring < rings; ring++)
-        {
-            var places = Math.Max(1, 6 * ring);
-            for (var at = 0; at < places; at++)
-            {
-                var (sin, cos) = MathF.SinCos(MathF.Tau * at / places);
-                var place = onLand(u.ctlBackLayer.propose(from + new Vector3(cos, sin, 0) * ring * SeekStep, Object.Size));
-                var away = new Vector2(place.X - from.X, place.Y - from.Y);
-                if (!ground.IsFree(away, new Vector2(24, 44)) || leavesRoads && isOnRoad(away)) continue;
-                Object.Position = place;
-                return true;
-            }
-        }
-        return false;
-    }
-
-    private bool isOnRoad(Vector2 away) => u.ctlBackLayer.isOnRoad(new Vector2(Object.Position.X, Object.Position.Y) + ground.Offset + away, ground.Size);
+    /// <summary>Where there is no room it goes to the nearest open ground.</summary>
+    public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
     /// <summary>Ends the move of a standing building, where it is now or where it was.</summary>
     public virtual void endDrag(bool confirmed)

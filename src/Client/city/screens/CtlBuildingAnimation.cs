@@ -59,9 +59,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     {
         if (initFinished) return;
         (building, ground) = (Get<Building>(), Get<OverlapBox>());
-        // Its plot: roofs may reach over it.
-        ground.Size = Object.Size * new Vector2(0.84f, 0.5f);
-        ground.Offset = new Vector2(0, -0.22f * Object.Height);
+        var plot = new OpenGround(u, Object.Size);
+        (ground.Size, ground.Offset) = (plot.Plot, plot.PlotOffset);
         activeSprite.Sprite = u.getBuildingSpriteByType(buildType);
         initFinished = true;
         OnFrame();

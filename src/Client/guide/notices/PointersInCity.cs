@@ -60,28 +60,38 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
-/// <summary>Points at free ground near the middle of the view, and keeps to it while the land is pulled along.</summary>
+/// <summary>Points at open ground near the middle of the view, where any building can stand, and keeps to it while the land is pulled along.</summary>
 public class NoticeOfGround : NoticePointer
 {
-    private const float Step = 40, Clear = 44;
+    private const float Step = 40;
+
+    /// <summary>Who presses beside the middle still builds there.</summary>
+    private const float Aim = 40;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;
 
     private bool chosen;
+    private Vector2 largest;
 
     protected override bool wordsBelow => true;
     protected override bool needsThing => true;
 
-    public override void OnEnabled() => chosen = false;
+    public override void OnEnabled()
+    {
+        chosen = false;
+        largest = default;
+        foreach (var type in UIEngine.BuildingTypes)
+            if (type != "Palace" && u.getBuildingSpriteByType(type) is var picture) largest = Vector2.Max(largest, new Vector2(picture.Width, picture.Height));
+    }
 
     protected override SceneObject find()
     {
         if (!spot.ActiveInScene) return null;
-        if (!chosen || !isFree(spot.ScreenPoint())) chosen = choose();
+        if (!chosen || !isFree(spot.ScreenPoint(), 0)) chosen = choose(Aim) || choose(0);
         return chosen ? spot : null;
     }
 
-    private bool choose()
+    private bool choose(float aim)
     {
         var middle = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         for (var ring = 0; ring < 12; ring++)
@@ -89,24 +99,17 @@ public class NoticeOfGround : NoticePointer
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau * at / Math.Max(1, 6 * ring));
                 var place = middle + new Vector2(cos, sin) * ring * Step;
-                if (!isFree(place)) continue;
+                if (!isFree(place, aim)) continue;
                 spot.Position = u.buildingCamera.ScreenToWorld(new Vector3(place, 0));
                 return true;
             }
         return false;
     }
 
-    /// <summary>The land lies open there, with neither a road nor a building near.</summary>
-    private bool isFree(Vector2 place)
+    private bool isFree(Vector2 place, float aim)
     {
-        var ground = u.buildingCamera.ScreenToWorld(new Vector3(place, 0));
-        if (!isOpen(place, u.ctlBackLayer.Object) || u.ctlBackLayer.isOnRoad(new Vector2(ground.X, ground.Y), spot.Size)) return false;
-        var buildings = u.buildingUIRoot.Children;
-        for (var at = 0; at < buildings.Count; at++)
-        {
-            var (low, high) = (buildings[at].ScreenPoint(0, 0), buildings[at].ScreenPoint(1, 1));
-            if (place.X > low.X - Clear && place.X < high.X + Clear && place.Y > low.Y - Clear && place.Y < high.Y + Clear) return false;
-        }
-        return true;
+        if (!isOpen(place, u.ctlBackLayer.Object)) return false;
+        var (ground, size) = (u.buildingCamera.ScreenToWorld(new Vector3(place, 0)), largest + new Vector2(aim));
+        return Vector3.Distance(u.ctlBackLayer.propose(ground, size), ground) < 1 && new OpenGround(u, size).IsOpen(ground);
     }
 }

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>Where a building of that size finds room. The guide asks this, too: a building stands where it has pointed.</summary>
+/// <param name="building">The one that looks for its place, once it is there.</param>
+internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject building = null)
+{
+    private const float Step = 20;
+
+    /// <summary>Steps that the player still sees.</summary>
+    private const int Near = 14;
+
+    /// <summary>What stays free beside the neighbours' plots, as long as there is room enough.</summary>
+    private static readonly Vector2 Apart = new(24, 44);
+
+    /// <summary>The plot on which it stands, and how far that lies from its middle: roofs may reach over it.</summary>
+    public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
+    public Vector2 PlotOffset => new(0, -0.22f * size.Y);
+
+    /// <summary>Neither a road nor another building's plot lies there.</summary>
+    public bool IsOpen(Vector3 place) => IsFree(place, default) && !IsOnRoad(place);
+
+    /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
+    public Vector3 Nearest(Vector3 from) =>
+        IsOpen(from) ? from
+        : Seek(from, Near, Apart, leavesRoads: true) ?? Seek(from, Near, default, leavesRoads: true) ?? Seek(from, Far, default, leavesRoads: true)
+            ?? (IsFree(from, default) ? from : Seek(from, Far, default, leavesRoads: false) ?? from);
+
+    private int Far => (int)(u.ctlBackLayer.Object.Width / Step);
+
+    private Vector3? Seek(Vector3 from, int rings, Vector2 apart, bool leavesRoads)
+    {
+        for (var ring = 1; ring < rings; ring++)
+            for (var at = 0; at < 6 * ring; at++)
+            {
+                var (sin, cos) = MathF.SinCos(MathF.Tau * at / (6 * ring));
+                var place = u.ctlBackLayer.propose(from + new Vector3(cos, sin, 0) * ring * Step, size);
+                place = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
+                if (IsFree(place, apart) && !(leavesRoads && IsOnRoad(place))) return place;
+            }
+        return null;
+    }
+
+    private bool IsFree(Vector3 place, Vector2 apart)
+    {
+        var (middle, half, buildings) = (new Vector2(place.X, place.Y) + PlotOffset, Plot / 2 + apart, u.buildingUIRoot.Children);
+        for (var at = 0; at < buildings.Count; at++)
+            if (buildings[at] != building && buildings[at].Get<OverlapBox>()?.Reaches(middle, half) == true) return false;
+        return true;
+    }
+
+    private bool IsOnRoad(Vector3 place) => u.ctlBackLayer.isOnRoad(new Vector2(place.X, place.Y) + PlotOffset, Plot);
+}
