@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Switches all sound off and on. Its sign shows what a press will do.</summary>
+/// <summary>Switches all sound off and on.</summary>
 public class BtnMute : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => Show();
@@ -16,6 +16,6 @@ public class BtnMute : GameBehaviour, IPointerDown
         i.analysisEvent(mute ? "MuteClick" : "UnmuteClick", "", "", 1);
     }
 
-    /// <summary>Picture and tip say what a press will do.</summary>
+    /// <summary>The picture shows whether there is sound now, the tip says what a press will do. Each picture is named after that press.</summary>
     private void Show() => (Get<Image>().SpriteName, Get<Tip>().Key) = Stage.Sound.Muted ? ("musicOn", "SoundOn") : ("musicOff", "SoundOff");
 }
