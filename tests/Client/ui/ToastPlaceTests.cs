@@ -23,6 +23,32 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
+    /// <summary>In the shop and among his things the player reads while something else ends.</summary>
+    [Fact]
+    public void A_great_moment_leaves_an_open_window_free()
+    {
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        client.UI.celebrate("A great moment", "won3", "success");
+        client.Until(() => client.UI.ctlMoment.Object.Active, 20);
+        Assert.True(client.Find("moment").ScreenPoint(0, 1).Y < 60);
+    }
+
+    /// <summary>They may come after the message, and wait for an answer.</summary>
+    [Fact]
+    public void No_message_lies_on_the_guide_s_words()
+    {
+        client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
+        client.UI.finishTutorial();
+        client.Until(() => !client.UI.toastMsg.isToasting && !client.UI.ctlMoment.Object.Active, 20);
+        var notice = client.UI.ctlNoticeUI.noticeMap["n24"];
+        Tell("one");
+        notice.lift = client.Find("toaster/toastPlace").ScreenPoint().Y - client.Stage.View.Height / 2;
+        client.UI.ctlNoticeUI.startNotice("n24");
+        client.Advance(0.2);
+        Assert.True(notice.bubble.ActiveInScene);
+        Assert.False(notice.hides(client.Find("toaster/toastPlace")));
+    }
+
     /// <summary>Who plays fast opens the next window while the last deed is still being praised.</summary>
     [Fact]
     public void A_window_that_opens_below_a_message_can_be_read_at_once()

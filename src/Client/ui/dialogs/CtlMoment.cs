@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -14,6 +15,9 @@ public class CtlMoment : GameBehaviour
     [Scene("momentSign")] public Image signImage;
 
     private float passed;
+    private Vector2 middle;
+
+    public override void OnCreated() => middle = Object.AnchoredPosition;
 
     public virtual void Begin(string spriteName, string sound, bool bright)
     {
@@ -26,6 +30,16 @@ public class CtlMoment : GameBehaviour
         sign.Play("Moment");
         if (bright) rays.Play("Burst");
         Stage.Sound.PlayOnce(sound);
+    }
+
+    /// <summary>It stands in the middle of the open city. Over a window it is small, beside its message: what the player reads there stays free.</summary>
+    /// <param name="message">Null for the city.</param>
+    public void StandBeside(SceneObject message)
+    {
+        const float Small = 0.45f;
+        Object.LocalScale = message is null ? Vector3.One : new Vector3(Small, Small, 1);
+        if (message is null) Object.AnchoredPosition = middle;
+        else Object.Position = message.Position - new Vector3((message.Width + Object.Width * Small) / 2, 0, 0);
     }
 
     public override void OnDisplayFrame(float seconds)

@@ -77,9 +77,16 @@ public class ToastMsg : GameBehaviour
         var below = Stage.At(place.ScreenPoint(), except: toaster);
         var inCity = below is not null
             && (below.IsBelow(u.mainUI) || below.IsBelow(u.chatToaster) || below.IsBelow(u.bcToaster) || below.GetInParents<Layer>() is { Camera: not null });
-        if (u.RTSUI.Active) place.Position = new Vector3(view.Width / 2, half + 12, 0);
-        else if (!inCity || u.ctlNoticeUI.activeUI is { } notice && notice.hides(place)) place.Position = new Vector3(view.Width / 2, half + (inCity ? OverButtons : 0), 0);
+        if (u.RTSUI.Active) stand(half + 12);
+        else if (!inCity || isInWords) stand(half + (inCity ? OverButtons : 0));
+        // The guide has the lower edge, too: then the upper one is left.
+        if (isInWords) stand(view.Height - half);
+
+        void stand(float y) => place.Position = new Vector3(view.Width / 2, y, 0);
     }
+
+    /// <summary>The guide says something there, and may wait for an answer.</summary>
+    private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(place);
 
     /// <summary>Whoever opens a window wants to read it: no sign stays in its middle, no message on its title.</summary>
     private void makeRoom()
@@ -94,6 +101,7 @@ public class ToastMsg : GameBehaviour
         if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
         if (!isToasting) return;
         if (u.activePopupUI != window) makeRoom();
+        else if (isInWords) findPlace();
 
         toastCountdown--;
         var last = toastQueue.Count == 1 || u.tellsNews;
@@ -207,6 +215,7 @@ public class ToastMsg : GameBehaviour
         // What has happened while the player was away matters more than a greeting.
         if (greeting is { Destroyed: false }) greeting.Active = false;
         u.ctlMoment.Begin(sign.str, sound, toastQueue[0]["color"].str == "green");
+        u.ctlMoment.StandBeside(window is null ? null : place);
     }
 
     private void Fade()
