@@ -20,6 +20,7 @@ public sealed class NormalBattle : BattleKind
         else
         {
             i.fightFirstBattle(id);
+            i.incDailyTaskNumber("task3", 1);
             countBattle();
         }
         offer.RemoveField(id);

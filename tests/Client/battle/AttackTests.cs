@@ -68,7 +68,7 @@ public class AttackTests
         Assert.Empty(Ordered);
         Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
 
-        Assert.Equal((1, 0), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
+        Assert.Equal((1, 1), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
         var report = game.getAttackReportByIndex(0);
         Assert.Equal((3, "rival", false), (report.Int("stars"), report.Text("oppID"), report.Flag("handled")));
         foreach (var secret in new[] { "password", "permKey", "memKey", "syncKeys" })
