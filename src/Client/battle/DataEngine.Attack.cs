@@ -22,7 +22,10 @@ public partial class DataEngine
     /// <summary>Each frame.</summary>
     public virtual void checkAttackTargets()
     {
-        if (attackTargets.Count > 0 && !attacking) checkAttackTargetsThread();
+        if (attackTargets.Count == 0 || attacking) return;
+        checkAttackTargetsThread();
+        // A newcomer's first battle takes no time: its display would only flash.
+        checkBattleStatus();
     }
 
     /// <summary>Carries out the attack that waits.</summary>

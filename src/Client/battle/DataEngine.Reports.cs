@@ -18,6 +18,16 @@ public partial class DataEngine
     public virtual void addNewAttackReport(XSONObject newReports) => append(attackReports, newReports);
     public virtual XSONObject getAttackReportByURID(string urid) => find(attackReports, urid);
     public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
+
+    /// <summary>That of the battle that runs; null until the server has fought it. Asked each frame.</summary>
+    internal XSONObject getRunningReport()
+    {
+        if (isAttackUnderWay()) return null;
+        for (var at = attackReports.Count - 1; at >= 0; at--)
+            if (!attackReports[at].Flag("handled") && attackReports[at].Text("mode") != "spyMarch") return attackReports[at];
+        return null;
+    }
+
     public virtual XSONObject getAllAttackReports() => attackReports;
     public virtual bool deleteAttackReportByURID(string urid) => delete(attackReports, urid);
     public virtual void trimAttackReports() => trim(attackReports, MostAttackReports);

@@ -5,21 +5,27 @@ public partial class DataEngine
 {
     private const int MostStars = 3;
 
+    private static readonly string[] starRates = ["s1Rate", "s2Rate", "s3Rate"];
+
     /// <summary>The percentage that brings the first, second or third star.</summary>
-    public int getStarRate(int star) => star < 1 ? 0 : d.db.Int("gameSettings", "pvpControl", $"s{star}Rate");
+    public int getStarRate(int star) => star < 1 ? 0 : d.db.Int("gameSettings", "pvpControl", starRates[star - 1]);
 
     /// <summary>How far a battle came, and what one more star would have taken; null when it brought all three.</summary>
     public (int Destroyed, int Needed)? getMissedStar(XSONObject report)
     {
-        var (lost, whole) = (report.Long("defenderWarValue"), report.Long("defenderTotalValue"));
-        return getMissedStar(report.Int("stars"), whole == 0 ? 0 : (int)(100 * lost / whole));
+        var stars = report.Int("stars");
+        return stars >= MostStars ? null : (getDestroyed(report), getStarRate(stars + 1));
     }
 
-    public (int Destroyed, int Needed)? getMissedStar(int stars, int destroyed)
+    public int getDestroyed(XSONObject report)
     {
-        if (stars >= MostStars) return null;
-        var needed = getStarRate(stars + 1);
-        // Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.
-        return (Math.Clamp(destroyed, getStarRate(stars), needed - 1), needed);
+        var (lost, whole) = (report.Long("defenderWarValue"), report.Long("defenderTotalValue"));
+        return getDestroyed(report.Int("stars"), whole == 0 ? 0 : (int)(100 * lost / whole));
     }
+
+    public (int Destroyed, int Needed)? getMissedStar(int stars, int destroyed) =>
+        stars >= MostStars ? null : (getDestroyed(stars, destroyed), getStarRate(stars + 1));
+
+    /// <summary>The percentage of the enemy's army that a battle has destroyed. Borrowed soldiers fall without being counted in a report: its stars tell better than the rest.</summary>
+    private int getDestroyed(int stars, int counted) => Math.Clamp(counted, getStarRate(stars), stars >= MostStars ? 100 : getStarRate(stars + 1) - 1);
 }

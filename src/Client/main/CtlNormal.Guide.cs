@@ -12,6 +12,10 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
+    internal const string BattleMap = "battleMap";
+
+    [Scene("waiting/battleMap")] public Unlock battleMap;
+
     public string taskKey, taskTitle;
 
     /// <summary>The quest that is hinted at, "" for none; null when one is to be drawn.</summary>
@@ -26,9 +30,11 @@ public partial class CtlNormal
 
     /// <summary>
     /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
-    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time.
+    /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time. Who knows all that, but not
+    /// the battle map yet, is led there.
     /// </summary>
-    public string proposal => isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+    public string proposal => isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey
+        : battleMap.calls ? BattleMap : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;

@@ -24,17 +24,14 @@ public partial class CtlNormal
     /// <summary>So long after a battle its message is seen first.</summary>
     private const float ReportSeconds = 1;
 
-    [Scene] public SceneObject notInBattle, matchBattle, shieldUI;
+    [Scene] public SceneObject notInBattle, matchBattle, electionUI, shieldUI;
     [Scene("notInBattleTitle")] public Text notInBattleTitleText;
     [Scene("matchBattleProcess")] public Image matchBattleProcessImage;
     [Scene("matchBattleCountdown")] public Text matchBattleCountdownText;
     [Scene("councilElectionCountdown")] public Text councilElectionCountdownText;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>Beats like a drum while the army is away.</summary>
-    [Scene("matchBattle")] public Animator armySign;
-
-    /// <summary>The crossed swords there: they land as an army sets out, so that the player finds the place.</summary>
+    /// <summary>The crossed swords there: they land as an army sets out, so that the player finds the place, and beat like a drum while it is away.</summary>
     [Scene("matchBattleSign")] public Animator swords;
 
     public bool isMatchBattling;
@@ -49,9 +46,10 @@ public partial class CtlNormal
         Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
+    /// <summary>The others make room for it: not while the player is about to press one.</summary>
     private void Unlock(SceneObject button, string level)
     {
-        if (!button.Active) button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", level);
+        if (!button.Active && !Stage.Pointer.IsOver(button.Parent)) button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", level);
     }
 
     private void ShowBattle()
@@ -60,10 +58,12 @@ public partial class CtlNormal
         isMatchBattling = i.d.db.Flag("battles", "matchBattling");
         u.switchActiveWithSelfCheck(notInBattle, !isMatchBattling);
         u.switchActiveWithSelfCheck(matchBattle, isMatchBattling);
+        u.switchActiveWithSelfCheck(electionUI, !isMatchBattling);
+        u.switchActiveWithSelfCheck(shieldUI, !isMatchBattling);
         if (!isMatchBattling) return;
         honorOpensAt = Stage.Clock.Seconds + ReportSeconds;
         if (setsOut) swords.Play("SetsOut");
-        if (!armySign.IsPlaying("Away")) armySign.Play("Away");
+        else if (swords.State == "") swords.Play("Away");
         matchBattleProcessImage.Fill = u.getMatchBattlingProcess();
         u.showCountdown(matchBattleCountdownText, i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime, u.getMatchBattlingCountdownText());
     }

@@ -23,7 +23,7 @@ public partial class CtlNormal : GameBehaviour
     [Scene("honorStageTitle")] public Text honorStageTitleText;
 
     /// <summary>For guests: the way to a name of their own.</summary>
-    [Scene] public SceneObject bindContainer;
+    [Scene] public SceneObject bindContainer, guestName;
 
     /// <summary>Seconds since the slow part was last shown, and since all was written anew.</summary>
     public float timer, timer2;
@@ -59,11 +59,14 @@ public partial class CtlNormal : GameBehaviour
     public virtual void updateUI()
     {
         ShowUnlockedButtons();
-        u.switchActiveWithSelfCheck(bindContainer, i.d.db.Flag("playerInfo", "isAuto") && !u.moveLock);
+        var isGuest = i.d.db.Flag("playerInfo", "isAuto") && !u.moveLock;
+        u.switchActiveWithSelfCheck(bindContainer, isGuest);
+        u.switchActiveWithSelfCheck(guestName, isGuest);
         if (u.moveLock) guideUI.Active = false;
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         ShowResources();
-        playerNameText.Value = u.getPlayerName();
+        // Words in its place say how to get another one.
+        (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();
         ShowBattle();

@@ -59,6 +59,18 @@ internal static class BattleScenes
         game.u.ctlMessageUI.activeAttackURID = game.u.ctlMessageUI.activeDefenseURID = attacks[0].Text("urid");
     }
 
+    /// <summary>One of those battles is under way, and that part of it has passed.</summary>
+    public static XSONObject RunBattle(this DataEngine game, float part, int report)
+    {
+        game.FightBattles();
+        var (length, now) = (10_000, game.d.serverTime);
+        var until = now + (long)((1 - part) * length);
+        game.d.db["battles"].Set(("matchBattling", true), ("matchBattlingTime", length), ("matchBattlingUntil", until));
+        var running = game.getAttackReportByIndex(report);
+        running.Set(("handled", false), ("validTimestamp", until));
+        return running;
+    }
+
     public static void ReceiveMail(this DataEngine game)
     {
         var messages = game.d.db["interact"]["messages"];

@@ -10,9 +10,12 @@ public class MainLooks() : Looks(
     new("mainUI", "shielded", game => game.d.db["battles"].SetField("protectUntil", game.d.serverTime + 359_999_000)),
     new("mainUI", "battle", game =>
     {
-        game.d.db["battles"].Set(("matchBattling", true), ("matchBattlingTime", 180_000), ("matchBattlingUntil", game.d.serverTime + 60_000));
+        game.RunBattle(0, 0);
         game.u.ctlNoticeSystem.msgButtonNoticeObj.Active = true;
-    }),
+    }, static game => Run(game, 1.7)),
+    new("mainUI", "battle, middle", static game => game.RunBattle(0.5f, 2)),
+    new("mainUI", "battle, won", static game => game.RunBattle(0.95f, 0)),
+    new("mainUI", "battle, lost", static game => game.RunBattle(0.95f, 1)),
     .. from resource in new[] { "money", "material", "timesand", "civilization" }
        select new Look("mainUI", resource, game => game.Stage.Screens.Find($"mainUI/{resource}Detail").Active = true),
     new("bcToaster", "news", game => Run(game.u.bcToasterContainer, game.lng.getText("ClientVersionError"))),
@@ -26,15 +29,20 @@ public class MainLooks() : Looks(
     .. from sign in new[] { "won3", "btnLost", "btnKing", "Honor5" } select new Look("mainUI", "moment " + sign, null, game =>
     {
         game.u.ctlMoment.Begin(sign, "success", sign != "btnLost");
-        for (var frame = 0; frame < 15; frame++) game.Stage.Advance(Clock.FrameLength);
+        Run(game, 0.5);
     }),
     new("mainUI", "flight", null, game =>
     {
         game.u.flyGoods(game.u.palaceObj, "money", "material", "timeSand", "civilizationRes", "gem", "honor");
-        for (var frame = 0; frame < 24; frame++) game.Stage.Advance(Clock.FrameLength);
+        Run(game, 0.8);
     }),
 ])
 {
+    private static void Run(DataEngine game, double seconds)
+    {
+        for (; seconds > 0; seconds -= Clock.FrameLength) game.Stage.Advance(Clock.FrameLength);
+    }
+
     private static void Run(SceneObject strip, string text)
     {
         (strip.Get<TextAutoPlay2>().scrollTimeLeft, strip.Get<TextAutoPlay2>().speed) = (9, 700);

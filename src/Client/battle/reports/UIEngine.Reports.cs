@@ -36,15 +36,22 @@ public partial class UIEngine
         return i.getBattleKind(mode) is { attackLine: { } line } kind ? told(line, stars >= 1, kind.getDefenderName(defenderName)) : null;
     }
 
+    /// <summary>Battles of history have a name in every language.</summary>
+    internal string getEnemyName(XSONObject report) =>
+        i.getBattleKind(report.Text("mode")).getDefenderName(report.At("defenderPlayerInfo", "battleID")?.str ?? report.Text("defenderName"));
+
     /// <summary>The same of an attack on the player, who has won when the attacker got no star.</summary>
     public virtual string getDefenseReportMsg(string mode, int stars, string attackerName) =>
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
-    /// <summary>What the next star would have taken; nothing after a full victory.</summary>
-    public string getMissedStarText(XSONObject report) => getMissedStarText(report.Int("stars"), i.getMissedStar(report));
+    /// <summary>What the next star would have taken; nothing after a full victory. A battle is over after its time, though both armies may still stand.</summary>
+    public string getMissedStarText(XSONObject report) =>
+        tellMissed(report.Int("stars") > 0 ? "NextStarMissed" : report.Int("attackerLostPercentage") < 100 ? "BattleTimeOver" : "VictoryMissed", i.getMissedStar(report));
 
-    internal string getMissedStarText(int stars, (int Destroyed, int Needed)? missed) => missed is not var (destroyed, needed) ? ""
-        : text(stars < 1 ? "VictoryMissed" : "NextStarMissed").Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString());
+    internal string getMissedStarText(int stars, (int Destroyed, int Needed)? missed) => tellMissed(stars < 1 ? "VictoryMissed" : "NextStarMissed", missed);
+
+    private string tellMissed(string words, (int Destroyed, int Needed)? missed) =>
+        missed is var (destroyed, needed) ? text(words).Replace("[1]", destroyed.ToString()).Replace("[2]", needed.ToString()) : "";
 
     private string told(string line, bool won, string name) =>
         text(line + (won ? "Won" : "Defeated")).Replace("[1]", won ? getGreenText(name) : getRedText(name));

@@ -1,0 +1,55 @@
+namespace Quorvel.Client;
+
+/// <summary>
+/// How far the battle that runs has come: both armies strike in turns, and at its end each has lost what the report says. It begins when the server
+/// has fought it, and ends in time however late the report came.
+/// </summary>
+/// <param name="report">Null while there is none: both armies stand.</param>
+/// <param name="seen">The part of it that was shown already. The server may set the clock back; nobody rises from the dead.</param>
+public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen = 0)
+{
+    /// <summary>Of each army.</summary>
+    private const int Strikes = 7;
+
+    /// <summary>The part of its turn in which a strike tells.</summary>
+    private const float Telling = 0.25f;
+
+    /// <summary>The part of it that has passed.</summary>
+    public float Passed { get; } = report is null ? 0 : Math.Max(seen, PartOf(i.d.db["battles"], report, i.d.serverTime));
+
+    /// <summary>What is left of the player's army, from 1 down to 0.</summary>
+    /// <param name="ago">So much of the battle earlier.</param>
+    public float OwnLeft(float ago = 0) => report is null ? 1 : 1 - Struck(Passed - ago, 0.5f) * Math.Min(1, report.Int("attackerLostPercentage") / 100f);
+
+    public float EnemyLeft(float ago = 0) => 1 - Destroyed(ago) / 100;
+
+    /// <summary>Those that are won by now: what has fallen of the enemy's army has reached their rates.</summary>
+    public int Stars
+    {
+        get
+        {
+            var (stars, destroyed) = (0, Destroyed(0));
+            while (stars < report?.Int("stars") && destroyed >= i.getStarRate(stars + 1)) stars++;
+            return stars;
+        }
+    }
+
+    private float Destroyed(float ago) => report is null ? 0 : Struck(Passed - ago, 0) * i.getDestroyed(report);
+
+    /// <summary>The share of an army's strikes that have told.</summary>
+    /// <param name="turn">When in each turn it strikes.</param>
+    private static float Struck(float passed, float turn)
+    {
+        var turns = passed * Strikes - turn;
+        if (turns <= 0) return 0;
+        var whole = MathF.Floor(turns);
+        return Math.Min(1, (whole + Math.Min(1, (turns - whole) / Telling)) / Strikes);
+    }
+
+    private static float PartOf(XSONObject battles, XSONObject report, long now)
+    {
+        var begin = report.Long("validTimestamp") - battles.Long("matchBattlingTime");
+        var length = battles.Long("matchBattlingUntil") - begin;
+        return length <= 0 ? 0 : Math.Clamp((now - begin) / (float)length, 0, 1);
+    }
+}

@@ -1,0 +1,81 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+
+namespace Quorvel.Tests;
+
+/// <summary>What the player sees of a battle while it runs.</summary>
+[Collection(ClientTrees.Name)]
+public sealed class BattleCourseTests : IDisposable
+{
+    private const string Spies = """{"mode":"spyMarch","handled":false,"validTimestamp":99999999999999,"stars":0}""";
+
+    private readonly TestClient client = TestClient.InCity();
+
+    /// <summary>The server's clock stands still meanwhile: it would set the game's back.</summary>
+    public BattleCourseTests() => client.Game.enableHeartbeat = false;
+
+    public void Dispose() => client.Dispose();
+
+    private XSONObject Battles => client.Game.d.db["battles"];
+    private CtlBattleCourse Shown => client.Find("mainUI/battleCourse").Get<CtlBattleCourse>();
+    private (float Own, float Enemy) Left => (Shown.ownArmy.left.Fill, Shown.enemyArmy.left.Fill);
+    private int Stars => Shown.starMarks.Children.Count(static mark => mark.Children[^1].Active);
+
+    /// <summary>A victory, a defeat and a battle of history. Spies report meanwhile.</summary>
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(1, 0)]
+    [InlineData(2, 2)]
+    public void Both_armies_fall_and_each_star_is_won_as_the_report_says(int battle, int stars)
+    {
+        var report = client.Game.RunBattle(0, battle);
+        Battles["attackReports"].Add(new XSONObject(Spies));
+        var (left, won) = ((Own: 1f, Enemy: 1f), new List<int>());
+        for (client.Advance(0.1); client.Shows("mainUI/matchBattle"); client.Advance(0.1))
+        {
+            Assert.True(Left.Own <= left.Own && Left.Enemy <= left.Enemy, "An army has risen from the dead");
+            left = Left;
+            if (won.LastOrDefault() != Stars) won.Add(Stars);
+        }
+        Assert.Equal(Enumerable.Range(1, stars), won);
+        Assert.Equal(1 - client.Game.getDestroyed(report) / 100f, left.Enemy, 0.001f);
+        Assert.Equal(1 - report.Int("attackerLostPercentage") / 100f, left.Own, 0.001f);
+        Assert.True(client.Shows("mainUI/notInBattle") && client.Shows("mainUI/shieldUI"));
+    }
+
+    /// <summary>The line is slow: its end is told in time all the same.</summary>
+    [Fact]
+    public void Until_the_server_has_fought_both_armies_stand()
+    {
+        var report = client.Game.RunBattle(0, 0).deepClone();
+        report.path = null;
+        Battles.SetField("attackReports", new XSONObject("[" + Spies + "]"));
+        client.Advance(6);
+        Assert.Equal(((1, 1), 0), (Left, Stars));
+        report.SetField("validTimestamp", client.Game.d.serverTime + 10_000);
+        Battles["attackReports"].Add(report);
+        client.Advance(0.1);
+        Assert.Equal(0, Stars);
+        client.Advance(3.7);
+        Assert.Equal((3, true), (Stars, client.Shows("mainUI/matchBattle")));
+    }
+
+    [Fact]
+    public void A_clock_that_is_set_back_raises_nobody_from_the_dead()
+    {
+        client.Game.RunBattle(0.6f, 0);
+        client.Advance(0.1);
+        var before = (Left, Stars);
+        client.Game.d.serverTime -= 3000;
+        client.Advance(0.1);
+        Assert.Equal(before, (Left, Stars));
+    }
+
+    [Fact]
+    public void It_leaves_no_garbage()
+    {
+        client.Game.RunBattle(0.5f, 2);
+        client.Advance(0.2);
+        Assert.Equal(0, Garbage.Of(Shown.OnFrame));
+    }
+}
