@@ -15,7 +15,7 @@ public class CtlGuideUI : GameBehaviour
     [Scene] public Toggle musicSwitch;
     [Scene("accountName")] public Text accountNameText;
     [Scene("yourPwd")] public Text yourPwdText;
-    [Scene] public SceneObject switchAccountBtn;
+    [Scene] public SceneObject switchAccountBtn, chooseNameBtn;
 
     /// <summary>As the device keeps it; -1 when nobody has chosen one.</summary>
     public int storedQualityLevel;
@@ -33,6 +33,7 @@ public class CtlGuideUI : GameBehaviour
         accountNameText.Value = i.d.username;
         // Always eight signs: they tell nothing, not even the password's length.
         yourPwdText.Value = i.lng.getText("PwdTitle") + " : ********";
+        chooseNameBtn.Active = i.d.db.Flag("playerInfo", "isAuto");
         switchAccountBtn.Active = Preferences.GetText("localAccounts") != "";
     }
 

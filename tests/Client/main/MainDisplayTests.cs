@@ -259,4 +259,47 @@ public class MainDisplayTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((true, true), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
     }
+
+    [Fact]
+    public void No_new_button_moves_the_others_away_below_the_mouse()
+    {
+        client.Game.d.db["buildings"].SetField("palaceLv", 1);
+        client.Hover("mainUI/btnRank");
+        client.Advance(0.1);
+        client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.Advance(0.5);
+        Assert.False(client.Shows("mainUI/btnCasino"));
+        client.Hover("mainUI/playerSign");
+        client.Advance(0.1);
+        Assert.True(client.Shows("mainUI/btnCasino"));
+    }
+
+    [Theory]
+    [InlineData("mainUI/guestName")]
+    [InlineData("guideUI/chooseNameBtn")]
+    public void A_guest_finds_the_way_to_a_name_where_his_own_stands(string door)
+    {
+        if (door.StartsWith("guide", StringComparison.Ordinal)) client.Click("mainUI/btnGuide/(Button)");
+        client.Advance(0.2);
+        Assert.Equal("Choose a name", client.Find(door).GetInChildren<Text>().Value);
+        client.Click(door);
+        client.Until(() => client.Shows("registerUI"), 20);
+    }
+
+    [Fact]
+    public void Who_has_learned_all_from_the_guide_is_led_to_the_battle_map_once()
+    {
+        foreach (var key in Quorvel.Client.Task.Guide) client.Game.d.db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        client.Until(() => client.Game.d.db.At("playerInfo", "notice", "open") is not null && client.UI.ctlNormal.taskKey == "task13", 5);
+        client.Game.d.db["tasks"]["task13"].SetField("assigned", 0);
+        client.Game.d.db["playerInfo"]["notice"]["open"].SetField("battleMap", 0);
+        client.Game.d.db["buildings"].SetField("palaceLv", 3);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Enter the battle map", 5);
+        client.Until(() => client.Game.initRTSDataReceieved, 20);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("rtsEntranceUI"));
+        client.Advance(1);
+        client.Press(Key.Escape);
+        client.Until(() => client.Text("mainUI/guideTitle") != "Enter the battle map", 2);
+    }
 }

@@ -16,6 +16,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
     /// <summary>The form needs the world's tables for its nations.</summary>
     public virtual IEnumerator pointerDown()
     {
+        u.unsetPopupUI();
         u.waiting = true;
         while (!i.fileLoaded) yield return null;
         u.waiting = false;
