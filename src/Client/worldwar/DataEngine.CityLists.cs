@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>By "st2": great cities, and the least of all that are fought over.</summary>
     private const int GreatCity = 10;
 
-    /// <summary>Hundredths of a degree each way in which cities are near, and how many of them are listed.</summary>
+    /// <summary>Hundredths of a degree each way in which cities are near, unless the tables name others for the nation, and how many of them are listed.</summary>
     private const int NearBox = 1500, MostNear = 99;
 
     /// <summary>The player's place: latitude and longitude in hundredths of a degree. The lists are made for it.</summary>
@@ -30,6 +30,8 @@ public partial class DataEngine
     public XSONObject tsLocationPointer => d.db.At("citiesCache", "ts", getLocationKey());
 
     private XSONObject cityLists => d.db["citiesCache"];
+
+    private int nearBox => d.db.Int("gameSettings", "worldWarSettings", "nearDegrees", getPlayerNation()) is > 0 and var degrees ? 100 * degrees : NearBox;
 
     private (int Latitude, int Longitude) place => (player.Int("location", "latitude"), player.Int("location", "longitude"));
 
@@ -60,12 +62,13 @@ public partial class DataEngine
         XSONObject.setWritable("citiesCache", true);
     }
 
-    /// <summary>Lists that were made by another table of cities are made anew.</summary>
+    /// <summary>Lists that were made by another table of cities are made anew; the near ones are found so quickly that each start looks for them.</summary>
     private void renewCityCache()
     {
         var stored = cityLists["ts"] is { Count: > 0 } places ? places[0].keys : null;
         if (stored is null || !cityData.keys.Where(isFoughtOver).ToHashSet().SetEquals(stored))
-            lock (Database.gate) cityLists.Set(("ts", XSONObject.obj), ("nearby", XSONObject.obj), ("major", XSONObject.arr));
+            lock (Database.gate) cityLists.Set(("ts", XSONObject.obj), ("major", XSONObject.arr));
+        lock (Database.gate) cityLists.SetField("nearby", XSONObject.obj);
         updateCityCache();
     }
 
@@ -99,8 +102,8 @@ public partial class DataEngine
         }
         if (nearbyCacheVersion != CacheVersion || !cityLists["nearby"].HasField(key))
         {
-            var home = place;
-            var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isNear(home, cityData[id])).ToDictionary(id => id, id => distance(home, id));
+            var (home, box) = (place, nearBox);
+            var distances = UCIDDistanceComparer.distances = cityData.keys.Where(id => isFoughtOver(id) && isNear(home, box, cityData[id])).ToDictionary(id => id, id => distance(home, id));
             var nearest = sorted(distances.Keys, new UCIDDistanceComparer());
             nearest = nearest[..Math.Clamp(nearest.Count - 1, 0, MostNear)];
             nearby = listOf(nearest);
@@ -111,8 +114,8 @@ public partial class DataEngine
         putForPlace("nearby", key, nearby);
         citiesNearbyUpdated = true;
 
-        static bool isNear((int Latitude, int Longitude) home, XSONObject city) =>
-            Math.Abs(city.Int("la") - home.Latitude) <= NearBox && Math.Abs(city.Int("lo") - home.Longitude) <= NearBox;
+        static bool isNear((int Latitude, int Longitude) home, int box, XSONObject city) =>
+            Math.Abs(city.Int("la") - home.Latitude) <= box && Math.Abs(city.Int("lo") - home.Longitude) <= box;
     }
 
     /// <summary>The player's own cities: towns first, then great ones.</summary>

@@ -31,7 +31,8 @@ internal sealed partial class Cities
         if (soldiers.Count == 0) return;
         if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
 
-        var (city, opening) = (Find(id), place.LastOpening(world.Now));
+        // A siege that began when the city had another hour goes on until its own end.
+        var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
         var (siege, record) = Besiege(place, city, opening);
         illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
         if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
@@ -92,6 +93,7 @@ internal sealed partial class Cities
         }
         foreach (var place in CityPlace.All.Values)
         {
+            if (sieges.GetValueOrDefault(place.Id)?.Long("opens") is { } opened && place.LastOpening(opened) != opened) continue;
             var (isContested, closed) = (people.Contains(place.Id) || sieges.ContainsKey(place.Id), place.LastClosed(now));
             if (closed + place.Window > last && sieges.GetValueOrDefault(place.Id)?.Long("opens") != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))
                 due.Add((closed + place.Window, Closing(place, closed, last)));

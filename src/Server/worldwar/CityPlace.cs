@@ -3,11 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>What never changes about a city of the world: where it lies, how much it counts, and at which hour of the day it can be attacked.</summary>
-public sealed class CityPlace
+public sealed partial class CityPlace
 {
-    /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
-    private const double GoldenStep = 0.6180339887;
-
     private static readonly Lazy<Dictionary<string, CityPlace>> all = new(Spread);
 
     private readonly long latitude, longitude;
@@ -56,23 +53,4 @@ public sealed class CityPlace
 
     /// <summary>Until when it is protected, as clients know it: the past while it is open.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
-
-    /// <summary>Neighbours open at hours that lie far apart, so that something near every player is open at any time.</summary>
-    private static Dictionary<string, CityPlace> Spread()
-    {
-        var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities.Must(id)));
-        foreach (var (at, place) in places.Values.OrderBy(place => place.Region).Index()) place.hour = (long)(at * GoldenStep % 1 * Day);
-        return places;
-    }
-
-    /// <summary>The bits of latitude and longitude in turns: who is near in this order is near in the world.</summary>
-    private long Region
-    {
-        get
-        {
-            var (region, north, east) = (0L, latitude + 9000, longitude + 18000);
-            for (var bit = 15; bit >= 0; bit--) region = region << 2 | (north >> bit & 1) << 1 | east >> bit & 1;
-            return region;
-        }
-    }
 }

@@ -108,10 +108,13 @@ internal sealed class Strangers
     private static string[] Near(string nation) => neighbours.GetOrAdd(nation, static nation =>
         [.. GeographyTables.Nations.Where(other => other != nation).OrderBy(other => Distance(GeographyTables.Capital(nation), GeographyTables.Capital(other))).Take(Around)]);
 
-    private static double Distance(BSONObject? one, BSONObject? other)
+    private static double Distance(BSONObject? one, BSONObject? other) => Distance(one.Long("la"), one.Long("lo"), other.Long("la"), other.Long("lo"));
+
+    /// <summary>Its square, between places in hundredths of a degree.</summary>
+    internal static double Distance(long north, long east, long otherNorth, long otherEast)
     {
-        var east = Math.Abs(one.Long("lo") - other.Long("lo"));
-        var width = Math.Min(east, 36000 - east) * Math.Cos(one.Long("la") / 100.0 * Math.PI / 180);
-        return Math.Pow(one.Long("la") - other.Long("la"), 2) + width * width;
+        var apart = Math.Abs(east - otherEast);
+        var width = Math.Min(apart, 36000 - apart) * Math.Cos(north / 100.0 * Math.PI / 180);
+        return Math.Pow(north - otherNorth, 2) + width * width;
     }
 }

@@ -14,6 +14,13 @@ public class CityListTests
     private void Add(string id, int north, int kind = 10, string country = "DE") =>
         game.cityData.SetField(id, XSONObject.obj.With(("la", 1000 + north), ("lo", -2000), ("st2", kind), ("co", country), ("st", 1)));
 
+    private void Start()
+    {
+        game.enableFrameUpdate = game.u.sceneLoaded = true;
+        var built = game.Run(game.buildCityCache());
+        while (!built.Finished) game.Stage.Advance(0.03);
+    }
+
     private static string Ids(XSONObject list) => string.Join(' ', list.list.Select(id => id.str));
 
     [Theory]
@@ -48,6 +55,21 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
+    /// <summary>A nation between oceans looks farther, with the next start, too: the list that its device has kept is made anew, and the favourites stay.</summary>
+    [Fact]
+    public void Where_the_tables_say_so_cities_beyond_are_near_too()
+    {
+        Add("near", 1);
+        Add("beyond", 1600);
+        Add("far", 2001);
+        game.updateCityCacheOnLocationChange();
+        Assert.Equal("", Ids(lists["nearby"]["1000,-2000"]));
+
+        game.d.db.SetField("gameSettings", new XSONObject("""{"worldWarSettings":{"nearDegrees":{"FR":25}}}"""));
+        Start();
+        Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
+    }
+
     /// <summary>Whatever the device has noted of its lists' versions.</summary>
     [Theory]
     [InlineData(0)]
@@ -59,9 +81,7 @@ public class CityListTests
         game.updateCityCacheOnLocationChange();
         game.tsCacheVersion = game.nearbyCacheVersion = game.majorCacheVersion = version;
         Add("new", 1);
-        game.enableFrameUpdate = game.u.sceneLoaded = true;
-        var built = game.Run(game.buildCityCache());
-        while (!built.Finished) game.Stage.Advance(0.03);
+        Start();
 
         Assert.Equal(("new a", "new a b", 3, "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["major"]), game.tsLocationPointer.Count, Ids(lists["favList"])));
         Assert.True(game.isCityFavoriate("gone"));

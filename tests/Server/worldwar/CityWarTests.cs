@@ -176,18 +176,47 @@ public sealed class CityWarTests : IDisposable
         Assert.InRange(nations.Max(nation => nation.Value), 5, 60);
     }
 
-    /// <summary>Wherever somebody lives, a city near him can be attacked.</summary>
+    /// <summary>With a new version of the server, cities may open at another hour than the day before.</summary>
+    [Fact]
+    public void A_siege_from_before_the_city_had_another_hour_ends_by_its_own_and_its_soldiers_come_home()
+    {
+        Send(player, town, 3000);
+        server.Now += 3 * Hour;
+        server.Now = town.Opens(server.Now!.Value) + 40 * Minute;
+        Home(player);
+        Assert.Equal("success", Send(player, town, 300)["request"].str);
+        server.World.Do(() =>
+        {
+            var siege = server.World.Store.Find("siege", town.Id);
+            siege.SetField("opens", siege["opens"].n + 30 * Minute);
+            server.World.Store.Keep("siege", town.Id, siege);
+        });
+        server.Restart();
+
+        // Who comes now joins them; and when the new hour's window ends, theirs goes on.
+        Assert.Equal("success", Send(player, town, 50)["request"].str);
+        server.Now += 90 * Minute;
+        Assert.Equal(0, Home(player));
+        server.Now += 30 * Minute;
+        Assert.InRange(Home(player), 300, 350);
+        Assert.Equal(player.Uuid, Live(town.Id)["ownerList3"][0].str);
+    }
+
+    /// <summary>Wherever somebody lives, one of the cities that his device lists as near can be attacked.</summary>
     [Fact]
     public void Something_is_open_near_every_capital_at_any_time()
     {
+        var game = new GameState($$$"""{"playerInfo":{"nation":"","location":{}},"citiesCache":{"nearby":{},"ts":{}},"gameSettings":{"worldWarSettings":{{{CityPlace.Settings.Print()}}}}}""") { cityData = new XSONObject(GeographyTables.Cities.Print()) };
         foreach (var nation in GeographyTables.Nations)
         {
             var home = GeographyTables.Capital(nation);
-            var near = CityPlace.All.Values.OrderBy(city => Distance(GeographyTables.Cities[city.Id], home)).Take(99).ToList();
-            for (var hour = 0; hour < 24; hour++) Assert.True(near.Exists(city => city.IsOpen(server.Now!.Value + hour * Hour)), $"{nation} at {hour}");
+            game.d.db["playerInfo"].SetField("nation", nation);
+            game.d.db["playerInfo"]["location"].Set(("latitude", home["la"].n), ("longitude", home["lo"].n));
+            game.locationKey = "";
+            game.setNearbyCitiesID();
+            var near = game.d.db["citiesCache"]["nearby"][0].list.Select(city => CityPlace.All[city.str]).ToList();
+            for (var minute = 0; minute < 24 * 60; minute += 15) Assert.True(near.Exists(city => city.IsOpen(server.Now!.Value + minute * Minute)), $"{nation} after {minute} minutes");
         }
-
-        static double Distance(BSONObject one, BSONObject other) => Math.Pow(one["la"].n - other["la"].n, 2) + Math.Pow(one["lo"].n - other["lo"].n, 2);
     }
 
     public void Dispose() => server.Dispose();

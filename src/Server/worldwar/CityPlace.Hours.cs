@@ -1,0 +1,71 @@
+using System.Numerics;
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>The hour of each city: wherever somebody lives, one in his list of near cities is open at any time.</summary>
+public sealed partial class CityPlace
+{
+    /// <summary>Hours that follow each other in these steps stay evenly spread over the day, however many there are.</summary>
+    private const double GoldenStep = 0.6180339887;
+
+    private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
+
+    /// <summary>How far around their capitals devices look for near cities, in degrees, and how many they list.</summary>
+    private const int Near = 15, MostNear = 99;
+
+    /// <summary>Neighbours open far apart. Then each city, those of the shortest lists first, moves to the hour that fills most gaps in the lists that it stands in.</summary>
+    private static Dictionary<string, CityPlace> Spread()
+    {
+        var places = GeographyTables.Cities.keys.ToDictionary(id => id, id => new CityPlace(id, GeographyTables.Cities.Must(id)));
+        foreach (var (at, place) in places.Values.OrderBy(place => place.Region).Index()) place.hour = (long)(at * GoldenStep % 1 * Day);
+
+        var lists = GeographyTables.Nations.Select(nation => Around(nation, places.Values)).ToList();
+        var gaps = Enumerable.Repeat(WholeDay, lists.Count).ToArray();
+        var listed = lists.Index().SelectMany(static list => list.Item.Select(place => (Place: place, list.Index))).GroupBy(static near => near.Place, static near => near.Index);
+        foreach (var place in listed.OrderBy(place => place.Min(list => lists[list].Count)))
+        {
+            var needy = place.Where(list => gaps[list] > 0).ToArray();
+            if (needy.Length == 0) continue;
+            var hour = Enumerable.Range(0, HoursOfDay).MaxBy(hour => Filled(place.Key.OpenFrom(hour), needy));
+            place.Key.hour = hour * Hour;
+            foreach (var list in needy) gaps[list] &= ~place.Key.OpenFrom(hour);
+        }
+        return places;
+
+        int Filled(int open, int[] needy)
+        {
+            var filled = 0;
+            foreach (var list in needy) filled += BitOperations.PopCount((uint)(gaps[list] & open));
+            return filled;
+        }
+    }
+
+    /// <summary>The whole hours of the day, a bit each, in which the city is open if it opens at that one.</summary>
+    private int OpenFrom(int hour)
+    {
+        var open = ((1 << (int)(Window / Hour)) - 1) << hour;
+        return (open | open >> HoursOfDay) & WholeDay;
+    }
+
+    /// <summary>What players of the nation find in their lists of near cities: the nearest, without the farthest of them.</summary>
+    private static List<CityPlace> Around(string nation, IEnumerable<CityPlace> places)
+    {
+        var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? Near));
+        var (north, east) = (home.Long("la"), home.Long("lo"));
+        var near = places.Where(place => Math.Abs(place.latitude - north) <= most && Math.Abs(place.longitude - east) <= most)
+            .OrderBy(place => Strangers.Distance(north, east, place.latitude, place.longitude)).ToList();
+        return near[..Math.Clamp(near.Count - 1, 0, MostNear)];
+    }
+
+    /// <summary>The bits of latitude and longitude in turns: who is near in this order is near in the world.</summary>
+    private long Region
+    {
+        get
+        {
+            var (region, north, east) = (0L, latitude + 9000, longitude + 18000);
+            for (var bit = 15; bit >= 0; bit--) region = region << 2 | (north >> bit & 1) << 1 | east >> bit & 1;
+            return region;
+        }
+    }
+}
