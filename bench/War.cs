@@ -194,6 +194,12 @@ sealed class War
             for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
             Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
         }
+        // What is told of the chosen place lies over all that passes by.
+        zoom.lookAt(new(250, 480), 430);
+        war.Game.u.rtsMap.activeLocationID = "istanbul";
+        war.Pass(0.5);
+        Console.WriteLine(war.client.Screenshot($"war-chosen-{sides[0]}x{sides[1]}"));
+        war.Game.u.rtsMap.activeLocationID = null;
         // Nobody else marches now.
         war.Game.u.rtsMap.Object.Child("marches").DestroyChildren();
         zoom.lookAt(new(war.Place("rome").Position.X, war.Place("rome").Position.Y), 375);

@@ -109,13 +109,24 @@ public sealed partial class Player
         if (back.Count > 0) Send(Row.Of(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>What messages have brought home, in negative numbers, with an upload that names these keys. <see cref="Settle"/> then forgets them.</summary>
+    /// <summary>What has come home, in negative numbers, with an upload that names these keys. <see cref="Settle"/> then forgets it.</summary>
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
-        Waiting("messages", TreeNode.Type.OBJECT).list.Where(message => message["syncKey"]?.str is { } key && keys?.HasField(key) == true).Select(static message => message["reduceData"]).OfType<BSONObject>();
+        Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
     /// <summary>How many places the soldiers among it take.</summary>
-    internal long ComesHome(BSONObject? keys) =>
-        -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(static units => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type)));
+    internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesOfAll);
+
+    /// <summary>Those who wait for an order, or are on their way home: no upload has them in the camp.</summary>
+    internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
+        .Concat(Returning.Select(static home => new Corps(type => -(home.Back["units"]?.Long(Names.Units[type], "own") ?? 0)))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
+
+    /// <summary>What the device hasn't uploaded yet, by the keys of its messages; what comes home has a negative number.</summary>
+    private IEnumerable<(string Key, BSONObject Back)> Returning =>
+        from message in Waiting("messages", TreeNode.Type.OBJECT).list
+        where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
+        select (message.Text("syncKey"), message.Must("reduceData"));
+
+    private static long PlacesOfAll(BSONObject units) => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
 
     private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];
 }

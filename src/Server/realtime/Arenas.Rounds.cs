@@ -11,7 +11,7 @@ internal sealed partial class Arenas
 
     private const string Series = "roundSeries", Thrones = "thrones", Whole = "World", Match = "match";
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute, LongTime = 3 * Day, Pause = 10 * Minute;
-    private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10;
+    private const int Seats = 24, ComputersInLong = 30, MostSeats = 500, PrizesADay = 3, FewestSoldiers = 10, MostStronger = 2;
 
     private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions"), settings = GameSettings.All.Must("RTSControl");
 
@@ -26,7 +26,7 @@ internal sealed partial class Arenas
                 open.Add(Entry(map));
             }
         var (last, _) = Last(Match);
-        if (Find($"{Match}-{last}") is { } begun && HasSeats(begun) && !entered.HasField(begun.Id)) open.Add(Entry(begun));
+        if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id) && Fits(player, begun)) open.Add(Entry(begun));
         open.Add(Entry($"{Match}-{last + 1}", "Match", 0));
         foreach (var series in new[] { Whole, player.Nation })
         {
@@ -39,14 +39,14 @@ internal sealed partial class Arenas
             ("thrones", Row.Each([Whole, player.Nation], series => Throne(series))));
     }
 
-    /// <summary>Takes a seat, if the player has what it asks for. A match that is full or over leads into the next one.</summary>
+    /// <summary>Takes a seat, if the player has what it asks for. A match that is full, over or too weak for him leads into the next one.</summary>
     /// <param name="isLate">Nobody waits for it any more: who isn't in stays out.</param>
     public WarMap Enter(Player player, string id, bool isLate = false)
     {
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
         var series = id.LastIndexOf('-') is > 0 and var end ? id[..end] : "";
-        var map = series == Match ? Find(id) is { } begun && HasSeats(begun) ? begun : BeginMatch(player)
+        var map = series == Match ? Find(id) is { } begun && Fits(player, begun) ? begun : BeginMatch(player)
             : series == Whole || series == player.Nation ? Current(series).Map
             : null;
         if (map is null || !map.Seats.ContainsKey(player.Id) && !CanPay(player, map.Kind)) throw new Refusal("verificationFailed");
@@ -90,6 +90,9 @@ internal sealed partial class Arenas
 
     /// <summary>Friends call each other, end what they are at, and follow.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
+
+    /// <summary>Its computer players were measured by who began it. Whoever would run over all of them finds others who are his match.</summary>
+    private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
 
     /// <summary>Who sits on which, by title, for the world and each nation.</summary>
     private BSONObject thrones
@@ -199,21 +202,24 @@ internal sealed partial class Arenas
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
         var barrack = (int)Math.Max(1, player.SectionOrNull("buildings")?["barrackLv"]?.n ?? 1);
-        var worth = Troops.Value(Troops.Whole(WholeArmy(player)));
+        var worth = Worth(player);
         var people = world.Players.Computers().ConvertAll(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
         Random.Shared.Shuffle(people);
         return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
             [.. people.Take(Seats).Select((other, at) => (other, barrack, Soldiers(barrack, worth * (0.3 + 0.9 * at / (Seats - 1)))))]);
     }
 
-    /// <summary>Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents.</summary>
-    private BSONObject WholeArmy(Player player)
+    /// <summary>
+    /// What his army is worth. Whoever parks his soldiers on another map or in a city of the world finds no weaker opponents, nor does who comes from a match
+    /// whose end has sent them home just now.
+    /// </summary>
+    private long Worth(Player player)
     {
-        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id));
+        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(world.Cities.Army(player.Id), (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
         var units = player["units"].Copy();
         for (var type = 0; type < Names.Units.Length; type++)
             if (away[type] > 0) units.Must(Names.Units[type]).SetField("own", units.Must(Names.Units[type]).Long("own") + away[type]);
-        return units;
+        return Troops.Value(Troops.Whole(units));
     }
 
     /// <summary>An army of all types that the barrack brings, of that worth, but ten soldiers at least.</summary>

@@ -7,6 +7,9 @@ internal sealed partial class WarMap
 {
     public int People => seats.Values.Count(static seat => !seat.IsComputer);
 
+    /// <summary>What the largest army of a computer player is worth.</summary>
+    public long Strongest => seats.Values.Where(static seat => seat.IsComputer).Max(seat => Army(seat.Id).Worth(Prices(seat.Id)));
+
     public void Enter(Player player)
     {
         // Where all seats are taken, somebody without a will of his own leaves: the one who would be missed least.

@@ -134,6 +134,17 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void What_is_told_of_the_chosen_place_lies_over_all_armies_and_places()
+    {
+        Zoom.lookAt(new Vector2(-34, 191), 400);
+        UI.rtsMap.activeLocationID = "timbuktu";
+        client.Advance(0.5);
+        var card = Place("timbuktu").details;
+        UI.rtsMap.armies.BlocksPointer = card.Get<Graphic>().BlocksPointer = true;
+        Assert.Equal(card, client.Stage.At(card.ScreenPoint()));
+    }
+
+    [Fact]
     public void The_map_makes_room_equally_fast_on_every_display()
     {
         var place = Place("istanbul").Object;

@@ -366,8 +366,34 @@ public sealed class RealTimeMapTests : IDisposable
         March("camp", "rallywest", 400);
         var next = Join(player, "match-2");
         Assert.NotEqual(match, next);
-        var opponents = server.World.Do(() => server.World.Store.Find("rounds", next)["places"].list.SelectMany(static place => place["troops"].list).Sum(static troops => troops.list.Sum(static type => type.n)));
-        Assert.True(opponents > 10 * 400, $"all {opponents} soldiers of the others");
+        Assert.True(Opponents(next) > 10 * 400);
+    }
+
+    /// <summary>The end of a match sends them home; until his device has them, he can begin the next one.</summary>
+    [Fact]
+    public void Soldiers_on_their_way_home_make_the_next_match_no_easier()
+    {
+        Still();
+        Muster(player, 400);
+        March("camp", "rallywest", 400);
+        server.Now += 31 * Minute;
+        Assert.True(Opponents(Join(player, "match-2")) > 10 * 400);
+    }
+
+    /// <summary>Who is much stronger than who began a match would lead it with his first armies: he finds one of his own. A weaker friend may follow him.</summary>
+    [Fact]
+    public void Nobody_gets_into_the_match_of_somebody_much_weaker()
+    {
+        var (strong, friend) = (server.Guest(), server.Guest());
+        server.Arm(strong, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
+        Assert.DoesNotContain(match, Listed(strong));
+        var own = Join(strong, match);
+        Assert.NotEqual(match, own);
+        Assert.True(Opponents(own) > 10 * Opponents(match));
+        Assert.Contains(own, Listed(friend));
+        Assert.Equal(own, Join(friend, own));
+
+        static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
     [Fact]
@@ -388,6 +414,10 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     public void Dispose() => server.Dispose();
+
+    /// <summary>How many soldiers its computer players have.</summary>
+    private long Opponents(string match) => server.World.Do(() =>
+        server.World.Store.Find("rounds", match)["places"].list.SelectMany(static place => place["troops"].list).Sum(static troops => troops.list.Sum(static type => type.n)));
 
     /// <summary>Computer players do nothing by themselves.</summary>
     private void Still(string id = null) => server.World.Do(() =>
