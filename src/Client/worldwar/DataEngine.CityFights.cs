@@ -44,9 +44,11 @@ public partial class DataEngine
     private void tellEnd(string ucid, XSONObject city, bool won)
     {
         var news = lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
-        if (getCityDeployRank(cityData.At(ucid), city) > 0) news += "\n" + u.getCityDeployRank(cityData.At(ucid), city);
+        List<string> standing = [];
+        if (getCityDeployRank(cityData.At(ucid), city) > 0) standing.Add(u.getCityDeployRank(cityData.At(ucid), city));
         // Beaten soldiers aren't the city yet.
-        if (city.At("garrison") is { } garrison) news += "\n" + u.getGarrisonText(garrison);
+        if (city.At("garrison") is { } garrison) standing.Add(u.getGarrisonText(garrison));
+        if (standing.Count > 0) news += "\n" + string.Join(" · ", standing);
         if (won) u.celebrate(news, "won1", "victory");
         else u.toast(news, "red");
     }
