@@ -28,6 +28,8 @@ public partial class DataEngine
         majorCitiesData = XSONObject.obj;
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
+        // Whose the cities are is known by now.
+        ownArmies = receivedArmies;
 
         nationWarStatus = findNationWars();
         sortMajorCitiesByPU();

@@ -11,6 +11,8 @@ public partial class DataEngine
     /// <summary>Received records by city id that wait to be merged.</summary>
     public XSONObject nearbyCitiesData = XSONObject.obj, occupiedCitiesData = XSONObject.obj, majorCitiesData = XSONObject.obj, requestedCitiesData = XSONObject.obj;
 
+    private XSONObject receivedArmies = XSONObject.obj;
+
     /// <summary>The best players and brotherhoods of the war, first places first.</summary>
     public XSONObject wwPlayerRankArray = XSONObject.arr, wwBrotherhoodRankArray = XSONObject.arr;
 
@@ -109,7 +111,6 @@ public partial class DataEngine
                 return false;
             }
             var cities = received.ToXSONObject();
-            ownArmies = cities["ownArmies"] ?? ownArmies;
             takeParts(cities);
             if (cities["playerRankData3"] is { } players)
             {
@@ -138,6 +139,7 @@ public partial class DataEngine
             occupiedCitiesData = cities["occupiedCitiesData3"] ?? occupiedCitiesData;
             majorCitiesData = cities["majorCitiesData"] ?? majorCitiesData;
             requestedCitiesData = cities["requestedCitiesData"] ?? requestedCitiesData;
+            receivedArmies = cities["ownArmies"] ?? receivedArmies;
             cityPartsWait = true;
         }
     }

@@ -48,6 +48,8 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene("battleWaitList")] public List<CtlWWBattleWaitItem> battleWaitItemList;
     [Scene] public ScrollView fighters, battles;
 
+    private XSONObject shownArmies;
+
     private XSONObject rules => i.d.db.At("gameSettings", "worldWarSettings");
 
     public override void OnEnabled()
@@ -124,7 +126,7 @@ public class CtlWWBattlePreUI : GameBehaviour
             return;
         }
         dynPointer = i.cityXSON[ucid];
-        if (!ReferenceEquals(defense.dynPointer, dynPointer)) showDefenders();
+        if (!ReferenceEquals(defense.dynPointer, dynPointer) || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
@@ -138,6 +140,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     /// <summary>Who still stands there. The player's own soldiers take the hint's place.</summary>
     private void showDefenders()
     {
+        shownArmies = i.ownArmies;
         defense.updateUI();
         guards.updateUI();
         var guarded = guards.units is { Count: > 0 };
