@@ -54,7 +54,7 @@ public partial class DataEngine
     }
 
     /// <summary>An army of the player's waits there for its fight.</summary>
-    internal bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
+    private bool hasOwnArmy(XSONObject city) => city.At("battling") is { Count: > 0 } armies && armies.list.Any(army => isOwn(army["data"]));
 
     /// <summary>Somebody else's army waits there to fight for a city that the player holds.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The world behind the lists: the cities of the list in the colours of the nations that hold them, the player's home and his armies that wait.</summary>
+/// <summary>The world behind the lists: the cities of the list in the colours of the nations that hold them, the player's home and his armies.</summary>
 public partial class CtlWorldWarUI
 {
     /// <summary>Degrees of longitude around a place, and round the whole world.</summary>
@@ -44,7 +44,7 @@ public partial class CtlWorldWarUI
     private IEnumerable<MapPlace> armies()
     {
         for (var at = 0; at < i.cityXSON.Count; at++)
-            if (i.hasOwnArmy(i.cityXSON[at]) || i.isUnderAttack(i.cityXSON[at])) yield return place(i.cityXSON.keys[at]) with { Sign = "mapArmy" };
+            if (i.ownArmies.HasField(i.cityXSON.keys[at]) || i.isUnderAttack(i.cityXSON[at])) yield return place(i.cityXSON.keys[at]) with { Sign = "mapArmy" };
     }
 
     private MapPlace place(string id)
