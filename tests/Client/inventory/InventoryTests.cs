@@ -142,6 +142,9 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Crafting_spends_a_copy_of_each_scroll()
     {
+        // Replies would set the game's clock to the common world's, between two presses, too.
+        game.enableHeartbeat = false;
+        client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();
         foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
         foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 2);
@@ -150,8 +153,6 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/craftTab");
         Choose("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
-        // Each reply would set the game's clock back to the common world's.
-        game.enableHeartbeat = false;
         // A double click is one.
         client.Click("inventoryUI/craftButton");
         client.Click("inventoryUI/craftButton");

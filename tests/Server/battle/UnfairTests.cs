@@ -155,6 +155,15 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(420, server.World.Do(() => server.World.Players.Find(victim.Uuid)["units"]["heavyInfantry"]["atk"].n));
     }
 
+    [Fact]
+    public void Archers_who_have_learned_all_that_their_scrolls_teach_are_believed()
+    {
+        const string Learned = "\"health\":213,\"atkSpeed\":175,\"atkAccuracy\":125,\"miss\":75,\"morale\":75";
+        victim.Beat($"\"buildings\":{{\"palaceLv\":1,\"barrackLv\":1}},\"units\":{{\"lightInfantry\":{{\"own\":10,\"unitPhase\":1,\"atk\":50,{Learned}}}}}");
+        var archers = server.World.Do(() => server.World.Players.Find(victim.Uuid)["units"]["lightInfantry"].Copy());
+        Assert.Equal(Learned, string.Join(',', new[] { "health", "atkSpeed", "atkAccuracy", "miss", "morale" }.Select(stat => $"\"{stat}\":{archers[stat].n}")));
+    }
+
     /// <summary>Soldiers who come home find a place in full camps, but only so many as have left them.</summary>
     [Fact]
     public void Who_comes_home_finds_a_place_once()
