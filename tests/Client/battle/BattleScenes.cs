@@ -75,7 +75,7 @@ internal static class BattleScenes
     {
         var messages = game.d.db["interact"]["messages"];
         messages.Add(new XSONObject("""{"umid":"1","msgType":"BroMission","rank":"3","moneyRewards":"20,000","materialRewards":"15,000"}"""));
-        messages.Add(new XSONObject("""{"umid":"2","msgType":"InvitePlayer","rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"gem":30,"chest":2}}"""));
+        messages.Add(new XSONObject("""{"umid":"2","msgType":"InvitePlayer","friend":"Konstantin","rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"gem":30,"chest":2}}"""));
         messages.Add(new XSONObject("""
             {"umid":"3","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":0,"rewardClaimed":false,"rewards":{"money":20000,"material":15000,"timeSand":500,"chest":2},
              "garrison":{"lightInfantry":{"own":2111},"heavyInfantry":{"own":2111},"cavalry":{"own":703},"longRange":{"own":1055},"airForce":{"own":420},"navy":{"own":54} } }
