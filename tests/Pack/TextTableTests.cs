@@ -39,10 +39,22 @@ public sealed class TextTableTests
     [InlineData("  JP", "  IT", "(6)", "expected a language")]
     [InlineData("  AR [1] ساعة", "  AR [1] ساعة\nHours", "(12)", "stands already at a.txt(2)")]
     [InlineData("Hours", "Two hours", "(2)", "is no key")]
+    [InlineData("\" [1] h\"\n  ES", "L'heure [1]\n  ES", "(2)", "FR has \"'\"")]
+    [InlineData("\" [1] ч\"", "[1] - ч", "(2)", "RU has \"-\"")]
+    [InlineData("\" [1] h\"\n  ES", "Tu t’enfuis [1]\n  ES", "(2)", "FR has \"Tu\"")]
+    [InlineData("\" [1] ч\"", "Можешь [1]", "(2)", "RU has \"Можешь\"")]
     public void Each_fault_is_told_with_its_line(string from, string to, string line, string problem)
     {
         Assert.Contains(from, Good);
         Assert.Contains(Read(Good.Replace(from, to)).Errors, error => error.StartsWith("a.txt" + line) && error.Contains(problem));
+    }
+
+    [Fact]
+    public void In_the_chat_players_are_friends()
+    {
+        var friendly = Good.Replace("\" [1] ч\"", "Твои [1] ч").Replace("\" [1] h\"\n  ES", "Tes [1] h\n  ES");
+        Assert.Equal(2, Read(friendly).Errors.Count);
+        Assert.Empty(Read(friendly.Replace("Hours", "TalkHours")).Errors);
     }
 
     [Fact]

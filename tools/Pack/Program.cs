@@ -64,7 +64,7 @@ if (errors.Count > 0) return 1;
 Directory.CreateDirectory(Path.Combine(output, "Lngs"));
 File.WriteAllText(Path.Combine(output, "Lngs", "lng.json"), texts.ToJson());
 // What computer players say is read while somebody plays, and a small part of all.
-File.WriteAllText(Path.Combine(output, "Lngs", "talk.json"), texts.ToJson("Talk"));
+File.WriteAllText(Path.Combine(output, "Lngs", "talk.json"), texts.ToJson(TextTable.Talk));
 var key = File.ReadAllText(keyFile).Trim();
 foreach (var (name, json) in world.Tables())
     File.WriteAllBytes(Path.Combine(output, name + ".bytes"), WorldTables.Encipher(json, key));

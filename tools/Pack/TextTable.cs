@@ -19,6 +19,18 @@ public sealed partial class TextTable(bool isDraft = false)
     /// <summary>Languages of another script, where a sentence that equals the English one was forgotten.</summary>
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
+    /// <summary>Keys of what computer players say in the chat begin so. They alone say "tu" and "ты" to the player.</summary>
+    public const string Talk = "Talk";
+
+    /// <summary>What a language never has in a text of the game, and what belongs there.</summary>
+    private static readonly (string Language, Regex Fault, string Instead, bool InTalk)[] Faults =
+    [
+        ("FR", StraightApostrophe(), "an apostrophe is ’", true),
+        ("RU", ShortDash(), "a dash is —", true),
+        ("FR", Tu(), "the game says vous", false),
+        ("RU", Ty(), "the game says вы", false),
+    ];
+
     private readonly List<Entry> entries = [];
     private readonly List<Entry> families = [];
     private readonly Dictionary<string, string> places = [];
@@ -170,6 +182,9 @@ public sealed partial class TextTable(bool isDraft = false)
 
             if (text == english && text.Trim().Contains(' ') && OwnScript.Contains(language) && !Reference().IsMatch(text))
                 Report(entry.Place, $"{entry.Key} {language} is still English");
+
+            foreach (var (_, fault, instead, _) in Faults.Where(fault => fault.Language == language && (fault.InTalk || !entry.Key.StartsWith(Talk, StringComparison.Ordinal))))
+                if (fault.Match(text) is { Success: true } found) Report(entry.Place, $"{entry.Key} {language} has \"{found.Value}\": {instead}");
         }
     }
 
@@ -196,6 +211,19 @@ public sealed partial class TextTable(bool isDraft = false)
 
     [GeneratedRegex(@"\\(?!n)")]
     private static partial Regex LooseBackslash();
+
+    [GeneratedRegex("'")]
+    private static partial Regex StraightApostrophe();
+
+    [GeneratedRegex(@"(?<!\S)[-–](?!\S)")]
+    private static partial Regex ShortDash();
+
+    [GeneratedRegex(@"\b(tu|te|toi|ton|ta|tes|tien|tiennes?|t[’'](?=\w))\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Tu();
+
+    /// <summary>With its verbs, which end like a few other words.</summary>
+    [GeneratedRegex(@"\b(ты|теб[яе]|тобо[йю]|тво(й|я|ё|е|и|ю|его|ей|ему|ём|ем|им|ими|их)|(?!лишь|брешь|тишь|плешь)\w+[еёи]шь(ся)?)\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Ty();
 
     private sealed record Entry(string Key, string Place, Dictionary<string, string> Texts)
     {
