@@ -50,7 +50,7 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
-        enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "Join");
+        enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);
         // Whoever is in none yet begins with a quick war: the first one, where friends may be already.
         var entrance = u.ctlRTSEntranceUI;

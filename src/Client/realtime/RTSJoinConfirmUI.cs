@@ -30,7 +30,7 @@ public class RTSJoinConfirmUI : LiveView
         titleText.Value = u.getArenaTitle(sourceData);
         descText.Value = i.lng.getText(sourceData.Text("arenaType") + "ArenaDesc");
         price.Show(terms, "-");
-        joinBtnTitleText.Value = i.lng.getText("Join");
+        joinBtnTitleText.Value = i.lng.getText("BtnJoinBattle");
         joinBtn.Allow(terms.isMet);
     }
 
