@@ -67,12 +67,15 @@ public class RightToLeftLinesTests
     [InlineData("مكتب الاستخبارات Lv. [1]", "12", "مكتب الاستخبارات مستوى 12")]
     [InlineData("[1]", "قُده| 5", "قُده 5")]
     [InlineData("[1]", "+60 Exp", "{+60} خبرة")]
+    [InlineData("[1]", "+20 |النقاط", "{+20} نقطة")]
+    [InlineData("[1]", "المركز| #2", "المركز 2")]
+    [InlineData("[1]", "القصر| (|الثكنة|); |الأخوية", "القصر (الثكنة)؛ الأخوية")]
     [InlineData("[1]", "VIP Lv. 3", "مستوى VIP 3")]
     [InlineData("[1]", "الميزة الرئيسية| : 10% |الميزة الرئيسية| |القصر", "الميزة الرئيسية: {10%} الميزة الرئيسية: القصر")]
     [InlineData("[1]", "148,250", "148,250")]
     public void What_code_puts_in_reads_as_Arabic(string text, string put, string read)
     {
-        string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "مكتب الاستخبارات", text];
+        string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", text];
         var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
         var made = ArabicShaper.Shape(text).Replace("[1]", string.Concat(put.Split('|').Select(part => known.Contains(part) ? ArabicShaper.Shape(part) : part)));
         Assert.Equal(Drawn(read), lines.Arrange(made, fromRight: true));

@@ -3,12 +3,17 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What code writes alike in every language is drawn in Arabic: "Lv. 5" and "+60 Exp" in words, lists with Arabic commas, and "3 hours" with
+/// What code writes alike in every language is drawn in Arabic: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as one says them, lists with Arabic commas, and "3 hours" with
 /// another word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
 {
     private static readonly string Experience = ArabicShaper.Shape("خبرة");
+
+    private static readonly string Point = ArabicShaper.Shape("نقطة");
+
+    /// <summary>The heading "Points" behind a number.</summary>
+    private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
     /// <summary>Stands between the name of a thing and the number of its level.</summary>
     public static readonly string Level = ArabicShaper.Shape("مستوى");
@@ -38,6 +43,7 @@ public static partial class ArabicWords
         shown = LevelAtEnd().Replace(shown, "$2 $1");
         shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
         shown = Strengthened().Replace(shown, ": ");
+        shown = PlaceSign().Replace(PointsGained.Replace(shown, Point), " ").Replace("); ", ")؛ ");
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
 
@@ -55,6 +61,9 @@ public static partial class ArabicWords
 
     [GeneratedRegex(@"(VIP )?Lv\. ?(?=[0-9])")]
     private static partial Regex LevelSign();
+
+    [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]) #(?=[0-9])")]
+    private static partial Regex PlaceSign();
 
     [GeneratedRegex(@"(?<=[0-9] )Exp\b")]
     private static partial Regex ExperienceSign();

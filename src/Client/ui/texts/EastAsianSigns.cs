@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Western signs that code puts in are drawn as Chinese and Japanese have them: "軽歩兵, 海軍: 2 日" as 軽歩兵、海軍：2日, "攻撃力 + 20% (3 日)" as 攻撃力+20%（3日）,
-/// "6日 : 23時間" as 6日23時間, "1274 年（公元前）" as 公元前1274年.
+/// "6日 : 23時間" as 6日23時間, "増える(10%アップ); 全" as 増える（10%アップ）。全, "1274 年（公元前）" as 公元前1274年.
 /// </summary>
 public static partial class EastAsianSigns
 {
@@ -14,7 +14,7 @@ public static partial class EastAsianSigns
     {
         shown = Units().Replace(shown, "");
         shown = Colon().Replace(Comma().Replace(shown, "、"), "：");
-        return Era().Replace(Blank().Replace(Brackets().Replace(shown, "（${aside}）"), ""), "$2$1年");
+        return Era().Replace(Blank().Replace(Brackets().Replace(shown, "（${aside}）").Replace("）; ", "）。"), ""), "$2$1年");
     }
 
     [GeneratedRegex($"(?<={Character}{End}), |(?<=[\\d%]{End}), (?={Begin}(\\d+ ?)?{Character})")]
@@ -36,6 +36,6 @@ public static partial class EastAsianSigns
     private static partial Regex Era();
 
     /// <summary>Beside a word, or with a word in them.</summary>
-    [GeneratedRegex($@"(?<={Character}{End}) +\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) +\((?<aside>[^()]*{Character}[^()]*)\)")]
+    [GeneratedRegex($@"(?<={Character}{End}) *\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) *\((?<aside>[^()]*{Character}[^()]*)\)")]
     private static partial Regex Brackets();
 }

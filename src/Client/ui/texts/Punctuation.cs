@@ -20,6 +20,7 @@ public static partial class Punctuation
         // The rest is ordered before it is drawn.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
+        if (language is not "EN") shown = Place().Replace(shown, ": ");
         shown = Exclaimed().Replace(Colon().Replace(shown, language is "FR" ? Held : ""), language is "FR" ? Held : "");
         if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(shown, ""), LevelIn(language)), Held);
         return language switch
@@ -69,9 +70,13 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\d) (?=hours?\b|Stunden?\b|heures?\b|horas?\b|час)|(?<=[Ll]evel|Stufe|[Nn]iveau|[Nn]ivel|[Уу]ров\p{L}{1,3}) (?=\d)")]
     private static partial Regex Counted();
 
-    /// <summary>Between a word, or what it gained, and the colon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
-    [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )")]
+    /// <summary>Before the colon of a word, or of what it gained, and after a bracket before a semicolon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
+    [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
+
+    /// <summary>The sign between a word and the place in a ranking.</summary>
+    [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]
+    private static partial Regex Place();
 
     /// <summary>The blank between a share and its exclamation mark, as in "10% !".</summary>
     [GeneratedRegex(@"(?<=%) (?=!)")]

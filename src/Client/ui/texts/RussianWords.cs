@@ -13,8 +13,18 @@ public static partial class RussianWords
         shown = LevelSign().Replace(shown, sign => (sign.Groups[1].Success ? " ур." : "Ур.") + Held);
         shown = AfterShortWord().Replace(shown, letter => letter.Value.ToLowerInvariant());
         shown = Strengthened().Replace(ExperienceSign().Replace(shown, "опыта"), ": ");
+        shown = PointsGained().Replace(shown, points => Counted(points.Groups[1].ValueSpan, "очко", "очка", "очков"));
         return Unit().Replace(shown, Held);
     }
+
+    /// <summary>The form of a word that belongs to its number: of 1, 21…, of 2 to 4, 22 to 24…, and of all others.</summary>
+    private static string Counted(ReadOnlySpan<char> number, string one, string few, string many) => number switch
+    {
+        [.., '1', _] => many,
+        [.., '1'] => one,
+        [.., '2' or '3' or '4'] => few,
+        _ => many,
+    };
 
     /// <summary>A level begins a line, or follows the name of what has it.</summary>
     [GeneratedRegex(@"((?<=\w) )?\bLv\.\s?(?=[0-9])")]
@@ -26,6 +36,9 @@ public static partial class RussianWords
 
     [GeneratedRegex(@"(?<=[0-9] )Exp\b")]
     private static partial Regex ExperienceSign();
+
+    [GeneratedRegex("(?<=\\+([0-9]+) )Очки")]
+    private static partial Regex PointsGained();
 
     /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
     [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<)")]
