@@ -22,7 +22,7 @@ public static partial class Punctuation
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
         shown = Exclaimed().Replace(Colon().Replace(shown, language is "FR" ? Held : ""), language is "FR" ? Held : "");
-        if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(shown, ""), LevelIn(language)), Held);
+        if (language is not ("CN" or "TW" or "JP")) shown = Counted().Replace(LevelSign().Replace(Bonus().Replace(Dash().Replace(shown, language is "RU" ? "—" : "–"), ""), LevelIn(language)), Held);
         return language switch
         {
             "DE" => Numbers(shown, "."),
@@ -73,6 +73,10 @@ public static partial class Punctuation
     /// <summary>Before the colon of a word, or of what it gained, and after a bracket before a semicolon French alone has a blank. Units of time, as in "6d : 23h", keep theirs.</summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
+
+    /// <summary>The hyphen between two things, as in "Cavalry - Chariot".</summary>
+    [GeneratedRegex(@"(?<=\p{L}(</color>)? )-(?= (<color[^<>]*>)?\p{L})")]
+    private static partial Regex Dash();
 
     /// <summary>The sign between a word and the place in a ranking.</summary>
     [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]

@@ -41,7 +41,7 @@ public static partial class RussianWords
     private static partial Regex PointsGained();
 
     /// <summary>The blank between soldiers and what of theirs grows, as in "Cavalry Attack + 20%".</summary>
-    [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<)")]
+    [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<|\p{Lu}\p{IsCyrillic}+ \+[0-9]+%)")]
     private static partial Regex Strengthened();
 
     [GeneratedRegex(@"(?<=[0-9](</color>)?) (?=(д|ч|мин|с)\b)")]
