@@ -18,8 +18,11 @@ public sealed class Dialog : Behaviour
     /// <summary>Gets the focus back when this closes.</summary>
     internal Control? FocusBefore { get; set; }
 
+    internal double OpenedAt { get; private set; }
+
     public override void OnEnabled()
     {
+        OpenedAt = Stage.Clock.Seconds;
         Stage.Keyboard.Opened(this);
         // Its controls are enabled after it.
         if (First is not null) Stage.Post(() => { if (Running) Stage.Keyboard.Focus(First); });

@@ -18,12 +18,13 @@ public sealed partial class Pointer
         if (fingers.Count == 0 && now - touchedAt >= Own) passed.Add((item.ScreenPoint(0, 0), item.ScreenPoint(1, 1), now));
     }
 
-    /// <summary>What has come there since, and passes as well, may be pressed.</summary>
+    /// <summary>What has come there since may be pressed: something else that passes, or the window before which it has gone.</summary>
     private bool IsMeantForPassed(Vector2 point, SceneObject? hit)
     {
         if (passed.Count == 0 || hit?.GetInParents<Passing>() is not null) return false;
+        var opened = hit?.GetInParents<Dialog>()?.OpenedAt ?? double.MinValue;
         foreach (var (low, high, at) in passed)
-            if (stage.Clock.Seconds - at < Late && point.X >= low.X && point.Y >= low.Y && point.X <= high.X && point.Y <= high.Y) return true;
+            if (stage.Clock.Seconds - at < Late && at - opened >= Late && point.X >= low.X && point.Y >= low.Y && point.X <= high.X && point.Y <= high.Y) return true;
         return false;
     }
 }

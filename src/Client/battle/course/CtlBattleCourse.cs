@@ -1,3 +1,4 @@
+using System.Collections;
 using Quorvel.Engine;
 
 namespace Quorvel.Client;
@@ -11,7 +12,7 @@ public class CtlBattleCourse : GameBehaviour
     [Scene] public FightingArmy ownArmy, enemyArmy;
     [Scene] public Text enemyName;
 
-    /// <summary>Below the enemy's army, from the first to the third. The last part of each is the star itself.</summary>
+    /// <summary>Below the enemy's army, from the first to the third. The last parts of each are its sparks and the star itself.</summary>
     [Scene] public SceneObject starMarks;
 
     [Scene("battleCourse")] public Animator field;
@@ -61,11 +62,20 @@ public class CtlBattleCourse : GameBehaviour
             var star = starMarks.Children[at].Children[^1];
             if (star.Active == at < won) continue;
             star.Active = at < won;
-            if (!star.Active || !isWatched) continue;
-            star.Get<Animator>().Play("StarWon");
-            field.Play("Shaken");
-            Stage.Sound.PlayOnce("star");
+            if (star.Active && isWatched) Run(Land(star, starMarks.Children[at].Children[^2]));
         }
         stars = won;
+    }
+
+    /// <summary>It falls on its mark, and the field shakes.</summary>
+    private IEnumerator Land(SceneObject star, SceneObject sparks)
+    {
+        star.Get<Animator>().Play("StarWon");
+        yield return Wait.Seconds(0.25);
+        if (!Object.ActiveInScene) yield break;
+        sparks.Active = false;
+        sparks.Active = true;
+        field.Play("Shaken");
+        Stage.Sound.PlayOnce("star");
     }
 }

@@ -9,10 +9,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
 {
     private const float Step = 20;
 
-    /// <summary>Steps that the player still sees.</summary>
-    private const int Near = 14;
-
-    /// <summary>What stays free beside the neighbours' plots, as long as there is room enough.</summary>
+    /// <summary>What stays free beside the neighbours' plots, as long as there is room enough in the city.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
     /// <summary>The plot on which it stands, and how far that lies from its middle: roofs may reach over it.</summary>
@@ -25,13 +22,11 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
-        : Seek(from, Near, Apart, leavesRoads: true) ?? Seek(from, Near, default, leavesRoads: true) ?? Seek(from, Far, default, leavesRoads: true)
-            ?? (IsFree(from, default) ? from : Seek(from, Far, default, leavesRoads: false) ?? from);
+        : Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true) ?? (IsFree(from, default) ? from : Seek(from, default, leavesRoads: false) ?? from);
 
-    private int Far => (int)(u.ctlBackLayer.Object.Width / Step);
-
-    private Vector3? Seek(Vector3 from, int rings, Vector2 apart, bool leavesRoads)
+    private Vector3? Seek(Vector3 from, Vector2 apart, bool leavesRoads)
     {
+        var rings = (int)(u.ctlBackLayer.Object.Width / Step);
         for (var ring = 1; ring < rings; ring++)
             for (var at = 0; at < 6 * ring; at++)
             {
