@@ -19,7 +19,7 @@ sealed partial class Presses : PlayedGame
     private const int Hour = 3_600_000;
 
     /// <summary>They end the game, or give the account another password, which an earlier device doesn't know.</summary>
-    private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind"];
+    private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 

@@ -88,12 +88,12 @@ public class CtlTutorialUI : GameBehaviour, IPointerClick
     }
 }
 
-/// <summary>A press on the ground below it.</summary>
+/// <summary>A press on the ground at which it points.</summary>
 public class BtnTutorialBuild : GameBehaviour
 {
     public virtual void TutorialBuild()
     {
-        var place = u.buildingCamera.ScreenToWorld(new Vector3(Object.ScreenPoint(), 0));
+        var place = u.buildingCamera.ScreenToWorld(new Vector3((Get<NoticePointer>()?.target ?? Object).ScreenPoint(), 0));
         u.ctlBackLayer.PointerBuild(place.X, place.Y, place.Z);
     }
 }

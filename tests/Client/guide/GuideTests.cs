@@ -123,7 +123,7 @@ public sealed class GuideTests : IDisposable
     /// <summary>A building stands where the guide has pointed.</summary>
     private void CheckGround()
     {
-        if (notices.activeUI is NoticeOfGround { target: { } spot }) ground = spot.Position;
+        if (client.Shows("tutorialUI/page3") || notices.activeUI is NoticeOfGround { target: not null }) ground = client.Find("buildingUI/groundSpot").Position;
         if (ground is not { } place || client.UI.buildingUIRoot.Children.FirstOrDefault(static item => item.Get<CtlBuildingAnimation>().buildingInit) is not { } building) return;
         Assert.InRange(Vector3.Distance(place with { Z = 0 }, building.Position with { Z = 0 }), 0, 8);
         ground = null;

@@ -81,7 +81,7 @@ public class NoticeOfGround : NoticePointer
         chosen = false;
         largest = default;
         foreach (var type in UIEngine.BuildingTypes)
-            if (type != "Palace" && u.getBuildingSpriteByType(type) is var picture) largest = Vector2.Max(largest, new Vector2(picture.Width, picture.Height));
+            if ((type != "Palace" || u.palaceObj is null) && u.getBuildingSpriteByType(type) is var picture) largest = Vector2.Max(largest, new Vector2(picture.Width, picture.Height));
     }
 
     protected override SceneObject find()
