@@ -130,6 +130,7 @@ static class Days
         }
         if (folder is not null) player.Leave();
         Tell(days);
+        TellSources(player, days);
         Console.WriteLine($"Visits without anything new: {dull.Count(static visit => visit.IsDull && visit.Day <= 14)} of {dull.Count(static visit => visit.Day <= 14)} in the first two weeks, "
             + $"{dull.Count(static visit => visit.IsDull && visit.Day > 14)} of {dull.Count(static visit => visit.Day > 14)} afterwards");
         using var picture = ContactSheet.Stack([.. panels.Select(panel => Chart.Draw(panel.Title, days, [.. panel.Curves.Select(static curve => (curve.Name, (IReadOnlyList<(double, double)>)curve.Points))]))]);
@@ -139,9 +140,33 @@ static class Days
         return 0;
     }
 
+    private static int[] Shown(int days) => [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
+
+    /// <summary>What each kind of deed brings a day, on average since the day shown before, and its part of what deeds bring in percent.</summary>
+    private static void TellSources(Newcomer player, int days)
+    {
+        var shown = Shown(days);
+        var sources = player.Brought.Keys.Select(static key => key.Source).Where(static source => source != "").Distinct().Order().ToArray();
+        for (var at = 0; at < Newcomer.BroughtNames.Length; at++)
+        {
+            var good = at;
+            Console.WriteLine($"\n{"A day's " + Newcomer.BroughtNames[good] + (good < 2 ? ", thousands" : ""),-26}" + string.Concat(shown.Select(static day => $"{day,13}")) + "   from day 5 on");
+            Row("the city itself, gifts", (from, to) => $"{Number(Sum("", from, to) - Deeds(from, to), to - from)}     ");
+            Row("all deeds", (from, to) => $"{Number(Deeds(from, to), to - from)}     ");
+            foreach (var source in sources.Where(source => Sum(source, 0, days) > 0).OrderByDescending(source => Sum(source, Math.Min(4, days - 1), days)))
+                Row("  " + source, (from, to) => $"{Number(Sum(source, from, to), to - from)} {Sum(source, from, to) / (double)Math.Max(1, Deeds(from, to)),3:0 %}");
+
+            long Sum(string source, int from, int to) => Enumerable.Range(from + 1, to - from).Sum(day => player.Brought.GetValueOrDefault((source, day))?[good] ?? 0);
+            long Deeds(int from, int to) => sources.Sum(source => Sum(source, from, to));
+            string Number(long sum, int span) => string.Create(CultureInfo.InvariantCulture, $"{sum / (good < 2 ? 1000.0 : 1) / span:#,0}");
+            void Row(string name, Func<int, int, string> cell) =>
+                Console.WriteLine($"{name,-26}" + string.Concat(shown.Select((day, column) => $"{cell(column == 0 ? 0 : shown[column - 1], day),13}")) + (days > 4 ? $"{cell(4, days),16}" : ""));
+        }
+    }
+
     private static void Tell(int days)
     {
-        int[] shown = [.. new[] { 1, 2, 3, 5, 7, 10, 14, 20, 25, 30 }.Where(day => day <= days)];
+        var shown = Shown(days);
         Console.WriteLine($"\n{"at the end of day",-22}" + string.Concat(shown.Select(static day => $"{day,8}")));
         foreach (var panel in panels)
         {

@@ -23,7 +23,12 @@ public sealed partial class Newcomer
     private void Count()
     {
         var goods = Goods;
-        for (var at = 0; counted is not null && at < goods.Length; at++) Earned[at] += Math.Max(0, goods[at] - counted[at]);
+        if (counted is not null)
+        {
+            var gains = goods.Zip(counted, static (now, before) => Math.Max(0, now - before)).ToArray();
+            for (var at = 0; at < gains.Length; at++) Earned[at] += gains[at];
+            Bring("", [gains[0], gains[1], gains[Array.IndexOf(GoodsNames, "gems")]]);
+        }
         counted = goods;
     }
 
@@ -32,4 +37,38 @@ public sealed partial class Newcomer
         var (times, change) = Balance.GetValueOrDefault(kind, (0, new long[before.Length]));
         Balance[kind] = (times + 1, [.. change.Zip(Goods, before).Select(sum => sum.First + sum.Second - sum.Third)]);
     }
+
+    /// <summary>The deeds that bring something, and what it comes from. All others only spend, or are rewarded later.</summary>
+    private static readonly Dictionary<string, string> sources = new()
+    {
+        ["fights (normal)"] = "raids", ["fights (campaign)"] = "the campaign", ["fights (war)"] = "brotherhood's wars", ["explores"] = "expeditions",
+        ["bets"] = "the casino", ["spends"] = "brotherhood's coins", ["empties"] = "chests",
+    };
+
+    /// <summary>What each kind of deed has brought on which day, from 1 on, in money, material and gems; under "" all that came in, the city's own income and gifts too.</summary>
+    public Dictionary<(string Source, int Day), long[]> Brought { get; } = [];
+
+    public static readonly string[] BroughtNames = ["money", "material", "gems"];
+
+    /// <summary>Only gains count, without what the city itself has earned meanwhile.</summary>
+    private void Note(string source, long[] before, long since)
+    {
+        var seconds = (game.d.serverTime - since) / 1000.0;
+        Bring(source, [
+            Stock("money") - before[0] - (long)(seconds * Income("Bank", game.bm.getMoneyProductBuff())),
+            Stock("material") - before[1] - (long)(seconds * Income("Factory", game.bm.getMaterialProductBuff())),
+            player.Long("gem") - before[Array.IndexOf(GoodsNames, "gems")],
+        ]);
+    }
+
+    private void Bring(string source, long[] gains)
+    {
+        var day = (source, (int)(Minute / 1440) + 1);
+        if (!Brought.TryGetValue(day, out var sum)) Brought[day] = sum = new long[gains.Length];
+        for (var at = 0; at < gains.Length; at++) sum[at] += Math.Max(0, gains[at]);
+    }
+
+    /// <summary>What the city's buildings of a type earn in a second.</summary>
+    private double Income(string type, float buff) =>
+        (1 + buff) * db["buildings"].list.Where(building => building.Text("type") == type).Sum(building => db.Long("Buildings", type, "lv" + building.Int("lv"), "auto")) / 60;
 }

@@ -9,7 +9,7 @@ public sealed partial class Newcomer
     /// <summary>He founds a brotherhood, where others join one.</summary>
     public bool Founds { get; init; }
 
-    /// <summary>What he gives before he goes, in percent of his stores; of what lies there unused more.</summary>
+    /// <summary>What he gives before he goes, in percent of his stores; of one that is rather full all, as it will be when he is back.</summary>
     public int Generosity { get; init; } = 20;
 
     /// <summary>The record of his brotherhood, or null.</summary>
@@ -48,8 +48,14 @@ public sealed partial class Newcomer
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
     }
 
-    /// <summary>What his gifts have earned buys material as long as he has little.</summary>
-    private string SpendCoins() => Stock("material") < player.Long("material", "maxPoints") / 2 && game.buyPackage("brotherhood", "materialPkg") ? "spends coins on material" : null;
+    /// <summary>What his gifts have earned buys material as long as he has little, else gems.</summary>
+    private string SpendCoins()
+    {
+        if (Stock("material") < player.Long("material", "maxPoints") / 2 && game.buyPackage("brotherhood", "materialPkg")) return "spends coins on material";
+        if (!isLeaving || !game.buyPackage("brotherhood", "gemPkg")) return null;
+        while (game.buyPackage("brotherhood", "gemPkg")) { }
+        return "spends coins on gems";
+    }
 
     private string Give()
     {
@@ -61,7 +67,7 @@ public sealed partial class Newcomer
         game.donateToBrotherhood(gift);
         return "gives part of his stores";
 
-        int share(string name) => name == "civilizationRes" && (!isLeaving || IsSavingForLesson) ? 0 : Fullness(name) > 0.6 ? Math.Max(Generosity, 50) : Generosity;
+        int share(string name) => name == "civilizationRes" && (!isLeaving || IsSavingForLesson) ? 0 : Fullness(name) > 0.6 ? 100 : Generosity;
     }
 
     /// <summary>In a long evening a quest wants his first gift, and a task of the day one that earns enough coins.</summary>

@@ -16,8 +16,20 @@ public sealed partial class Newcomer
     {
         if (isCounted || Minute < nextLook) return null;
         nextLook = Minute + 3;
-        var found = string.Join(", ", new[] { ClaimQuests(), ClaimDay(), ClaimMissions(), ClaimMail(), ClaimArena(), ClaimHonor(), PayTribute(), Print(), Activate() }.OfType<string>());
+        var found = string.Join(", ", new[]
+        {
+            From("quests", ClaimQuests), From("the day's rewards", ClaimDay), From("missions", ClaimMissions), From("mail", ClaimMail), From("the arena", ClaimArena), From("honor", ClaimHonor),
+            From("tributes", PayTribute), Print(), Activate(),
+        }.OfType<string>());
         return found == "" ? null : "collects " + found;
+    }
+
+    private string From(string source, Func<string> claim)
+    {
+        var (before, began) = (Goods, game.d.serverTime);
+        var claimed = claim();
+        if (claimed is not null) Note(source, before, began);
+        return claimed;
     }
 
     private string ClaimQuests()

@@ -136,13 +136,15 @@ public sealed partial class Newcomer : IDisposable
     {
         for (var until = Minute + minutes; Minute < until;)
         {
-            var before = Goods;
+            var (before, began) = (Goods, game.d.serverTime);
             Count();
             var deed = Act();
             if (deed is not null)
             {
                 Deeds.Add((Minute, deed));
-                Book(deed.StartsWith("empties") ? deed : deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':'), before);
+                var kind = deed.StartsWith("empties") ? deed : deed.Split(deed.StartsWith("fights") ? ':' : ' ')[0].TrimEnd(':');
+                Book(kind, before);
+                if (sources.TryGetValue(kind.StartsWith("empties") ? "empties" : kind, out var source)) Note(source, before, began);
             }
             Count();
             LookAround();
@@ -329,7 +331,13 @@ public sealed partial class Newcomer : IDisposable
 
     private bool CanFight => Fights && !client.UI.isMatchBattling() && client.UI.canBattle;
 
-    /// <summary>Attacks the opponent on offer who has most to give above what the battle costs; without stamina, in the campaign, if he has room for what it brings.</summary>
+    /// <summary>His last battle was one of the campaign; he begins with a raid.</summary>
+    private bool wasCampaign = true;
+
+    /// <summary>
+    /// All battles of the campaign, and the opponents on offer who have most to give above what the battle costs: in turns, but on a short visit the campaign
+    /// comes first, as it takes nothing but time.
+    /// </summary>
     public string Fight()
     {
         if (!CanFight) return null;
@@ -337,9 +345,11 @@ public sealed partial class Newcomer : IDisposable
         var army = game.getCurrentUnitTotalValue();
         // Who has money to spare can replace what he loses: then honor and scrolls are worth a battle, too.
         var isRich = Stock("money") > player.Long("money", "maxPoints") / 2;
-        var mode = game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"] ? "normal"
-            : game.isAICampaignAvaiable() && !(IsFull("money") && IsFull("material")) && army > 1.2 * tooSmall["campaign"] ? "campaign" : null;
-        if (mode is null) return null;
+        var (hasMatch, hasCampaign) = (game.isAttackStaminaEnough() && game.isMatchTSEnough() && army > 1.2 * tooSmall["normal"],
+            game.isAICampaignAvaiable() && !(IsFull("money") && IsFull("material")) && army > 1.2 * tooSmall["campaign"]);
+        if (!hasMatch && !hasCampaign) return null;
+        var mode = hasCampaign && !(hasMatch && wasCampaign && double.IsPositiveInfinity(end)) ? "campaign" : "normal";
+        wasCampaign = mode == "campaign";
         var strength = 0L;
         client.UI.setPopupUI(client.UI.battleEntranceUI, "");
         client.Advance(0.1);
@@ -361,8 +371,12 @@ public sealed partial class Newcomer : IDisposable
         }
         else
         {
-            game.getCampaignMatch();
-            strength = game.aiOpp.Long("aiArmyValue");
+            // Each search finds another of the few that there are.
+            for (var search = 0; search == 0 || search < 3 && strength > 0.8 * army; search++)
+            {
+                game.getCampaignMatch();
+                strength = game.aiOpp.Long("aiArmyValue");
+            }
             if (strength > 0.8 * army)
             {
                 tooSmall[mode] = army;
