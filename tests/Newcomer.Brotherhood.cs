@@ -48,10 +48,11 @@ public sealed partial class Newcomer
         return Founds ? "founds a brotherhood" : "joins " + Brotherhood.Text("brotherhoodName");
     }
 
-    /// <summary>What his gifts have earned buys material as long as he has little, else gems.</summary>
+    /// <summary>What his gifts have earned buys what he has least of, money or material, and gems when he has enough of both.</summary>
     private string SpendCoins()
     {
-        if (Stock("material") < player.Long("material", "maxPoints") / 2 && game.buyPackage("brotherhood", "materialPkg")) return "spends coins on material";
+        var scarce = isFuller("money", "material") ? "material" : "money";
+        if (Fullness(scarce) < 0.5 && game.buyPackage("brotherhood", scarce + "Pkg")) return "spends coins on " + scarce;
         if (!isLeaving || !game.buyPackage("brotherhood", "gemPkg")) return null;
         while (game.buyPackage("brotherhood", "gemPkg")) { }
         return "spends coins on gems";

@@ -26,11 +26,17 @@ public partial class DataEngine
         var next = XSONObject.obj.With(("nextRefresh", d.serverTime + PlayersDay));
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Production", 0);
         foreach (var resource in new[] { "money", "material", "civRes", "timeSand" }) next.AddField(resource + "Loot", 0);
-        var limits = d.db["gameSettings"]["resControlv2"][palaceKey];
-        foreach (var name in lootLimits) next.AddField(name, limits.Long(name));
+        limitLoot(next);
         player.SetField("dailyResourceControl", next);
         syncLocalDB();
         return true;
+    }
+
+    /// <summary>The day's limits are those of the palace, as soon as it rises.</summary>
+    internal void limitLoot(XSONObject day)
+    {
+        if (day is null || d.db.At("gameSettings", "resControlv2", palaceKey) is not { } limits) return;
+        foreach (var name in lootLimits) day.SetField(name, limits.Long(name));
     }
 
     public virtual float getMaterialReduce() => reduced(player["dailyResourceControl"], "material");

@@ -39,6 +39,7 @@ public partial class DataEngine
         player.SetField("palaceLv", lv);
         player["timeSand"].SetField("maxPoints", row.Long("maxTimeSand"));
         d.db["battles"].SetField("maxAtkTimes", row.Long("maxAtkTimes"));
+        limitLoot(player.At("dailyResourceControl"));
         if (lv == 2) u.ctlNoticeUI?.finishNotice("n20");
         checkKingSlotUnlock();
         checkChestSlotUnlock();

@@ -35,16 +35,16 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         priceNr.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
         origionalGemPrice.Object.Active = category == "playerItemV2";
         if (category == "playerItemV2") origionalGemPrice.Value = u.getNumberText(i.getPlayerItemV2OrigionalPrice(pkgName));
-        coverUI.Active = !terms.hasVIP || !terms.isFree || !terms.hasRoom;
-        if (coverUI.Active) coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
+        coverUI.Active = !terms.isOpen;
+        if (coverUI.Active)
+            coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? i.lng.getText("TownHallLv") + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
         Get<Button>().Interactable = !coverUI.Active;
     }
 
     /// <summary>Whether its cover takes the press or not: what can't be had isn't sold.</summary>
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        var terms = new ShopTerms(i, category, pkgName);
-        if (!terms.hasVIP || !terms.isFree || !terms.hasRoom) return;
+        if (!new ShopTerms(i, category, pkgName).isOpen) return;
         switch (category)
         {
             case "resource":

@@ -29,6 +29,10 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     public int vipLv => Math.Max(1, row.Int("vipLv"));
     public bool hasVIP => i.getVIPLevel() >= vipLv;
 
+    /// <summary>From this level of the palace on it is sold.</summary>
+    public int palaceLv => row.Int("palaceLv");
+    public bool hasPalace => i.d.db.Int("buildings", "palaceLv") >= palaceLv;
+
     /// <summary>It brings something: a package for the palace does so up to its level.</summary>
     public bool isUseful => DataEngine.palaceLevelOf(pkgName) is var palace && (palace == 0 || i.d.db.Int("buildings", "palaceLv") < palace);
 
@@ -39,5 +43,8 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : row.Text("goodType") is var good && (good is not ("money" or "material" or "timeSand" or "civilizationRes") || i.resourceVacancy(good) >= i.getPackageAmount(row));
 
-    public bool met => row is not null && hasVIP && isUseful && isFree && hasRoom && canPay;
+    /// <summary>Nothing but the price may keep the player from it.</summary>
+    public bool isOpen => hasVIP && hasPalace && isFree && hasRoom;
+
+    public bool met => row is not null && isOpen && isUseful && canPay;
 }

@@ -40,8 +40,7 @@ public sealed class Missions
         });
     }
 
-    /// <summary>How much of each resource makes a point.</summary>
-    private static BSONObject Worth => GameSettings.All.Must("missionControl").Must("donate");
+    private static BSONObject Rules => GameSettings.All.Must("missionControl");
 
     private static BSONObject Constants => GameSettings.All.Must("constControl");
 
@@ -77,9 +76,12 @@ public sealed class Missions
     /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
     internal void Give(Player player, BSONObject resources)
     {
-        var points = resources.keys.Sum(resource => Worth[resource]?.n is > 0 and var onePoint ? resources.Long(resource) / onePoint : 0);
+        var points = resources.keys.Sum(resource => OnePoint(resource) is > 0 and var price ? resources.Long(resource) / price : 0);
         if (points == 0) return;
         foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, world.Now);
+
+        long OnePoint(string resource) =>
+            Mission.priceOfPoint(Rules.Must("donate")[resource]?.n ?? 0, Rules.Long("donateShare"), player["playerInfo"][resource]?["maxPoints"]?.n ?? 0);
     }
 
     /// <summary>Adds them whether the mission runs or not.</summary>

@@ -98,6 +98,21 @@ public sealed class MissionRuleTests
         Assert.Equal((292, 10, 4, 4), (game.getMissionPoints(4), game.getMissionPoints(8), told, game.d.db["playerInfo"]["orders"].Count));
     }
 
+    /// <summary>A full store of any size counts the same, and a stage pays a share of it; small ones go by the fixed numbers.</summary>
+    [Fact]
+    public void Gifts_and_rewards_grow_with_the_stores()
+    {
+        game.d.db["gameSettings"]["missionControl"].SetField("donateShare", 10);
+        game.d.db["gameSettings"]["missionControl"]["policy4"]["s1"].SetField("share", 20);
+        foreach (var (room, points, reward) in new[] { (500, 5, 150), (1000, 10, 300), (50_000, 10, 15_000), (20, 0, 10) })
+        {
+            game.d.db["playerInfo"]["material"].SetField("maxPoints", room);
+            var before = game.getMissionPoints(4);
+            miss.donate(new XSONObject($"{{\"material\":{room}}}"));
+            Assert.Equal((points, reward), (game.getMissionPoints(4) - before, game.getMissionPhase1RewardNr(4)));
+        }
+    }
+
     [Fact]
     public void A_nation_s_victory_is_rewarded_once_for_each_token()
     {

@@ -8,11 +8,11 @@ public sealed class ShopTests
 
     private readonly GameState game = new("""
         {"playerInfo":{"gem":100,"broCoin":100,"prestige":0,"palaceLv":3,"arena":{"arenaCoin":100},"vip":{"currentPoints":0},"items":{"allAtk1Day":0,"navyAtk1Day":0,"ShadowCard":0},"king":{"sceptreGreen":0,"chest":{"nextChestReset":9000000000000}},
-          "advancedBuff":{"DoubleLoot":0,"DoubleGold":0},"money":{"curPoints":95,"maxPoints":100,"doubleUntil":0},"timeSand":{"curPoints":0,"maxPoints":1}},
+          "advancedBuff":{"DoubleLoot":0,"DoubleGold":0},"dailyResourceControl":{"moneyLoot":70,"moneyLimit":80},"money":{"curPoints":95,"maxPoints":100,"doubleUntil":0},"timeSand":{"curPoints":0,"maxPoints":1}},
          "battles":{"maxAtkTimes":0},"buildings":{"palaceLv":3,"barrackLv":4,"buildingCount":2,"2":{"type":"Palace","lv":3,"upgrading":true,"upgradeUntil":5}},
          "Buildings":{"Palace":{"lv5":{"maxTimeSand":500,"maxAtkTimes":9,"expGained":130}}},
          "councils":{"current":{"shopBuff":15}},
-         "gameSettings":{
+         "gameSettings":{"resControlv2":{"th5":{"moneyLimit":900}},
           "vip":{"v1":{"shopBonus":3},"v2":{"points":50}},
           "constControl":{"SHOP_RES_MONEY_EXPONENT":100,"SHOP_RES_MONEY_TIMES":100},
           "itemControl":{"allAtk1Day":{"scope":"all","gemPrice":61},"navyAtk1Day":{"scope":"navy","gemPrice":30},"ShadowCard":{"gemPrice":20},"shadowCard":{"gemPriceMax":200}},
@@ -21,7 +21,7 @@ public sealed class ShopTests
             "resource":{"money5":{"goodType":"money","refill":50},"money1":{"goodType":"money","refill":10}},
             "item":{"exp":{"goodType":"exp","amount":200,"price":20},"scroll":{"goodType":"scroll","amount":5,"price":1}},
             "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"dear":{"goodType":"gem","amount":1,"price":101}},
-            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2}}}}}
+            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2},"gems":{"goodType":"gem","amount":5,"price":30,"treasury":60}}}}}
         """);
 
     private readonly ToldChanges told = new();
@@ -71,6 +71,7 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
+    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // for a treasury of 100, where one of 60 pays 30
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
     {
@@ -108,9 +109,15 @@ public sealed class ShopTests
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((3, 5, 100), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["playerInfo.gem"]));
         game.d.db["buildings"]["2"].SetField("upgrading", false);
+        var package = game.d.db["gameSettings"]["itemControlV2"]["PalacePkgLv5"];
+        package.SetField("palaceLv", 4);
+        Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
+        package.SetField("palaceLv", 3);
         Assert.True(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         Assert.Equal((5, 0, 5, 5), (game["buildings.2.lv"], game["buildings.2.upgradeUntil"], game["buildings.palaceLv"], game["playerInfo.palaceLv"]));
         Assert.Equal((500, 9, 130, 10), (game["playerInfo.timeSand.maxPoints"], game["battles.maxAtkTimes"], game["playerInfo.prestige"], game["playerInfo.gem"]));
+        // What he has looted today is measured by the new level.
+        Assert.Equal((70, 900), (game["playerInfo.dailyResourceControl.moneyLoot"], game["playerInfo.dailyResourceControl.moneyLimit"]));
         game.d.db["playerInfo"].SetField("gem", 100);
         Assert.False(game.buyPackage("playerItemV2", "PalacePkgLv5"));
         game.directUpgardePalaceToLv(5);

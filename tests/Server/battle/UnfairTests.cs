@@ -241,6 +241,10 @@ public sealed class UnfairTests : IDisposable
         Found();
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
         Assert.Equal(62, Points());
+        // The more a city holds, the more makes a point.
+        server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"]["money"].SetField("maxPoints", 10_000_000));
+        raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":700000},\"syncKey\":\"h\"}");
+        Assert.Equal(64, Points());
 
         server.Fight(raider, victim.Uuid, "normal");
         raider.Ask("ServiceUploadSyncData", "\"syncKey\":\"b\",\"reduceData\":{\"resource\":{\"money\":36000}},\"prizes\":[1,2,3,4,5,6,7,8,9,10]");
@@ -250,7 +254,7 @@ public sealed class UnfairTests : IDisposable
             Claim("\"deed\":\"battle\",\"kind\":\"pvp\",\"times\":1");
             Claim("\"deed\":\"bet\",\"kind\":\"gold\",\"times\":10");
         }
-        Assert.Equal(62 + 10 + 10, Points());
+        Assert.Equal(64 + 10 + 10, Points());
 
         void Claim(string deed) => Assert.Equal("success", raider.Ask("ServiceUploadMissionPoints", $"\"missionPoints\":{{{deed},\"playerMission\":1}}")["request"].str);
         long Points() => server.World.Do(() => server.World.Missions.Points("player", raider.Uuid));

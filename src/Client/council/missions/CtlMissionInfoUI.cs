@@ -20,10 +20,10 @@ public class CtlMissionInfoUI : GameBehaviour
         Show(betGemNrText, "bet", "gem");
         Show(matchNrText, "battle", "pvp");
         Show(campaignNrText, "battle", "pve");
-        Show(donateMoneyNrText, "donate", "money");
-        Show(donateMaterialNrText, "donate", "material");
-        Show(donateTSNrText, "donate", "timeSand");
-        Show(donateCivNrText, "donate", "civilizationRes");
+        donateMoneyNrText.Value = i.miss.onePoint("money").ToString();
+        donateMaterialNrText.Value = i.miss.onePoint("material").ToString();
+        donateTSNrText.Value = i.miss.onePoint("timeSand").ToString();
+        donateCivNrText.Value = i.miss.onePoint("civilizationRes").ToString();
     }
 
     private void Show(Text number, string deed, string kind) => number.Value = i.d.db.Int("gameSettings", "missionControl", deed, kind).ToString();

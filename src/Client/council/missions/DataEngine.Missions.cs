@@ -141,7 +141,13 @@ public partial class DataEngine
     /// <summary>What a type of reward brings; null for one that nobody knows.</summary>
     internal static string missionResource(int rewardType) => missionRewards.GetValueOrDefault(rewardType).Resource;
 
-    internal int stageReward(int index, int at) => Round.ToInt(stage(index, at).Int("rewardNumber") * getMissionRewardRatio(index));
+    /// <summary>Of what is stored, a stage may pay a share of the player's store: that grows with the city.</summary>
+    internal int stageReward(int index, int at)
+    {
+        var goal = stage(index, at);
+        var grown = goal.Long("share") is > 0 and var share ? share * player.Long(missionResource(goal.Int("rewardType")), "maxPoints") / 100 : 0;
+        return Round.ToInt(Math.Max(goal.Int("rewardNumber"), grown) * getMissionRewardRatio(index));
+    }
 
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));

@@ -69,7 +69,13 @@ public class Mission
     {
         var points = 0;
         for (var at = 0; at < resources?.Count; at++)
-            if (rules.Int("donate", resources.keys[at]) is > 0 and var onePoint) points += (int)MathF.Floor(resources[at].Int() / (float)onePoint);
+            if (onePoint(resources.keys[at]) is > 0 and var price) points += (int)MathF.Floor(resources[at].Int() / (float)price);
         return points;
     }
+
+    /// <summary>How much of a resource makes a point.</summary>
+    internal long onePoint(string resource) => priceOfPoint(rules.Long("donate", resource), rules.Long("donateShare"), i.d.db.Long("playerInfo", resource, "maxPoints"));
+
+    /// <summary>A part of what the player's store holds, but no less than the table says: a great city's gift counts no more than a small one's. The server counts by it, too.</summary>
+    public static long priceOfPoint(long least, long share, long room) => least > 0 ? Math.Max(least, share * room / 100) : 0;
 }
