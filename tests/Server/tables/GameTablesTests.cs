@@ -270,6 +270,26 @@ public class GameTablesTests
         static long Sale(long money) => (long)(Settings["scrollSellRatio"].n / 100f * money);
     }
 
+    /// <summary>Who reaches a mission's stages in the casino has staked more than they pay, in the latest runs and with the fullest stores, too.</summary>
+    [Fact]
+    public void No_mission_pays_for_the_bets_that_reach_it()
+    {
+        var (buildings, missions, stakes) = (Section("Buildings"), Settings["missionControl"], Settings["betControl"]["goldControl"]);
+        foreach (var mission in new[] { "policy4", "policy8", "policy14" })
+            for (var palace = 2; palace <= 10; palace++)
+            {
+                var paid = 0.0;
+                foreach (var stage in missions[mission].list.Where(static stage => stage["rewardType"].n is 2 or 3))
+                {
+                    var (house, room) = stage["rewardType"].n == 3 ? ("Treasury", "maxMoney") : ("Warehouse", "maxMaterial");
+                    var store = 50_000 + buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
+                    paid += DataEngine.missionRatioOf(long.MaxValue) * Math.Max(stage["rewardNumber"].n, (stage["share"]?.n ?? 0) * store / 100);
+                    // Ten bets cost nine.
+                    Assert.True(paid < 0.9 * stage["neededPoints"].n / missions["bet"]["gold"].n * stakes[$"{palace}"].n, $"{mission} pays {paid:0} at palace {palace}");
+                }
+            }
+    }
+
     /// <summary>A gift that is split counts up to twice, since coins are rounded.</summary>
     [Fact]
     public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
