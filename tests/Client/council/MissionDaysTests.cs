@@ -15,8 +15,8 @@ public sealed class MissionDaysTests : PlayedGame
     [Fact]
     public void A_mission_pays_its_stages_and_places_once_and_the_next_run_again()
     {
-        player["money"].SetField("maxPoints", 900_000);
-        player["material"].SetField("maxPoints", 900_000);
+        player["money"].SetField("maxPoints", 500_000);
+        player["material"].SetField("maxPoints", 500_000);
         for (var battle = 0; battle < 80; battle++) game.miss.battle("pvp");
         client.UI.switchToMission();
         client.Advance(1);
