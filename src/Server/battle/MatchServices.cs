@@ -5,19 +5,21 @@ namespace Quorvel.Server;
 /// <summary>Opponents near the player, and chosen ones.</summary>
 internal sealed class MatchServices(World world)
 {
-    private const int Alike = 2;
-
-    /// <summary>Nobody is offered who has so much more honor than looked for: newcomers who begin together would meet armies that none of them can beat.</summary>
-    private const long Above = 100;
+    private const string Mode = "normal";
 
     /// <summary>A world with so many computer players has no more of them come: there, several players are offered the same opponents.</summary>
     private const int Crowded = 1000;
 
-    /// <summary>No more are looked at for one search, nearest first.</summary>
-    private const int Seen = 200;
+    /// <summary>No more are looked at for one kind of opponents, on either side of its middle.</summary>
+    private const int Seen = 50;
 
-    /// <summary>Who has more honor than his army can defend still finds somebody to beat: opponents of so much of it, in percent.</summary>
-    private static readonly int[] shares = [70, 45, 100, 25];
+    /// <summary>In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger.</summary>
+    private static readonly (int From, int To)[] kinds = [(10, 30), (30, 80), (80, 120), (120, 200)];
+
+    private const int OfEach = 2;
+
+    /// <summary>Who has lost all his soldiers is measured by a newcomer's.</summary>
+    private static readonly long smallest = Troops.Value(Troops.Make(1, 6));
 
     /// <summary>Who was offered to whom, and until when. After a restart all are free.</summary>
     private readonly Dictionary<string, (string By, long Until)> held = [];
@@ -30,43 +32,37 @@ internal sealed class MatchServices(World world)
         services.ForAnybody("ServiceUploadSingularSample", (_, _) => { });
     }
 
-    /// <summary>Two players of each strength, all of them weaker for who loses often. Until they are freed, others get them only in a crowded world.</summary>
+    /// <summary>Players of each kind, all of them weaker for who loses often. Until they are freed, others get them only in a crowded world.</summary>
     private void OfferRandom(Request request, BSONObject reply)
     {
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
-        var opponents = BSONObject.obj;
-        foreach (var other in Choose(player, player.Honor + (Math.Clamp(request.Number("winRate"), 0, 100) - 65) * 5))
-        {
-            if (IsFree(other, player)) held[other] = (player.Id, world.Now + Offers.Valid);
-            opponents.AddField(other, Opponent.Text(world, other));
-        }
-        world.Offers.Note(player, "normal", opponents.keys);
+        var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
+        var army = Math.Max(player.ArmyWorth, smallest) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
+        foreach (var kind in kinds)
+            foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, opponents, passed))
+            {
+                if (IsFree(other, player)) held[other] = (player.Id, world.Now + Offers.Valid);
+                opponents.AddField(other, Opponent.Text(world, other));
+            }
+        world.Offers.Note(player, Mode, opponents.keys);
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }
 
-    private List<string> Choose(Player player, long honor)
-    {
-        var chosen = new List<string>();
-        foreach (var share in shares) chosen.AddRange(Choose(player, honor * share / 100, [.. chosen]));
-        return chosen;
-    }
-
-    /// <param name="others">Who is offered already.</param>
-    private List<string> Choose(Player player, long honor, HashSet<string> others)
+    /// <summary>Those nearest by honor, whom he has just passed over last: a small world may have no others.</summary>
+    /// <param name="opponents">Who is offered already.</param>
+    /// <param name="passed">Until when he knows whom.</param>
+    private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, long> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
-        var (chosen, taken) = (new List<string>(), new List<string>());
-        foreach (var other in world.Players.IdsNear(player, honor, honor + Above).Where(other => !others.Contains(other) && !brothers.HasField(other)).Take(Seen))
-        {
-            (IsFree(other, player) ? chosen : taken).Add(other);
-            if (chosen.Count == Alike) return chosen;
-        }
-        if (world.Players.ComputerCount >= Crowded) chosen.AddRange(taken.Take(Alike - chosen.Count));
-        // Everybody else about as strong is shielded, recovers from a battle, or was offered to somebody.
-        while (chosen.Count < Alike)
-            chosen.Add(Crowd.Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], Crowd.Strength(honor) + chosen.Count, Random.Shared).Id);
+        var near = world.Players.Armed((weakest + strongest) / 2, Seen)
+            .Where(other => other.Army >= weakest && other.Army <= strongest && other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id))
+            .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
+        var chosen = near[true].Take(OfEach).ToList();
+        if (world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));
+        // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
+        while (chosen.Count < OfEach) chosen.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + chosen.Count) / 3).Id);
         return chosen;
     }
 

@@ -9,6 +9,9 @@ internal static class Crowd
 
     private const int HonorPerStrength = 12;
 
+    /// <summary>What the armies of each strength are usually worth.</summary>
+    private static readonly long[] worths = [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
+
     private static readonly string[] First =
     [
         "Iron", "Silent", "Golden", "Northern", "Grim", "Swift", "Crimson", "Old", "Stone", "Lucky", "Wandering", "Bold", "Winter", "Thunder", "Copper",
@@ -47,11 +50,13 @@ internal static class Crowd
             last = crowd.HasField("grown") ? "" : null;
             crowd.SetField("grown", world.Now);
         }
-        var growing = last is null ? [] : world.Players.ComputersAfter(last, AtOnce);
+        var (growing, leader) = (last is null ? [] : world.Players.ComputersAfter(last, AtOnce), world.Players.Leader);
         foreach (var player in growing.Select(world.Players.Of))
         {
             Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
+            // The best player finds somebody to win honor from: who lives as well as he does follows him.
+            if (leader is not null && player.Honor < leader.Honor && player.PalaceLevel >= leader.Palace) player.Honor += (leader.Honor - player.Honor) * Random.Shared.Next(20) / 100;
             world.Brotherhoods.Find(player.Brotherhood)?.Honor(player);
         }
         if (growing.Count == AtOnce) crowd.SetField("last", growing[^1]);
@@ -84,23 +89,37 @@ internal static class Crowd
     /// <summary>How strong somebody is who has so much honor.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
+    /// <summary>One more, whose army is worth that.</summary>
+    public static Player Match(World world, long worth)
+    {
+        var strength = Array.BinarySearch(worths, worth) is >= 0 and var exactly ? exactly : ~Array.BinarySearch(worths, worth);
+        var player = Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], strength, Random.Shared);
+        var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
+        foreach (var name in Names.Units) units.Must(name).SetField("own", (long)Math.Ceiling(units.Long(name, "own") * share));
+        player.Keep("units");
+        return player;
+    }
+
     /// <param name="strength">Below <see cref="Size"/>; palace, army and honor grow with it.</param>
     private static Player Make(World world, string name, string nation, int strength, Random random)
     {
-        var palace = 1 + strength * GameTables.PalaceLevels / Size;
-        var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;
-        // The weakest are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.
-        var places = Math.Max(4, GameTables.Places(barrack) * Math.Min(0.04 + 0.006 * strength, 0.7) * random.Next(80, 120) / 100);
-
+        var (palace, army) = (1 + strength * GameTables.PalaceLevels / Size, Army(strength, random.Next(80, 120)));
         var player = world.Players.AddComputer(name, nation);
         player.Replace("playerInfo", Row.Of(
             ("palaceLv", palace), ("militaryReduce", 0),
             ("money", Purse(palace, random)), ("material", Purse(palace, random, 0.5)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
             ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0)));
-        player.Replace("units", Troops.Make(barrack, (long)places));
+        player.Replace("units", army);
         player.Replace("interact", Row.Of(("ubid", "")));
         return player;
+    }
+
+    /// <summary>The weakest are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one before.</summary>
+    private static BSONObject Army(int strength, int percent)
+    {
+        var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;
+        return Troops.Make(barrack, (long)Math.Max(4, GameTables.Places(barrack) * Math.Min(0.04 + 0.006 * strength, 0.7) * percent / 100));
     }
 
     /// <summary>It grows with the armies, though less: who wins an even fight takes part of what it cost him. Raids are for gold, material comes from factories.</summary>

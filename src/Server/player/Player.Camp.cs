@@ -14,6 +14,9 @@ public sealed partial class Player
     private const string Away = "away", Left = "left";
     private const long Patience = 600_000;
 
+    /// <summary>What his soldiers at home are worth.</summary>
+    internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
+
     /// <summary>An upload has taken the "units" of this price off the stored camp already.</summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {

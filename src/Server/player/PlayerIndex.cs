@@ -12,20 +12,26 @@ internal sealed class PlayerIndex
     /// <summary>Whoever lies within the first distance is found without a look at the others.</summary>
     private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
-    private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact"];
+    private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units"];
 
     private readonly World world;
 
     public PlayerIndex(World world)
     {
         this.world = world;
-        // Nobody may attack a player before "openFrom"; null is never.
+        // In older worlds the table doesn't tell of armies.
+        world.Once("armies", () =>
+        {
+            world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");
+            world.Store.Remove("setting", "playerRows");
+        });
+        // Nobody may attack a player before "openFrom"; null is never. "army" is what his soldiers at home are worth.
         world.Store.Run("""
-            DROP TABLE IF EXISTS players;
             CREATE TABLE IF NOT EXISTS playerRows(
-                id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER) WITHOUT ROWID;
+                id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS playersByHonor ON playerRows(honor DESC, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
+            CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
             """);
         world.Store.Written += keys =>
@@ -35,18 +41,30 @@ internal sealed class PlayerIndex
         world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
-    /// <summary>Who may be attacked now and has no more honor than that, nearest first; a palace level counts as 100 honor.</summary>
-    public IEnumerable<string> Near(long honor, int palace, long most)
+    /// <summary>Who may be attacked now, nearest first; a palace level counts as 100 honor.</summary>
+    public IEnumerable<string> Near(long honor, int palace)
     {
         for (var ring = 1; ring < distances.Length; ring++)
             foreach (var id in Ask("""
                 SELECT id, abs(honor - $0) + 100 * abs(palace - $1) AS distance FROM playerRows
-                WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND min($0 + $4, $5) AND distance >= $3 AND distance < $4 ORDER BY distance, id
-                """, honor, palace, world.Now, distances[ring - 1], distances[ring], most))
+                WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND $0 + $4 AND distance >= $3 AND distance < $4 ORDER BY distance, id
+                """, honor, palace, world.Now, distances[ring - 1], distances[ring]))
                 yield return id;
     }
 
+    /// <summary>Who may be attacked now, with an army that is worth about as much: so many above and below.</summary>
+    public List<Armed> Armed(long army, int count)
+    {
+        Prepare();
+        return [.. Some("army >= $0 ORDER BY army"), .. Some("army < $0 ORDER BY army DESC")];
+
+        List<Armed> Some(string which) => world.Store.Ask(
+            $"SELECT id, army, honor FROM playerRows WHERE openFrom <= $1 AND {which} LIMIT $2", static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetInt64(2)), army, world.Now, count);
+    }
+
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.id LIMIT $0", count);
+
+    public PlayerLine? Leader => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id LIMIT 1", false).FirstOrDefault();
 
     public List<PlayerLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
 
@@ -104,13 +122,16 @@ internal sealed class PlayerIndex
         if (player.SectionOrNull("battles") is not { } battles || player.SectionOrNull("playerInfo") is null) return;
         object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 ? battles.Long("protectUntil") : DBNull.Value;
         world.Store.Ask("""
-            INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7)
-            ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7
-            WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7
+            INSERT INTO playerRows VALUES($0, $1, $2, $3, $4, $5, $6, $7, $8)
+            ON CONFLICT DO UPDATE SET name = $1, nation = $2, brotherhood = $3, honor = $4, palace = $5, openFrom = $7, army = $8
+            WHERE name <> $1 OR nation <> $2 OR brotherhood <> $3 OR honor <> $4 OR palace <> $5 OR openFrom IS NOT $7 OR army <> $8
             """, static _ => 0,
-            id, player.Name, player.Nation, player.SectionOrNull("interact")?["ubid"]?.str ?? "", player.Honor, player.PalaceLevel, player.IsComputer, openFrom);
+            id, player.Name, player.Nation, player.SectionOrNull("interact")?["ubid"]?.str ?? "", player.Honor, player.PalaceLevel, player.IsComputer, openFrom, player.ArmyWorth);
     }
 }
+
+/// <summary>Somebody who may be attacked, and what his army is worth.</summary>
+internal readonly record struct Armed(string Id, long Army, long Honor);
 
 /// <summary>What lists tell of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>

@@ -31,12 +31,16 @@ public sealed class Players
         (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
-    public IEnumerable<Player> Near(Player player, long honor) => IdsNear(player, honor).Select(Of);
+    public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    internal IEnumerable<string> IdsNear(Player player, long honor, long most = long.MaxValue) => index.Near(honor, player.PalaceLevel, most).Where(id => id != player.Id);
+    /// <summary>Who may be attacked now, with an army that is worth about as much: so many above and below.</summary>
+    internal List<Armed> Armed(long army, int count) => index.Armed(army, count);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
+
+    /// <summary>The most honored one whom somebody plays, or null.</summary>
+    internal PlayerLine? Leader => index.Leader;
 
     /// <summary>What lists tell of these players, in their order, without a look at their records.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);

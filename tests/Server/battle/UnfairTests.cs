@@ -108,6 +108,7 @@ public sealed class UnfairTests : IDisposable
     [Fact]
     public void Who_was_attacked_is_found_again_some_hours_later()
     {
+        server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         server.World.Do(() =>
         {
             foreach (var (player, honor) in new[] { (raider, 50_000), (victim, 49_990) }) server.World.Players.Find(player.Uuid).Honor = honor;
@@ -182,7 +183,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Each reserves eight of 300, and only some twenty of these are weak enough for a beginner.</summary>
+    /// <summary>Each reserves eight of 300, and only some of these are weak enough for a beginner.</summary>
     [Fact]
     public void Every_player_finds_opponents_also_if_many_begin_together()
     {
@@ -190,7 +191,8 @@ public sealed class UnfairTests : IDisposable
         {
             var found = server.Guest().Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"];
             Assert.Equal(9, found.Count);
-            Assert.All(found.keys.SkipLast(1), id => Assert.InRange(found[id]["battles"]["gloryMedals"].n, 0, 100));
+            var armies = found.keys.SkipLast(1).Select(id => Names.Units.Sum(type => found[id]["units"][type]["own"].n)).ToList();
+            Assert.True(armies.Min() is > 0 and < 4 && armies.Max() is > 6 and <= 12, string.Join(' ', armies));
         }
         // Nobody is left: all recover from their battles.
         server.World.Do(() =>
