@@ -18,9 +18,6 @@ internal sealed class MatchServices(World world)
 
     private const int OfEach = 2;
 
-    /// <summary>Who has lost all his soldiers is measured by a newcomer's.</summary>
-    private static readonly long smallest = Troops.Value(Troops.Make(1, 6));
-
     /// <summary>Who was offered to whom, and until when. After a restart all are free.</summary>
     private readonly Dictionary<string, (string By, long Until)> held = [];
 
@@ -38,7 +35,7 @@ internal sealed class MatchServices(World world)
         var player = request.Player;
         Unlock(player, request.Tree("playerUnlockList"));
         var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
-        var army = Math.Max(player.ArmyWorth, smallest) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
+        var army = Crowd.Measure(player) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
         foreach (var kind in kinds)
             foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, opponents, passed))
             {

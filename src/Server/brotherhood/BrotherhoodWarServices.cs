@@ -42,17 +42,17 @@ internal sealed class BrotherhoodWarServices(World world)
         reply.AddField("brotherhood", brotherhood.Sent);
     }
 
-    /// <summary>Members of the enemy, those of the own place in the ranks first.</summary>
+    /// <summary>Members of the enemy: the player's rivals, then those of his own place in the ranks.</summary>
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);
         if (brotherhood.Tree.Long("warStatus") != BroWarStatus.AtWar || world.Brotherhoods.Find(brotherhood.Tree.Text("oppBro", "ubid")) is not { } enemy)
             throw new Refusal("verificationFailed");
         var rank = request.Number("memberRank");
+        var fighters = enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member.Long("gloryMedals")).Select((member, at) => (Id: member.Text("memberID"), Place: at + 1))
+            .OrderBy(entry => Math.Abs(entry.Place - rank)).Select(entry => world.Players.Find(entry.Id)).OfType<Player>().ToList();
         var opponents = BSONObject.obj;
-        foreach (var (member, place) in enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member.Long("gloryMedals")).Select((member, at) => (member, at + 1))
-            .OrderBy(entry => Math.Abs(entry.Item2 - rank)).Take(8))
-            if (world.Players.Find(member.Text("memberID")) is { } player) opponents.AddField(player.Id, Opponent.Of(world, player));
+        foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }

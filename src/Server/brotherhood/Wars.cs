@@ -87,6 +87,7 @@ internal sealed class Wars(World world)
 
     private void Begin(Brotherhood own, Brotherhood enemy)
     {
+        Rivals.Recruit(world, enemy, own);
         var fighters = Math.Min(own.Members.Count, enemy.Members.Count);
         Muster(own, enemy, fighters);
         Muster(enemy, own, fighters);
@@ -102,11 +103,12 @@ internal sealed class Wars(World world)
         }
     }
 
-    /// <summary>As many fight on either side: of computer players, those who are most like the enemy. Their battles are spread over the day.</summary>
+    /// <summary>As many fight on either side: of computer players, the rivals of the enemy's players first, then those who are most like the enemy. Their battles are spread over the day.</summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
-        var honor = enemy.Tree.Long("gloryMedals") / enemy.Members.Count;
-        var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true }).OrderByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
+        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(world, own, enemy));
+        var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
+            .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue).ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
         var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
         foreach (var member in own.Members.list)
         {

@@ -12,6 +12,8 @@ internal static class Crowd
     /// <summary>What the armies of each strength are usually worth.</summary>
     private static readonly long[] worths = [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
 
+    private static readonly long fewest = Troops.Value(Troops.Make(1, 6));
+
     private static readonly string[] First =
     [
         "Iron", "Silent", "Golden", "Northern", "Grim", "Swift", "Crimson", "Old", "Stone", "Lucky", "Wandering", "Bold", "Winter", "Thunder", "Copper",
@@ -88,6 +90,9 @@ internal static class Crowd
 
     /// <summary>How strong somebody is who has so much honor.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
+
+    /// <summary>The worth of an army by which a player's opponents are chosen: who has lost all his soldiers counts as a newcomer.</summary>
+    public static long Measure(Player player) => Math.Max(player.ArmyWorth, fewest);
 
     /// <summary>One more, whose army is worth that.</summary>
     public static Player Match(World world, long worth)

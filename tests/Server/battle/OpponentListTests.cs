@@ -46,9 +46,32 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(first, Search().keys.ToHashSet());
     }
 
-    private BSONObject Search()
+    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood.</summary>
+    [Fact]
+    public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
     {
-        var found = player.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"];
+        var army = Troops.Make(2, 100);
+        var oak = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        foreach (var member in new[] { player, server.Guest(), server.Guest(), server.Guest() })
+        {
+            server.Arm(member, $"\"units\":{army.Print()}");
+            server.World.Do(() => server.World.Players.Find(member.Uuid).Honor = 3000);
+            if (member == player) continue;
+            member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{oak}\"");
+            Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"")["request"].str);
+        }
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += 60_000;
+        player.Beat("\"gem\":1");
+        var shares = Found("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":4").list.Select(opponent => Worth(opponent["units"]) / Worth(army)).Order().ToList();
+        Assert.True(shares.Count == 4 && shares[0] < 0.4 && shares.Exists(share => share is > 0.65 and < 1.5) && shares[3] > 1, string.Join(' ', shares));
+    }
+
+    private BSONObject Search() => Found("ServiceRandomMatch", "\"winRate\":65");
+
+    private BSONObject Found(string service, string query)
+    {
+        var found = player.Ask(service, query)["oppPlayers"];
         found.RemoveField("validUntil");
         return found;
     }

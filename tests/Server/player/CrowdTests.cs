@@ -24,6 +24,31 @@ public class CrowdTests
         static long Level(BSONObject other) => (long)Math.Sqrt(other["playerInfo"]["prestige"].n / 200.0);
     }
 
+    /// <summary>Else nobody could give him honor any more. Who has a smaller city than he stays where he is.</summary>
+    [Fact]
+    public void Honor_of_strong_computer_players_follows_the_best_player_s()
+    {
+        using var server = new TestServer(now: 1_900_000_000_000);
+        var player = server.Guest();
+        server.World.Do(() =>
+        {
+            var best = server.World.Players.Find(player.Uuid);
+            best.Honor = 6000;
+            best["buildings"].SetField("palaceLv", 8);
+            best.Keep("buildings");
+            best["playerInfo"].SetField("createTime", server.Now!.Value - 100 * 86_400_000L);
+            best.Keep("playerInfo");
+        });
+        for (var beat = 0; beat < 60; beat++)
+        {
+            player.Beat($"\"gem\":{beat}");
+            if (beat % 4 == 0) server.Now += 86_400_000;
+        }
+        var honors = server.World.Do(() => server.World.Players.Computers().Select(server.World.Players.Find).ToLookup(static other => other.PalaceLevel >= 8, static other => other.Honor));
+        Assert.InRange(honors[true].Average(), 4800, 6000);
+        Assert.InRange(honors[false].Max(), 2000, 3000);
+    }
+
     /// <summary>They would be stronger than any player after half a year.</summary>
     [Fact]
     public void Armies_of_computer_players_grow_until_their_camps_are_full()

@@ -1,0 +1,47 @@
+using Quorvel.Client;
+
+namespace Quorvel.Server;
+
+/// <summary>In a war each player finds an enemy whom he beats, one like him and a stronger one, whatever the honor of his brotherhood.</summary>
+internal static class Rivals
+{
+    /// <summary>What their armies are worth beside his own.</summary>
+    private static readonly double[] shares = [0.25, 1, 1.5];
+
+    /// <summary>How far from that an army may be before somebody else joins its brotherhood for the war.</summary>
+    private const double Alike = 1.5;
+
+    /// <summary>Those of them whose armies come nearest to it.</summary>
+    public static List<Player> Of(Player player, IEnumerable<Player> enemies)
+    {
+        var (left, rivals) = (enemies.ToList(), new List<Player>());
+        foreach (var share in shares)
+        {
+            if (left.MinBy(enemy => Distance(enemy, player, share)) is not { } rival) break;
+            left.Remove(rival);
+            rivals.Add(rival);
+        }
+        return rivals;
+    }
+
+    /// <summary>The ids of all rivals that a brotherhood has for the other one's players, those first whom they beat.</summary>
+    public static List<string> Of(World world, Brotherhood own, Brotherhood enemy)
+    {
+        var computers = Members(world, own).Where(static member => member.IsComputer).ToList();
+        return [.. Members(world, enemy).Where(static member => !member.IsComputer).SelectMany(player => Of(player, computers).Index()).OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
+    }
+
+    /// <summary>A brotherhood of computer players takes in whom it lacks, as long as it has room.</summary>
+    public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
+    {
+        if (own.HasPlayers) return;
+        foreach (var player in Members(world, enemy).Where(static member => !member.IsComputer).ToList())
+            foreach (var share in shares)
+                if (!own.IsFull && !Members(world, own).Any(member => Distance(member, player, share) < Math.Log(Alike)))
+                    own.Welcome([Crowd.Match(world, (long)(share * Crowd.Measure(player)))]);
+    }
+
+    private static IEnumerable<Player> Members(World world, Brotherhood own) => own.Members.keys.Select(world.Players.Find).OfType<Player>();
+
+    private static double Distance(Player enemy, Player player, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * Crowd.Measure(player))));
+}
