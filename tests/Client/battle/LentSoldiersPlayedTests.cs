@@ -31,6 +31,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         game.borrowBroUnits("lightInfantry", Lent, Lent);
         Beat();
         Assert.Equal((Lent, 0), (Borrowed, game.getBroUnitOwnedByType("lightInfantry")));
+        Beat();
     }
 
     public void Dispose()

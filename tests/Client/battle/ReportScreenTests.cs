@@ -10,6 +10,7 @@ public class ReportScreenTests
     {
         using var client = TestClient.InCity();
         client.Game.ReceiveMail();
+        client.Game.deleteMessageByUMID("3");
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         client.Click("messageUI/mailTab");

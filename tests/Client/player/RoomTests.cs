@@ -27,7 +27,7 @@ public sealed class RoomTests : IDisposable
     [InlineData("dailyTaskUI/claimReward", "timeSand", 2100)]
     [InlineData("missionUI/questList/claimButton", "timeSand", 300)]
     [InlineData("missionUI/claimAllButton", "timeSand", 2500)]
-    [InlineData("missionUI/playerMission/claimButton", "material", 50_000)]
+    [InlineData("missionUI/playerMission/claimButton", "material", 90_000)]
     [InlineData("messageUI/messageList/claimButton", "money", 20_000)]
     [InlineData("inventoryUI/sellButton", "money", 300)]
     public void What_has_no_room_waits_until_the_player_wants_it_so(string button, string resource, long amount)
@@ -54,14 +54,14 @@ public sealed class RoomTests : IDisposable
     public void Who_claims_letter_after_letter_is_asked_once_in_each_visit()
     {
         Prepare();
-        foreach (var (letter, resource) in new[] { ("3", "money"), ("4", "money"), ("5", "material") })
+        foreach (var (letter, resource) in new[] { ("11", "money"), ("12", "money"), ("13", "material") })
             db["interact"]["messages"].Add(XSONObject.obj.With(
                 ("umid", letter), ("msgType", "InvitePlayer"), ("timeStamp", game.d.serverTime), ("rewardClaimed", false), ("rewards", XSONObject.obj.With((resource, 7000)))));
         Fill(stock: 1000, room: 1000);
         Open("messageUI/messageList/claimButton");
-        Assert.Equal([true, false], new[] { "4", "3" }.Select(Asks));
+        Assert.Equal([true, false], new[] { "12", "11" }.Select(Asks));
         // Of material he hasn't read yet that it would be lost.
-        Assert.True(Asks("5"));
+        Assert.True(Asks("13"));
         client.Press(Key.Escape);
         Open("messageUI/messageList/claimButton");
         Assert.True(Asks("2"));

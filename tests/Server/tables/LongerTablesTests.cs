@@ -38,7 +38,7 @@ public sealed class LongerTablesTests
             ("gameSettings.itemControl box3", "box4  50  kingship  star5"),
             ("gameSettings.shopControl.resource civilizationResLarge", "moneyHalf  moneyLarge  money  40"),
             ("gameSettings.shopControl.arena gemPkg", "gemPkg2  ChestGem  gem  -  50  450"),
-            ("gameSettings.shopControl.brotherhood gemPkg", "gemPkg2  ChestGem  gem  -  -  50  450"),
+            ("gameSettings.shopControl.brotherhood gemPkg", "gemPkg2  ChestGem  gem  -  -  50  450  -"),
             ("gameSettings.shopControl.item expPkg3", "expPkg4  20_000  280"),
             ("gameSettings.shopControl.treasure gemPkg6", "gemPkg7  50  20  1"),
             ("Ranks rank16", "rank17  199_999  1  20  0"));
