@@ -29,15 +29,15 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        // Where the game's own messages stand, the chat waits for them.
-        var isFree = u.toastMsg is not { isToasting: true };
+        // Where the game's own messages stand, the chat waits for them. Nobody misses a battle for it either.
+        var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling();
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);
         chatToaster.Active = isPreviewing && !covered && isFree && hasRoom;
     }
 
-    /// <summary>The open city lies there, and neither a window nor a building's buttons. Until then a banner waits; what is said in the chat passes.</summary>
-    private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene;
+    /// <summary>The open city lies there, and neither a window, a building's buttons nor a battle that runs. Until then a banner waits; what is said in the chat passes.</summary>
+    private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 
     // The device's own reminders, which this program doesn't give.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
