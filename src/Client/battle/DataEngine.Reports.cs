@@ -20,7 +20,7 @@ public partial class DataEngine
     public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
 
     /// <summary>That of the battle that runs; null until the server has fought it. Asked each frame.</summary>
-    internal XSONObject getRunningReport()
+    public XSONObject getRunningReport()
     {
         if (isAttackUnderWay()) return null;
         for (var at = attackReports.Count - 1; at >= 0; at--)

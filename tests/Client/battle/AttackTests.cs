@@ -60,6 +60,22 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
+    /// <summary>The line is so slow that the last battle's report waits still, and spies report, too.</summary>
+    [Fact]
+    public void The_battle_that_runs_is_shown_by_its_own_report()
+    {
+        var late = $"\"handled\":false,\"validTimestamp\":{game.d.serverTime + 9000}";
+        game.d.db["battles"].Set(("battleCount", 1), ("attackReports", new XSONObject($$"""[{"urid":"before","mode":"normal",{{late}}}]""")));
+        game.addAttackTarget("normal", "rival");
+        game.checkAttackTargets();
+        Assert.Null(game.getRunningReport());
+        game.Answer("normalBattle", $$"""
+            "request":"success","battleFinale":{"urid":"now","mode":"normal","stars":1,{{late}}}
+            """);
+        game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""{"urid":"spies","mode":"spyMarch",{{late}}}"""));
+        Assert.Equal("now", game.getRunningReport().Text("urid"));
+    }
+
     [Fact]
     public void A_newcomers_first_battle_is_won_and_booked_once()
     {
