@@ -57,7 +57,8 @@ public class CtlKingAdvantageItem : GameBehaviour
 
     private void showLacking()
     {
-        var (raisable, at) = (!i.isKingAdvantageItemMainAttrUpgrading(type, itemID) && mainLv < i.getKingAdvantageMainAttrNextLv(type, itemID), 0);
+        var worked = i.isKingAdvantageItemMainAttrUpgrading(type, itemID) || i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
+        var (raisable, at) = (!worked && mainLv < i.getKingAdvantageMainAttrNextLv(type, itemID), 0);
         palaceLack.Active = raisable && !i.checkKingAdvantageMainAttrPalace(type, itemID);
         if (palaceLack.Active) palaceNeeded.Value = i.lng.getText("Palace") + " Lv. " + i.getKingAdvantageMainAttrUpgradePalace(type, itemID);
         else if (raisable)
@@ -82,11 +83,10 @@ public class CtlKingAdvantageItem : GameBehaviour
     public override void OnFrame()
     {
         if (ctlKingAdvantageUI is null) return;
-        var worked = mainUpgrading;
-        mainUpgrading = i.isKingAdvantageItemMainAttrUpgrading(type, itemID);
+        var worked = (mainUpgrading, attchUpgrading);
+        (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
         // Its time takes the place of what the next level needs.
-        if (mainUpgrading != worked) updateUI();
-        attchUpgrading = i.isKingAdvantageItemAttachAttrUpgrading(type, itemID);
+        if ((mainUpgrading, attchUpgrading) != worked) updateUI();
         var (working, changing) = (mainUpgrading || attchUpgrading, ctlKingAdvantageUI.changing);
         var free = i.isKingAdvantageAllowUpgrade(type);
         upgradeButton.Active = !working && !changing && free;
