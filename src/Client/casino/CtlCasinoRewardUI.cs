@@ -26,6 +26,12 @@ public class CtlCasinoRewardUI : GameBehaviour
     public override void OnEnabled()
     {
         lost.Active = false;
+        u.ctlAudio?.chestOpen();
+        Run(deal());
+    }
+
+    private void tellLost()
+    {
         foreach (var cell in (ReadOnlySpan<ResourceCell>)[lostMoney, lostMaterial, lostTimeSand, lostCivRes])
         {
             var won = ctlCasinoUI.rewards?.list.Where(prize => prize.Text("type") == cell.resource).Sum(static prize => prize.Long("amount")) ?? 0;
@@ -33,8 +39,6 @@ public class CtlCasinoRewardUI : GameBehaviour
             cell.Show(noRoom);
             lost.Active |= noRoom > 0;
         }
-        u.ctlAudio?.chestOpen();
-        Run(deal());
     }
 
     /// <summary>To be called in the step that has booked them: they fly to their counters. False when it wasn't open.</summary>
@@ -64,6 +68,8 @@ public class CtlCasinoRewardUI : GameBehaviour
             Stage.Sound.PlayOnce("coin", 0.4f);
             yield return Wait.Seconds(Pause);
         }
+        // Not before the player has seen what he has won.
+        tellLost();
     }
 }
 

@@ -94,15 +94,14 @@ public class CtlCasinoUI : LiveView
         if (now == shown) return;
         shown = now;
         (goldHeld.Value, gemHeld.Value) = (currentGold.ToString(), currentGem.ToString());
-        show(goldOnceBtn, goldOnceChance, goldOncePrice, goldOnceReason, "money", goldOnce, currentGold);
-        show(goldTenTimesBtn, goldTenTimesChance, goldTenTimesPrice, goldTenTimesReason, "money", goldTenTimes, currentGold);
-        show(gemOnceBtn, gemOnceChance, gemOncePrice, gemOnceReason, "gem", gemOnce, currentGem);
-        show(gemTenTimesBtn, gemTenTimesChance, gemTenTimesPrice, gemTenTimesReason, "gem", gemTenTimes, currentGem);
+        show(goldOnceBtn, goldOncePrice, goldOnceReason, "money", goldOnce, currentGold);
+        show(goldTenTimesBtn, goldTenTimesPrice, goldTenTimesReason, "money", goldTenTimes, currentGold);
+        show(gemOnceBtn, gemOncePrice, gemOnceReason, "gem", gemOnce, currentGem);
+        show(gemTenTimesBtn, gemTenTimesPrice, gemTenTimesReason, "gem", gemTenTimes, currentGem);
 
-        static void show(SceneObject button, Text chance, Text label, ReasonSign reason, string resource, long price, long held)
+        static void show(SceneObject button, Text label, ReasonSign reason, string resource, long price, long held)
         {
             label.Value = price.ToString();
-            chance.Object.Active = held >= price;
             button.Allow(held >= price);
             button.Get<Button>().ShowReady(held >= price);
             reason.SayLack(resource, price);

@@ -12,6 +12,8 @@ public partial class UIEngine
     /// <param name="resources">"money", "material", "timeSand", "civilizationRes", "gem", "honor". What has no counter doesn't fly.</param>
     public virtual void flyGoods(SceneObject from, params ReadOnlySpan<string> resources)
     {
+        // What the city earns by itself doesn't cross what the player reads.
+        if (activePopupUI is { ActiveInScene: true } && from?.Get<Building>() is not null) return;
         foreach (var resource in resources)
             if (ctlNormal?.getTally(resource) is { } tally && hasCome(resource, tally)) flyingGoods.Send(from, tally);
     }
