@@ -7,6 +7,7 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
 {
     [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
     [Scene("price")] public Text priceText;
+    [Scene] public Text deed;
 
     /// <summary>Scrolls may lack them.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
@@ -15,7 +16,8 @@ public class BtnDoUseGem : GameBehaviour, IPointerDown
 
     public override void OnFrame()
     {
-        if (ctlGemUsageUI.allowUpdate) priceText.Value = i.gemUsageInfo["price"].GetNumber().ToString();
+        if (!ctlGemUsageUI.allowUpdate) return;
+        (deed.Value, priceText.Value) = (i.lng.getText(i.gemDeed), i.gemUsageInfo["price"].GetNumber().ToString());
     }
 
     public virtual void OnPointerDown(PointerEvent pointer)

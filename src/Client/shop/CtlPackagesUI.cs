@@ -29,7 +29,8 @@ public abstract class CtlPackagesUI : GameBehaviour
     public virtual void openConfirmUI()
     {
         asked = terms.price;
-        u.ctlConfirmUI.ask(i.lng.getText(question).Replace("[1]", u.getNumberText(asked)), confirmBuy);
+        var words = i.lng.getText(question).Replace("[1]", u.getNumberText(asked));
+        u.ctlConfirmUI.ask(row is null ? words : row.goods + "\n" + words, confirmBuy, answer: deed);
     }
 
     public virtual void confirmBuy()
@@ -37,13 +38,15 @@ public abstract class CtlPackagesUI : GameBehaviour
         if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
         {
             u.toast(i.lng.getText("RewardsClaimed"), "green");
-            var row = shopItemList.Find(row => row.category == activeCategory && row.pkgName == activePkg);
             if (row is not null) u.flyGoods(row.Object, u.getShopItemGoodType(activeCategory, activePkg));
         }
         activePkg = "";
     }
 
     protected abstract string question { get; }
+
+    /// <summary>What the player does by saying yes.</summary>
+    protected virtual string deed => "BtnBuy";
 
     /// <summary>The text for who has too little.</summary>
     protected abstract string shortage { get; }
@@ -58,6 +61,8 @@ public abstract class CtlPackagesUI : GameBehaviour
         }
         for (; at < shopItemList.Count; at++) shopItemList[at].Object.Active = false;
     }
+
+    private CtlShopGeneralItem row => shopItemList.Find(row => row.category == activeCategory && row.pkgName == activePkg);
 
     private ShopTerms terms => new(i, activeCategory, activePkg, asked);
 

@@ -27,6 +27,7 @@ public class CtlShieldShopItem : LiveView, IPointerDown
         priceText.Value = u.getNumberText(terms.price);
         earned.Value = u.getEarnedIn(("timeSand", terms.price)) ?? "";
         StoreWay.Show(priceChecksignImage, i, "timeSand", terms.price);
+        Get<Button>().ShowReady(terms.met);
         Get<Button>().Interactable = terms.met;
         iconImage.Color = terms.canPay ? Pressable.Available : Pressable.Unavailable;
     }

@@ -9,10 +9,13 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
     public string category = "", pkgName = "";
 
     [Scene] public Image itemIcon, bg2, unitIcon, buffIcon, goodIcon, priceIcon;
-    [Scene] public Text buffNr, goodNr, goodDesc, itemCountdown, priceNr, origionalGemPrice, coverNotice;
+    [Scene] public Text buffNr, goodNr, goodDesc, itemCountdown, priceNr, origionalGemPrice, lacking, coverNotice;
     [Scene] public SceneObject unitInfo, good, coverUI;
 
     public CtlShopGeneralItem() => period = 1;
+
+    /// <summary>What it gives, in words.</summary>
+    public string goods => (good.Active ? "+" + goodNr.Value + " " : "") + (goodDesc.Instead ?? goodDesc.Value);
 
     public virtual void show(string newCategory, string newPkgName)
     {
@@ -38,6 +41,10 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         coverUI.Active = !terms.isOpen;
         if (coverUI.Active)
             coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? i.lng.getText("TownHallLv") + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
+        lacking.Object.Active = !coverUI.Active && !terms.canPay;
+        if (lacking.Object.Active)
+            lacking.Value = i.lng.getText("Lacking").Replace("[1]", u.getNumberText(terms.price + i.promised(terms.currency) - i.getPurse(terms.currency).Long()));
+        Get<Button>().ShowReady(terms.met);
         Get<Button>().Interactable = !coverUI.Active;
     }
 

@@ -6,6 +6,7 @@ namespace Quorvel.Client;
 public class CtlShopItemUI : CtlPackagesUI
 {
     protected override string question => activeCategory == "playerItem" ? "ShopBuyItemOnly" : "ShopActivateConfirm";
+    protected override string deed => activeCategory == "playerItem" ? "BtnBuy" : "BtnUse";
     protected override string shortage => "GemNotEnough";
 
     public override void fillShopList()

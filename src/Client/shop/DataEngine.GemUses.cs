@@ -6,10 +6,14 @@ public partial class DataEngine
     /// <summary>An end that has long passed: what waits for it is done at its next look.</summary>
     private const int AtOnce = 100;
 
+    /// <param name="Deed">What the button says that does it.</param>
     /// <param name="IsDue">There is still something to do: a work or a pause may have ended, or a store have filled, while the player thought about it.</param>
     /// <param name="Do">Gives what is paid for.</param>
     /// <param name="Tell">Then, marks it for upload and notes it.</param>
-    private sealed record GemUse(Func<bool> IsDue, Action Do, Action Tell);
+    private sealed record GemUse(string Deed, Func<bool> IsDue, Action Do, Action Tell);
+
+    /// <summary>The key of what is paid for now.</summary>
+    internal string gemDeed => gemUses.TryGetValue(gemUsageInfo.Text("mode"), out var use) ? use.Deed : "Sure";
 
     private Dictionary<string, GemUse> gemUses => field ??= new()
     {
@@ -36,30 +40,30 @@ public partial class DataEngine
             else sync.setCompoundScroll(prepared("scrollIndex"));
             notePrice("finishScrollActivate");
         }),
-        ["clearCampaignCD"] = new(() => !isAICampaignAvaiable(), () => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
-        ["clearExpeditionCD"] = new(() => getExpeditionCountdown() > 0, endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
-        ["openChest"] = new(() => chests.Flag("openingChest"), openChestAtOnce, () => notePrice("gemOpenChest", chests.Int("openingChestID").ToString())),
-        ["buyStamina"] = gives(() => incStamina(gemUsageInfo.Int("add")), () =>
+        ["clearCampaignCD"] = new("BtnEndWait", () => !isAICampaignAvaiable(), () => d.db["battles"].SetField("aiNextAvaiable", AtOnce), () => notePrice("clearCampaignCD", "")),
+        ["clearExpeditionCD"] = new("BtnEndWait", () => getExpeditionCountdown() > 0, endExpeditionPause, () => notePrice("clearExpeditionCD", "")),
+        ["openChest"] = new("Open", () => chests.Flag("openingChest"), openChestAtOnce, () => notePrice("gemOpenChest", chests.Int("openingChestID").ToString())),
+        ["buyStamina"] = gives("BtnRefill", () => incStamina(gemUsageInfo.Int("add")), () =>
         {
             sync.setPVPData();
             ctlBattleUI?.updateStaminaUI();
             notePrice("buyStamina");
         }),
         ["refillResource"] = new(
-            () => resourceVacancy(prepared("resType")) > 0, () => incResource(prepared("resType"), gemUsageInfo.Long("resCount")),
+            "BtnBuy", () => resourceVacancy(prepared("resType")) > 0, () => incResource(prepared("resType"), gemUsageInfo.Long("resCount")),
             () => notePrice("gemRefillResource" + prepared("resType"))),
-        ["buyScrollMaterial"] = gives(giveScrollMaterial, () => notePrice("buyScrollMaterial")),
-        ["finishAdvantage"] = new(() => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
-        ["randomAttr"] = gives(() => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),
-        ["buyKingMainAttrItems"] = gives(giveKingMaterial, () => notePrice("buyKingMainAttrItems")),
+        ["buyScrollMaterial"] = gives("BtnBuy", giveScrollMaterial, () => notePrice("buyScrollMaterial")),
+        ["finishAdvantage"] = new("BtnFinishNow", () => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
+        ["randomAttr"] = gives("BtnRandom", () => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),
+        ["buyKingMainAttrItems"] = gives("BtnBuy", giveKingMaterial, () => notePrice("buyKingMainAttrItems")),
     };
 
     private string prepared(string field) => gemUsageInfo.Text(field);
 
-    private static GemUse gives(Action give, Action tell) => new(() => true, give, tell);
+    private static GemUse gives(string deed, Action give, Action tell) => new(deed, () => true, give, tell);
 
     /// <summary>Ends a work that is under way.</summary>
-    private static GemUse ends(Func<XSONObject> work, string end, Action tell) => new(() => work().Long(end) != 0, () => work().SetField(end, AtOnce), tell);
+    private static GemUse ends(Func<XSONObject> work, string end, Action tell) => new("BtnFinishNow", () => work().Long(end) != 0, () => work().SetField(end, AtOnce), tell);
 
     /// <summary>All that a scroll lacks, even where there is no room for it.</summary>
     private void giveScrollMaterial()

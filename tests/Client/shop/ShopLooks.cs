@@ -9,6 +9,16 @@ public class ShopLooks() : Looks(
     new("shopEntranceUI", "gifts", game => game.d.db["playerInfo"].Set(("treasureNext", game.d.serverTime + 40_000_000), ("gemPkg1Purchased", true), ("gemPkg3Purchased", true))),
     new("shopEntranceUI", "no gifts", game => game.d.db["playerInfo"].SetField("treasureNext", 0)),
     new("shopEntranceUI", "items", Rich, game => game.Press("shopEntranceUI/item")),
+    new("confirmUI", "double loot", game =>
+    {
+        Rich(game);
+        Choose(game, "item", () => game.u.ctlShopItemUI.tryBuy("playerItemV2", "DoubleLoot"));
+    }),
+    new("confirmUI", "scepter", game =>
+    {
+        game.d.db["playerInfo"].SetField("broCoin", 100_000);
+        Choose(game, "brotherhood", () => game.u.ctlShopBrotherhoodUI.tryBuy("sceptreGreen"));
+    }),
     new("shopEntranceUI", "palace at work", game =>
     {
         Rich(game);
@@ -39,9 +49,17 @@ public class ShopLooks() : Looks(
 {
     private static void Rich(DataEngine game) => game.d.db["playerInfo"].SetField("gem", 3000);
 
+    private static void Choose(DataEngine game, string tab, Action buy)
+    {
+        game.u.shopEntranceUI.Active = true;
+        game.Press("shopEntranceUI/" + tab);
+        buy();
+        game.u.shopEntranceUI.Active = false;
+    }
+
     private static void Ask(DataEngine game, int price)
     {
-        game.gemUsageInfo = XSONObject.obj.With(("price", price), ("promMsg", game.lng.getText("GemRequestBuilding")));
+        game.gemUsageInfo = XSONObject.obj.With(("mode", "finishBuilding"), ("price", price), ("promMsg", game.lng.getText("GemRequestBuilding")));
         game.ctlGemUsageUI.allowUpdate = true;
     }
 }
