@@ -139,8 +139,11 @@ public partial class DataEngine
         for (var at = 0; at < (rewards?.Count ?? 0); at++)
         {
             var reward = rewards[at];
-            if (new StoreRoom(this, reward.Text("type")).free == 0) continue;
+            var room = new StoreRoom(this, reward.Text("type"));
+            if (room.free == 0) continue;
             rewards.RemoveElement(at);
+            u.toastMsgFast.thing = reward.deepClone();
+            if (reward.HasField("amount")) u.toastMsgFast.thing.SetField("amount", room.Fitting(reward.Long("amount")));
             claimRewardInXSON(reward, true);
             syncLocalDB();
             return;

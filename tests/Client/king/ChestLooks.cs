@@ -30,7 +30,11 @@ public class ChestLooks() : Looks(
         var screen = game.On<CtlSpecialChestClaim>("specialChestClaimUI");
         (screen.prepareCountdown, screen.clickCountdown) = (0, 8);
         screen.OnFrame();
-        for (var tap = 0; tap < 8; tap++) screen.click();
+        for (var tap = 0; tap < 8; tap++)
+        {
+            screen.click();
+            game.Stage.Advance(Engine.Clock.FrameLength);
+        }
     }),
 ])
 {

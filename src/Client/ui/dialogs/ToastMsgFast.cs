@@ -13,6 +13,11 @@ public class ToastMsgFast : GameBehaviour
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
+    /// <summary>What the next message tells of, where it is drawn as that thing.</summary>
+    public XSONObject thing;
+
+    private int things;
+
     /// <summary>Seconds that it stood empty since it was shown.</summary>
     public float idleTime;
 
@@ -24,9 +29,11 @@ public class ToastMsgFast : GameBehaviour
     public virtual void toast(string msg)
     {
         if (obj.Children.Count >= Most) obj.Children[0].Destroy();
-        var element = Stage.Templates.Instantiate("Objects/FastToastItem", obj).Get<ToastMsgFastElement>();
+        var element = Stage.Templates.Instantiate(thing is null ? "Objects/FastToastItem" : "Objects/ChestThing", obj).Get<ToastMsgFastElement>();
         element.content = msg;
         element.OnEnabled();
+        if (element is CtlChestThing card) card.Show(thing, things++);
+        thing = null;
     }
 
     public override void OnFrame()
@@ -40,7 +47,7 @@ public class ToastMsgFast : GameBehaviour
 /// <summary>One of them.</summary>
 public class ToastMsgFastElement : GameBehaviour
 {
-    private const float ShownSeconds = 1.5f, FadeSeconds = 0.5f;
+    protected const float ShownSeconds = 1.5f, FadeSeconds = 0.5f;
 
     [Scene("toaster")] public Graphic toasterImageComponent;
     [Scene("toasterText")] public Text toasterTextComponent;
