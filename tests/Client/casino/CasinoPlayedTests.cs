@@ -132,6 +132,18 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void What_is_lost_is_told_when_the_wheel_stands()
+    {
+        player["material"].SetField("curPoints", 999_900);
+        bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":5000}]"""));
+        client.UI.casinoUI.Get<CtlCasinoUI>().popupOneRewardUI();
+        client.Advance(1);
+        Assert.False(client.Shows("oneRewardUI/lost"));
+        client.Advance(1);
+        Assert.True(client.Shows("oneRewardUI/lost"));
+    }
+
+    [Fact]
     public void Free_bets_take_the_place_of_ten_bets_and_leave_the_pools_alone()
     {
         player["vip"].SetField("vipBetLeft", 2);

@@ -92,6 +92,7 @@ public sealed class ChestPlayedTests : PlayedGame
         PressChest(0);
         client.Advance(3.5);
         Tap(25);
+        Assert.Equal(8, client.UI.toastMsgFast.obj.Children.Count(thing => thing.Get<CtlChestThing>() is not null));
         client.Advance(2);
         var (owned, seconds) = (Owned(), claim.countdown);
         Assert.Equal((125, ""), (game.specialChestRewards.Count, Waiting));

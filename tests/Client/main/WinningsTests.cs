@@ -34,6 +34,18 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
+    public void What_the_city_earns_flies_over_no_open_window()
+    {
+        var palace = client.UI.buildingUIRoot.Children.First(item => item.Get<Building>() is not null);
+        client.UI.setPopupUI(client.UI.casinoUI, "");
+        client.UI.flyGoods(palace, "money");
+        Assert.False(client.UI.flyingGoods.Any);
+        client.UI.unsetPopupUI();
+        client.UI.flyGoods(palace, "money");
+        Assert.True(client.UI.flyingGoods.Any);
+    }
+
+    [Fact]
     public void Counters_wait_behind_the_list_of_rewards()
     {
         client.Game.incGem(30);

@@ -32,6 +32,7 @@ public sealed class ShopPlayedTests : PlayedGame
         var (money, room) = (Stock("money"), game.resourceVacancy("money"));
         client.Click("shopEntranceUI/moneyMedium");
         var price = game.gemUsageInfo.Int("price");
+        Assert.Equal("Buy", client.Text("gemUsageUI/deed"));
         client.Click("gemUsageUI/buttonUseGem");
         Assert.Equal((2000 - price, false), (gems, client.Shows("gemUsageUI")));
         Assert.InRange(Stock("money"), money + room / 2 - 500, money + room / 2 + 500);
@@ -48,6 +49,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
+        Assert.Contains("stamina", client.Text("confirmUI/infoLable"));
         client.Click("confirmUI/noButton");
         Assert.Equal(most, game.getStaminaMax());
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
