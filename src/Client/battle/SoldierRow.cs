@@ -10,6 +10,6 @@ public static class SoldierRow
     {
         stars[0].Object.Parent.Active = present;
         foreach (var part in row.Children)
-            if (part.Get<Graphic>() is { } shown and not Text { PaleZeros: true }) shown.Alpha = present ? 1 : 0.45f;
+            if (part.Get<Graphic>() is { } shown and not Text { PaleZeros: true }) shown.Alpha = present ? 1 : shown is Text ? 0.7f : 0.45f;
     }
 }

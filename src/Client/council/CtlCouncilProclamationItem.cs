@@ -42,7 +42,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
             // Beside what is there no cross may stand: such a policy only waits for the one before.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
-            activatedStar.Color = i.getCouncilPolicyStatus(index) == 1 ? Pressable.Available : Pressable.Unavailable;
+            (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }
         if (isNews || presides != presided) issueReason.Say(!allowed ? missing() : presides ? null : i.lng.getText("PolicyLeaderOnly"));
         presided = presides;

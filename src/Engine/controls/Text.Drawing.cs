@@ -23,6 +23,17 @@ public sealed partial class Text
         return lines;
     }
 
+    /// <summary>The colours of its letters as they are drawn, but for what is pale so that it stands back.</summary>
+    public IEnumerable<SKColor> Inks
+    {
+        get
+        {
+            Settle();
+            if (!drawn) MakeBlobs();
+            return Enumerable.Range(0, blobs.Length).Where(ink => blobs[ink] is not null && !layout.Look(ink).Pale).Select(ColorOf);
+        }
+    }
+
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         Settle();

@@ -16,8 +16,12 @@ public sealed partial class ScreenCheck
     /// <summary>Where something turns while the player waits.</summary>
     private readonly List<SKRect> busy = [];
 
+    /// <summary>What flies or beats is nobody's ground.</summary>
+    private readonly List<Image> passing = [];
+
     private void CheckReadable(SceneObject screen)
     {
+        passing.Clear();
         texts.Clear();
         emptyLists.Clear();
         busy.Clear();
@@ -34,6 +38,7 @@ public sealed partial class ScreenCheck
         {
             if (behaviour is not Graphic { Enabled: true, Alpha: > 0 } graphic) continue;
             if (graphic is Image { FillMode: FillMode.Radial }) busy.Add(OnScreen(item, new SKRect(0, 0, item.Width, item.Height)));
+            if (graphic is Image image && item.Get<Animator>() is { State: not "" }) passing.Add(image);
             if (graphic is Text text) Write(text, window);
             else if (graphic is Panel or Image) Cover(graphic, SKRect.Intersect(window, OnScreen(item, new SKRect(0, 0, item.Width, item.Height))));
         }
@@ -44,7 +49,7 @@ public sealed partial class ScreenCheck
 
     private void Write(Text text, SKRect window)
     {
-        if (string.IsNullOrWhiteSpace(text.Value)) return;
+        if (string.IsNullOrWhiteSpace(text.Instead ?? text.Value)) return;
         var box = SKRect.Intersect(window, OnScreen(text.Object, text.Written));
         if (box.Width <= Slack || box.Height <= Slack) return;
         foreach (var (below, place) in texts)

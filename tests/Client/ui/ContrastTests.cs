@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>How well texts stand out from what lies behind them, measured in the picture: 3 is legible, 4.5 easy to read.</summary>
+/// <summary>How well the texts of each style stand out, measured in the picture. Where they lie on screens <see cref="ScreenFilesTests"/> measure.</summary>
 public class ContrastTests
 {
     private const int Width = 200, Height = 48;
@@ -24,11 +24,11 @@ public class ContrastTests
     [InlineData(4.5, """<Panel style="row" color="1 1 1 0.4" /><Text style="{0}" text="[HHHHH" />""", "label")]
     public void Texts_can_be_read(double least, string element, string styles)
     {
-        var faint = styles.Split(' ').Select(style => (Style: style, Contrast: Contrast(string.Format(element, style)))).Where(s => s.Contrast < least);
+        var faint = styles.Split(' ').Select(style => (Style: style, Contrast: Measure(string.Format(element, style)))).Where(s => s.Contrast < least);
         Assert.Equal("", string.Join(", ", faint.Select(s => $"{s.Style}: {s.Contrast:0.0}")));
     }
 
-    private static double Contrast(string element)
+    private static double Measure(string element)
     {
         var stage = new Stage();
         stage.View.Resize(960, 640);
@@ -45,16 +45,7 @@ public class ContrastTests
         var inked = written.Zip(empty, (ink, ground) => (Ink: ink, Ground: ground, Distance: Math.Abs(ink.Red - ground.Red) + Math.Abs(ink.Green - ground.Green) + Math.Abs(ink.Blue - ground.Blue))).ToList();
         // The edges of letters are mixed with their ground.
         var most = inked.Max(p => p.Distance);
-        return inked.Where(p => p.Distance > most * 0.9).Select(p => Contrast(Luminance(p.Ink), Luminance(p.Ground))).Average();
-    }
-
-    private static double Contrast(double a, double b) => (Math.Max(a, b) + 0.05) / (Math.Min(a, b) + 0.05);
-
-    private static double Luminance(SKColor color)
-    {
-        return 0.2126 * Linear(color.Red) + 0.7152 * Linear(color.Green) + 0.0722 * Linear(color.Blue);
-
-        static double Linear(byte part) => part <= 10 ? part / 255.0 / 12.92 : Math.Pow((part / 255.0 + 0.055) / 1.055, 2.4);
+        return inked.Where(p => p.Distance > most * 0.9).Select(p => Contrast.Of(p.Ink, p.Ground)).Average();
     }
 
     private static void HideTexts(SceneObject item)

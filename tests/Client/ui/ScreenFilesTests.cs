@@ -27,13 +27,21 @@ public class ScreenFilesTests
             {
                 Speak(client, language, check);
                 check.LookName = "";
+                // Colours are the same in all languages.
+                var measures = width == 960 && language == "EN";
                 screens.ForEach(check.CheckNames);
                 foreach (var look in looks)
                 {
                     check.LookName = look.ToString();
                     try
                     {
-                        book.Show(look, check.Look);
+                        book.Show(look, screen =>
+                        {
+                            // What a press has left below the pointer shines.
+                            client.Stage.Pointer.Move(default);
+                            check.Look(screen);
+                            if (measures) check.CheckContrast();
+                        });
                     }
                     catch (Exception exception)
                     {

@@ -65,7 +65,7 @@ public class CtlBroBuffItem : GameBehaviour
         if (ready) enableUpgradeButton();
         else disableUpgradeButton();
         Object.Get<Panel>().ShowReady(ready);
-        buffBoost.Alpha = covered ? 0.4f : 1;
+        buffBoost.Alpha = covered ? 0.7f : 1;
     }
 
     public virtual void enableUpgradeButton() => allowUpgrade(true);
