@@ -40,7 +40,7 @@ public class CtlShopGeneralItem : LiveView, IPointerDown
         if (category == "playerItemV2") origionalGemPrice.Value = u.getNumberText(i.getPlayerItemV2OrigionalPrice(pkgName));
         coverUI.Active = !terms.isOpen;
         if (coverUI.Active)
-            coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? i.lng.getText("TownHallLv") + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
+            coverNotice.Value = !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? u.getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : i.lng.getText(terms.isFree ? "ResouceFull" : "PalaceAtWork");
         lacking.Object.Active = !coverUI.Active && !terms.canPay;
         if (lacking.Object.Active)
             lacking.Value = i.lng.getText("Lacking").Replace("[1]", u.getNumberText(terms.price + i.promised(terms.currency) - i.getPurse(terms.currency).Long()));
