@@ -24,25 +24,25 @@ public sealed class MissionDaysTests : PlayedGame
         var (gems, material) = (player.Long("gem"), Stock("material"));
         client.Click("missionUI/playerMission/claimButton");
         client.Click(client.Find("missionUI/playerMission/claimButton").ScreenPoint());
-        Assert.Equal((gems + 20, material + 50_000), (player.Long("gem"), Stock("material")));
+        Assert.Equal((gems + 25, material + 50_000), (player.Long("gem"), Stock("material")));
 
         // He leads, and the list shows his prize.
         client.Click("missionUI/rankTab");
         client.Until(() => client.Shows("missionUI/rankPlayerList/Rank"), 15);
-        Assert.Equal((game.d.username, "100"), (client.Text("missionUI/rankPlayerList/PlayerName"), client.Text("missionUI/rankPlayerList/rewardNr")));
+        Assert.Equal((game.d.username, "60"), (client.Text("missionUI/rankPlayerList/PlayerName"), client.Text("missionUI/rankPlayerList/rewardNr")));
         client.Press(Engine.Key.Escape);
         LogInAgain();
-        Assert.Equal((800, false, gems + 20), (game.getMissionPoints(4), game.isMissionClaimable(4), player.Long("gem")));
+        Assert.Equal((800, false, gems + 25), (game.getMissionPoints(4), game.isMissionClaimable(4), player.Long("gem")));
 
         server.Now += Day;
         client.Until(() => game.getAllMessages().list.Any(message => message.Text("msgType") == "SoloMission"), 100);
         var prize = game.getAllMessages().list.Single(message => message.Text("msgType") == "SoloMission");
-        Assert.Equal(("1", 100), (prize.Text("rank"), prize.Int("rewards", "gem")));
+        Assert.Equal(("1", 60), (prize.Text("rank"), prize.Int("rewards", "gem")));
 
         // Three days after its start, it begins again.
         server.Now += 2 * Day;
         client.Until(() => game.d.db.Int("missions", "policy4", "funcNum") == 2, 100);
-        Assert.Equal((0, 30), (game.getMissionPoints(4), game.getMissionPhase3RewardNr(4)));
+        Assert.Equal((0, 38), (game.getMissionPoints(4), game.getMissionPhase3RewardNr(4)));
         for (var battle = 0; battle < 40; battle++) game.miss.battle("pvp");
         Assert.True(game.isMissionClaimable(4));
     }
