@@ -3,7 +3,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have a barrack.</summary>
+/// <summary>Fills a server's world with accounts like a guest's, but further on: half of them have a barrack, and all some soldiers.</summary>
 static class Population
 {
     private static readonly string[] sections = ["account", "playerInfo", "battles", "buildings", "interact", "units", "strategies", "buff"];
@@ -31,5 +31,6 @@ static class Population
         store.Find("battles", id).SetField("gloryMedals", palace * random.Next(400));
         store.Find("buildings", id).SetField("palaceLv", palace);
         store.Find("buildings", id).SetField("barrackLv", random.Next(2) * palace);
+        store.Keep("units", id, Troops.Make(palace, random.Next(10, 1000) * palace));
     }
 }

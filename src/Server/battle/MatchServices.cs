@@ -11,7 +11,7 @@ internal sealed class MatchServices(World world)
     private const int Crowded = 1000;
 
     /// <summary>No more are looked at for one kind of opponents, on either side of its middle.</summary>
-    private const int Seen = 50;
+    private const int Seen = 20;
 
     /// <summary>In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger.</summary>
     private static readonly (int From, int To)[] kinds = [(10, 30), (30, 80), (80, 120), (120, 200)];
@@ -57,7 +57,7 @@ internal sealed class MatchServices(World world)
             .Where(other => other.Army >= weakest && other.Army <= strongest && other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id))
             .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
         var chosen = near[true].Take(OfEach).ToList();
-        if (world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));
+        if (chosen.Count < OfEach && world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
         while (chosen.Count < OfEach) chosen.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + chosen.Count) / 3).Id);
         return chosen;

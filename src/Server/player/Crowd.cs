@@ -100,7 +100,7 @@ internal static class Crowd
         var strength = Array.BinarySearch(worths, worth) is >= 0 and var exactly ? exactly : ~Array.BinarySearch(worths, worth);
         var player = Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], strength, Random.Shared);
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
-        foreach (var name in Names.Units) units.Must(name).SetField("own", (long)Math.Ceiling(units.Long(name, "own") * share));
+        foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
         player.Keep("units");
         return player;
     }
