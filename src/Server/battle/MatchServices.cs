@@ -18,6 +18,9 @@ internal sealed class MatchServices(World world)
 
     private const int OfEach = 2;
 
+    /// <summary>Nobody finds a player whose honor is so far below his own, as a part of it and by itself: else who sends his army away would be shown newcomers, and call it back.</summary>
+    private const int Beneath = 4, NearlyAlike = 100;
+
     /// <summary>Who was offered to whom, and until when. After a restart all are free.</summary>
     private readonly Dictionary<string, (string By, long Until)> held = [];
 
@@ -54,7 +57,7 @@ internal sealed class MatchServices(World world)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
         var near = world.Players.Armed((weakest + strongest) / 2, Seen)
-            .Where(other => other.Army >= weakest && other.Army <= strongest && other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id))
+            .Where(other => other.Army >= weakest && other.Army <= strongest && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath) && other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id))
             .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
         var chosen = near[true].Take(OfEach).ToList();
         if (chosen.Count < OfEach && world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));

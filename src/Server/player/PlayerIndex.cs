@@ -31,7 +31,7 @@ internal sealed class PlayerIndex
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS playersByHonor ON playerRows(honor DESC, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
-            CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor) WHERE openFrom IS NOT NULL;
+            CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor, computer) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS computerPlayers ON playerRows(honor DESC, id, nation) WHERE computer
             """);
         world.Store.Written += keys =>
@@ -59,7 +59,8 @@ internal sealed class PlayerIndex
         return [.. Some("army >= $0 ORDER BY army"), .. Some("army < $0 ORDER BY army DESC")];
 
         List<Armed> Some(string which) => world.Store.Ask(
-            $"SELECT id, army, honor FROM playerRows WHERE openFrom <= $1 AND {which} LIMIT $2", static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetInt64(2)), army, world.Now, count);
+            $"SELECT id, army, honor, computer FROM playerRows WHERE openFrom <= $1 AND {which} LIMIT $2",
+            static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetBoolean(3)), army, world.Now, count);
     }
 
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.id LIMIT $0", count);
@@ -131,7 +132,7 @@ internal sealed class PlayerIndex
 }
 
 /// <summary>Somebody who may be attacked, and what his army is worth.</summary>
-internal readonly record struct Armed(string Id, long Army, long Honor);
+internal readonly record struct Armed(string Id, long Army, long Honor, bool IsComputer);
 
 /// <summary>What lists tell of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>

@@ -46,6 +46,23 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(first, Search().keys.ToHashSet());
     }
 
+    [Fact]
+    public void Who_sends_his_army_away_finds_no_newcomer()
+    {
+        var newcomer = server.Guest();
+        foreach (var device in new[] { player, newcomer }) server.Arm(device, $"\"units\":{Troops.Make(1, 6).Print()}");
+        server.World.Do(() =>
+        {
+            var city = server.World.Players.Find(newcomer.Uuid);
+            city["buildings"].SetField("barrackLv", 1);
+            city.Keep("buildings");
+        });
+        Assert.Contains(newcomer.Uuid, Search().keys);
+        server.Now += 3_600_000;
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 2000);
+        Assert.DoesNotContain(newcomer.Uuid, Search().keys);
+    }
+
     /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
