@@ -56,14 +56,16 @@ internal sealed class MatchServices(World world)
     private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, long> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
-        var near = world.Players.Armed((weakest + strongest) / 2, Seen)
-            .Where(other => other.Army >= weakest && other.Army <= strongest && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath) && other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id))
+        var near = world.Players.Armed((weakest + strongest) / 2, Seen).Where(MayBeShown)
             .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
         var chosen = near[true].Take(OfEach).ToList();
         if (chosen.Count < OfEach && world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
         while (chosen.Count < OfEach) chosen.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + chosen.Count) / 3).Id);
         return chosen;
+
+        bool MayBeShown(Armed other) => other.Army >= weakest && other.Army <= strongest && other.Id != player.Id
+            && !opponents.HasField(other.Id) && !brothers.HasField(other.Id) && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);
     }
 
     /// <summary>For revenge, until it was taken: on who has attacked the player himself, or stands on his brotherhood's list.</summary>

@@ -10,7 +10,7 @@ internal static class Crowd
     private const int HonorPerStrength = 12;
 
     /// <summary>What the armies of each strength are usually worth.</summary>
-    private static readonly long[] worths = [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
+    private static long[] worths => field ??= [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
 
     private static readonly long fewest = Troops.Value(Troops.Make(1, 6));
 
@@ -97,7 +97,7 @@ internal static class Crowd
     /// <summary>One more, whose army is worth that.</summary>
     public static Player Match(World world, long worth)
     {
-        var strength = Array.BinarySearch(worths, worth) is >= 0 and var exactly ? exactly : ~Array.BinarySearch(worths, worth);
+        var strength = Array.FindIndex(worths, usual => usual >= worth) is >= 0 and var found ? found : Size - 1;
         var player = Newcomer(world, GeographyTables.Nations[Random.Shared.Next(GeographyTables.Nations.Count)], strength, Random.Shared);
         var (units, share) = (player["units"], (double)worth / player.ArmyWorth);
         foreach (var unit in Names.Units.Select(units.Must).Where(static unit => unit.Long("own") > 0)) unit.SetField("own", Math.Max(1, (long)Math.Round(unit.Long("own") * share)));
