@@ -25,7 +25,8 @@ public static class GameSettings
         ("honorControl", Row.Each("", 1, DataEngine.HonorStages, HonorStage).Fill(Row.Each("group", 1, DataEngine.HonorGroups, HonorGroup))),
         ("honorRewardControl", Ranks(("Gem", "honorGem"))),
         ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
-        ("resRobPercent", ByPalace(palace => 22 - palace)),
+        // The greatest cities hold so much that a smaller part of it is a good prize.
+        ("resRobPercent", ByPalace(palace => 22 - palace - 2 * Math.Max(0, palace - 8))),
         ("civRobPercent", ByPalace(palace => 12 - palace / 2)),
         ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", palace => 20 + 10 * palace))),
         ("dailyChestControl", Row.Of(("slotUnlockCondition", ByPalace(palace => 3 + palace / 3).Fill(ByVip(vip => vip / 3))))),
