@@ -303,7 +303,8 @@ public sealed partial class Newcomer : IDisposable
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();
         var order = XSONObject.obj;
         var ordered = 0L;
-        var sand = Stock("timeSand") - 200;
+        // What is left finds him some opponents.
+        var sand = Stock("timeSand") - Math.Max(200, 20 * game.getMatchTS());
         foreach (var type in known)
         {
             var count = new[] { room / known.Length / game.getCurrentUnitPopulationByType(type), money / known.Length / game.getCurrentUnitPriceByType(type), sand / known.Length / game.getCurrentUnitTimeSandByType(type) }.Min();

@@ -28,7 +28,7 @@ public static class GameSettings
         // The greatest cities hold so much that a smaller part of it is a good prize.
         ("resRobPercent", ByPalace(palace => 22 - palace - 2 * Math.Max(0, palace - 8))),
         ("civRobPercent", ByPalace(palace => 12 - palace / 2)),
-        ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", palace => 20 + 10 * palace))),
+        ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", SearchPrice))),
         ("dailyChestControl", Row.Of(("slotUnlockCondition", ByPalace(palace => 3 + palace / 3).Fill(ByVip(vip => vip / 3))))),
         ("policyConfig", KingsSlots("Pearl")),
         ("equipmentConfig", KingsSlots("Obsidian")),
@@ -50,6 +50,13 @@ public static class GameSettings
         for (var number = from; number <= to; number++)
             foreach (var (suffix, value) in fields) table.With((prefix + number + suffix, value(number)));
         return table;
+    }
+
+    /// <summary>Time sand to look for an opponent. Great cities have so much of it that another one must cost something, too.</summary>
+    private static Row.Cell SearchPrice(int palace)
+    {
+        var grown = Math.Max(0, palace - 4);
+        return 20 + 10 * palace + 25 * grown * grown * grown;
     }
 
     /// <summary>What a player may loot a day before it gets less: about what his raids cost in soldiers.</summary>
