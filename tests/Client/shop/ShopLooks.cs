@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -52,6 +53,7 @@ public class ShopLooks() : Looks(
     private static void Choose(DataEngine game, string tab, Action buy)
     {
         game.u.shopEntranceUI.Active = true;
+        game.Stage.Advance(Clock.FrameLength);
         game.Press("shopEntranceUI/" + tab);
         buy();
         game.u.shopEntranceUI.Active = false;

@@ -13,6 +13,8 @@ public partial class UnusedTextsTests
     [Fact]
     public void Every_text_is_shown_somewhere()
     {
+        // A picture's tip is the text of its name.
+        words.UnionWith(GameArt.Library().Names);
         var source = Path.Combine(TestClient.ProjectFolder, "src");
         foreach (var file in Directory.EnumerateFiles(source, "*.*", SearchOption.AllDirectories))
         {

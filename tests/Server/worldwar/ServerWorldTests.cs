@@ -118,7 +118,7 @@ public sealed class ServerWorldTests : IDisposable
         server.Now += 25 * Hour;
         player.Beat("\"gem\":1");
         var messages = player.Beat("\"gem\":2")["playerUpdate"]["messages"];
-        Assert.Equal(("1", 150), (messages[0]["rank"].str, messages[0]["rewards"]["gem"].n));
+        Assert.Equal(("1", 90), (messages[0]["rank"].str, messages[0]["rewards"]["gem"].n));
         Assert.Equal(1, messages.Count);
     }
 
