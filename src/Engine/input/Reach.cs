@@ -10,6 +10,7 @@ public sealed partial class SceneObject
         {
             for (var at = this; at.Parent is not null; at = at.Parent)
                 if (!at.Active) return at == this ? "is hidden" : $"is hidden with {at.Name}";
+            Stage.Arrange();
             var point = ScreenPoint();
             var view = Stage.View;
             if (point.X < 0 || point.Y < 0 || point.X >= view.Width || point.Y >= view.Height) return $"lies outside the view, at {point.X:0} {point.Y:0}";

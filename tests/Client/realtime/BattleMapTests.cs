@@ -95,6 +95,11 @@ public sealed class BattleMapTests : IDisposable
         client.Click(Place("timbuktu").Object.ScreenPoint());
         client.Click(new Vector2(60, 300));
         Assert.False(client.Shows("cityMenusUI"));
+        // With its place it leaves the view.
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        Zoom.lookAt(new Vector2(1500, 0), 400);
+        client.Advance(0.1);
+        Assert.False(client.Shows("cityMenusUI"));
     }
 
     [Fact]
@@ -115,7 +120,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     /// <summary>Title and standings lie over the map, too.</summary>
-    [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("kinshasa", 480, 72)]
+    [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
     public void The_map_makes_room_for_the_menu_of_a_place_at_its_edge(string id, float x, float y)
     {
         var place = Place(id).Object;
@@ -125,7 +130,7 @@ public sealed class BattleMapTests : IDisposable
         {
             client.Click(place.ScreenPoint());
             client.Advance(1);
-            Assert.True(Place(id).details.ScreenPoint(0, 0).Y >= 0);
+            Assert.True(Place(id).details.ScreenPoint(0, 0) is { Y: >= 0 } && Place(id).details.ScreenPoint(1, 0).X <= client.Stage.View.Width);
             client.Click($"cityMenusUI/{button}");
             Assert.True(client.Shows(popup));
             UI.rtsMap.unsetPopupUI();

@@ -39,8 +39,11 @@ public partial class RTSLocation
         body.LocalScale = new Vector3(share);
         pill.LocalPosition = new Vector3(0, -12 - 24 * share, 0);
         ownTroops.LocalPosition = new Vector3(0, -32 - 24 * share, 0);
-        details.LocalPosition = new Vector3(0, (ownTroops.Active ? -68 : -48) - 24 * share, 0);
+        details.LocalPosition = new Vector3(Math.Clamp(0, -roomTo(rtsMap.zoom.cameraLeftLimit), roomTo(rtsMap.zoom.cameraRightLimit)), (ownTroops.Active ? -68 : -48) - 24 * share, 0);
     }
+
+    /// <summary>How far what is told of the place can move towards an edge of the map, and stay in sight.</summary>
+    private float roomTo(float edge) => Math.Abs(edge - Object.LocalPosition.X) * fittedZoom - details.Width / 2 - 4;
 
     private bool isFar => fittedZoom < NamesFrom;
 

@@ -48,9 +48,6 @@ public class RTSLocationInfo : GameBehaviour
     /// <summary>What it is, gives and whose it is: of a rally point, its name says all.</summary>
     [Scene] public SceneObject head;
 
-    /// <summary>Who is here takes the room that is left.</summary>
-    [Scene] public SceneObject armies;
-
     [Scene] public SceneObject marchTitle, broArmyTitle, battlingTitle, nobodyHere;
     [Scene("marchList")] public List<RTSMarchElement> marchItemList;
     [Scene("broArmyList")] public List<SceneObject> broArmyItemList;
@@ -84,8 +81,6 @@ public class RTSLocationInfo : GameBehaviour
         memoBtnTitleText.Value = i.lng.getText("BtnAnnounce");
         memoBtnCtl.Object.Active = memoBtnCtl.Interactable = owner == i.d.uuid;
         memoPanel.Active = memoBtnCtl.Interactable || memoText.Value != "";
-        var above = (head.Active ? 116 : 0) + (memoPanel.Active ? 50 : 0);
-        armies.PlaceBox(0, above, armies.Width, armies.Parent.Height - above, Anchor.TopLeft);
         showArmies();
         OnFrame();
     }

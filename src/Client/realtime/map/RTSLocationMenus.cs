@@ -6,6 +6,9 @@ namespace Quorvel.Client;
 /// <summary>What can be done with the chosen place of the battle map. It stays over the place while the map moves.</summary>
 public class RTSLocationMenus : GameBehaviour
 {
+    /// <summary>From the place to the menu's left, right and upper end.</summary>
+    private const float Side = 156;
+
     [Scene] public SceneObject infoBtn, deployBtn, bombBtn, rallyDeployBtn;
     [Scene("infoTitle")] public Text infoTitleText;
     [Scene("deployTitle")] public Text deployTitleText;
@@ -52,10 +55,13 @@ public class RTSLocationMenus : GameBehaviour
 
     public virtual void bombPopup() => u.rtsMap.setPopupUI(bombUI);
 
+    /// <summary>At the map's edge it lies beside its place and stays in view. With the place it leaves.</summary>
     private void follow()
     {
         if (attachObj is null) return;
-        var place = u.rtsMap.UICam.ScreenToWorld(u.rtsMap.MidCam.WorldToScreen(attachObj.Position));
+        var (at, view) = (u.rtsMap.MidCam.WorldToScreen(attachObj.Position), Stage.View);
+        if (at.X < 0 || at.Y < 0 || at.X > view.Width || at.Y > view.Height) Object.Active = false;
+        var place = u.rtsMap.UICam.ScreenToWorld(at with { X = Math.Clamp(at.X, Side, view.Width - Side), Y = Math.Min(at.Y, view.Height - Side) });
         Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
     }
 
