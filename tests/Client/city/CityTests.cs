@@ -246,13 +246,13 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
-    public void A_grown_city_opens_in_full_view_and_names_only_what_is_pointed_at()
+    public void A_grown_city_opens_in_full_view_and_names_what_has_room_or_is_pointed_at()
     {
         Enter();
         var buildings = client.Game.d.db["buildings"];
         Assert.Equal(1, client.UI.buildingCamera.Zoom);
         for (var id = 2; id <= 14; id++)
-            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{id * 80 - 640}},"y":{{(id % 2 == 0 ? 200 : -200)}},"z":0}"""));
+            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{(id == 14 ? 480 : id / 2 * 90 - 360)}},"y":{{(id == 14 ? 0 : id % 2 == 0 ? 200 : -200)}},"z":0}"""));
         buildings.SetField("buildingCount", 14);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
@@ -261,7 +261,7 @@ public sealed class CityTests : IDisposable
 
         var camp = client.Find("BuildingUICanvas/7");
         var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
-        Assert.Equal("7", name.Instead);
+        Assert.Equal(("7", "Camp Lv. 14"), (name.Instead, client.Find("BuildingUICanvas/14").Get<CtlBuildingAnimation>().buildingNameText.Instead));
         client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
         client.Advance(0.1);
         Assert.Equal("Camp Lv. 7", name.Instead);

@@ -17,6 +17,9 @@ public partial class CtlBuildingAnimation : IPointerHover
     /// <summary>The player points at it, has chosen it, or is led to it by the guide.</summary>
     private bool isSpokenOf => pointedAt || (u.activePopupButtons is not null ? u.activeBuildingObj : u.ctlNoticeUI?.building) == Object;
 
+    /// <summary>At this scale words have their full size on the screen.</summary>
+    private float readable => Math.Max(1, 1 / u.buildingCamera.Zoom);
+
     void IPointerHover.OnPointerEnter(PointerEvent pointer) => pointAt(true);
 
     void IPointerHover.OnPointerExit(PointerEvent pointer) => pointAt(false);
@@ -38,7 +41,7 @@ public partial class CtlBuildingAnimation : IPointerHover
         plot.Color = !isMoving ? Pressable.Available : isColliding ? Colliding : Free;
         var asked = choosing ? u.activeBuildingObj : u.ctlNoticeUI?.building;
         showSigns(asked is null || asked == Object || pointedAt ? 1 : Pale);
-        var scale = chosen || pointedAt || isBrief ? Math.Max(1, 1 / u.buildingCamera.Zoom) : 1;
+        var scale = chosen || pointedAt || isCrowded ? readable : 1;
         panelLayer.Object.LocalScale = new Vector3(scale, scale, 1);
     }
 

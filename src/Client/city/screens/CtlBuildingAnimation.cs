@@ -8,11 +8,13 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 {
     private const int LongestLine = 16;
 
-    /// <summary>With more buildings, names would cover their neighbours' roofs: each tells its level only, until it is pointed at or chosen.</summary>
+    /// <summary>With more buildings, names may cover their neighbours' roofs: where they would, each tells its level only, until it is pointed at or chosen.</summary>
     private const int NamedBuildings = 12;
 
     /// <summary>Of the bars below a building: short ones hold the time alone.</summary>
     private const float LongBar = 168, Bar = 112, ShortBar = 76;
+
+    private static readonly Vector2 NameFrame = new(18, 5);
 
     [Scene] public Image plot, growth;
     [Scene] public Particles income;
@@ -46,7 +48,25 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private Building building;
     private OverlapBox ground;
     private string namedIn;
-    private bool isBrief;
+    private bool isBrief, isCrowded;
+
+    /// <summary>Of its whole name, with the level.</summary>
+    internal Vector2 nameSize { get; private set; }
+
+    /// <summary>As <see cref="RoomForNames"/> has found.</summary>
+    internal bool hasRoomForName;
+
+    /// <summary>What its name would cover, and its walls and roof, as their middle and half their size.</summary>
+    internal (Vector2 Middle, Vector2 Half) namePlace
+    {
+        get
+        {
+            var (panels, half) = (panelLayer.Object, nameSize * readable / 2);
+            return (new Vector2(panels.Position.X, panels.Position.Y + panels.Height / 2 * readable - half.Y), half);
+        }
+    }
+
+    internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
 
     /// <summary>Tells what it stands for. A new building has no id yet.</summary>
     public virtual void setVaribles(bool isInit, string type, int price, string bid)
@@ -124,19 +144,25 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
             return;
         }
         namePanel.Active = true;
-        var brief = u.buildingUIRoot.Children.Count > NamedBuildings && !isSpokenOf;
+        isCrowded = u.buildingUIRoot.Children.Count > NamedBuildings && !isSpokenOf;
+        var brief = isCrowded && !hasRoomForName;
         if (namedIn != i.lng.lngName || isBrief != brief)
         {
             (namedIn, isBrief) = (i.lng.lngName, brief);
             buildName = u.getBuildingNameByType(buildType);
             buildingNameText.Value = buildName + " Lv. " + buildLv;
-            buildingNameText.Instead = brief ? buildLv.ToString() : inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
-            upgradePanel.Width = brief ? ShortBar : Bar;
-            namePanel.Size = buildingNameText.Object.Size + new Vector2(18, 5);
+            buildingNameText.Instead = inLines([.. buildName.Split(' '), "Lv. " + buildLv]);
+            namePanel.Size = nameSize = buildingNameText.Object.Size + NameFrame;
+            if (brief)
+            {
+                buildingNameText.Instead = buildLv.ToString();
+                namePanel.Size = buildingNameText.Object.Size + NameFrame;
+            }
         }
         // Texts for all of a large city's clocks in each frame would be garbage.
         else if (!Stage.Clock.IsCalmFrame) return;
         upgradePanel.Active = isUpgrading;
+        upgradePanel.Width = isCrowded ? ShortBar : Bar;
         if (isUpgrading)
         {
             u.showCountdown(countdownText, buildingPointer.Long("upgradeUntil") - i.d.serverTime);
@@ -146,8 +172,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         workPanel.Active = work is not null;
         if (work is null) return;
         // What is done, and waits, has no time to show.
-        var isTime = isBrief && building.workLeft > 0;
-        workPanel.Width = isTime ? ShortBar : isBrief ? Bar : LongBar;
+        var isTime = isCrowded && building.workLeft > 0;
+        workPanel.Width = isTime ? ShortBar : isCrowded ? Bar : LongBar;
         u.showCountdown(workCountdownText, building.workLeft, isTime ? null : work);
         workProcessImage.Fill = building.workProcess;
     }

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Quorvel.Engine;
+
+namespace Quorvel.Client;
+
+/// <summary>
+/// In a large city a building tells its name only where that covers neither a neighbour's roof nor its name; the others tell their levels. Found anew when
+/// the city or the view of it changes.
+/// </summary>
+public class RoomForNames : GameBehaviour
+{
+    private readonly List<CtlBuildingAnimation> standing = [];
+    private int plan;
+
+    public override void OnFrame()
+    {
+        if (!Stage.Clock.IsCalmFrame) return;
+        standing.Clear();
+        var now = new HashCode();
+        now.Add(u.buildingCamera.Zoom);
+        for (var at = 0; at < Object.Children.Count; at++)
+        {
+            var item = Object.Children[at];
+            if (item.Get<CtlBuildingAnimation>() is not { isMoving: false } building) continue;
+            standing.Add(building);
+            now.Add(item.LocalPosition);
+            now.Add(building.nameSize);
+        }
+        if (plan == (plan = now.ToHashCode())) return;
+        foreach (var building in standing) building.hasRoomForName = HasRoom(building);
+    }
+
+    private bool HasRoom(CtlBuildingAnimation building)
+    {
+        var name = building.namePlace;
+        foreach (var other in standing)
+            if (other != building && (Meet(name, other.namePlace) || Meet(name, other.picturePlace))) return false;
+        return true;
+    }
+
+    private static bool Meet((Vector2 Middle, Vector2 Half) one, (Vector2 Middle, Vector2 Half) other)
+    {
+        var (apart, reach) = (Vector2.Abs(one.Middle - other.Middle), one.Half + other.Half);
+        return apart.X < reach.X && apart.Y < reach.Y;
+    }
+}
