@@ -1,3 +1,5 @@
+using Quorvel.Engine;
+
 namespace Quorvel.Client;
 
 /// <summary>A battle of history, against the computer.</summary>
@@ -10,6 +12,7 @@ public sealed class CampaignBattle : BattleKind
     public override float expFactor => i.getConstPercent("AI_EXP_TIMES");
     public override BattleLook look { get; } = new("Campaign") { Opponent = OpponentLook.Campaign, Price = BattlePrice.Free, Search = true };
     public override string attackLine => "CampaignAtk";
+    public override SceneObject home => u.battleEntranceUI;
 
     /// <summary>Its heroes have a battle's name, and no flag.</summary>
     public override XSONObject getOpponent(string id) => null;

@@ -109,6 +109,10 @@ public sealed class PlayedThroughTests : PlayedGame
         }
         client.Click("mainUI/battleButtonInner");
         client.Click("battleEntranceUI/campaignTile");
+        client.Click("battleUI/closeButton");
+        Assert.True(client.Shows("battleEntranceUI"));
+        client.Advance(0.5);
+        client.Click("battleEntranceUI/campaignTile");
         var history = client.Text("battleUI/campaignName");
         client.Click("battleUI/normalAttackButton");
         client.Until(() => game.getAllAttackReports().Count == 3 && game.getAttackReportByIndex(2).Flag("handled"), 30);
