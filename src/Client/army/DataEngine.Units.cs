@@ -37,6 +37,17 @@ public partial class DataEngine
     /// <summary>An attack would be fought: lent soldiers go alone, too.</summary>
     public bool hasFighters() => hasArmy() || d.db.Int("units", "broArmy", "own") > 0;
 
+    /// <summary>The player's own at the world's cities and on battle maps.</summary>
+    public long countSoldiersAway() => countSoldiersAtCities() + arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
+
+    /// <param name="army">Records of soldiers by type.</param>
+    private static long countSoldiers(XSONObject army)
+    {
+        var count = 0L;
+        for (var type = 0; type < army.Count; type++) count += army[type].Long("own");
+        return count;
+    }
+
     /// <summary>Counts anew what the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {

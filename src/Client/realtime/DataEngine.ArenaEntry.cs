@@ -15,6 +15,9 @@ public partial class DataEngine
     /// <summary>As far as the last list of arenas tells.</summary>
     internal bool isInArena => u.ctlRTSEntranceUI.playerArenas.Count > 0;
 
+    /// <summary>Where he has soldiers, as "army", as far as that list tells.</summary>
+    internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
+
     /// <summary>The list of arenas is asked for until it is there, and again when it has grown old.</summary>
     public virtual void getRTSInitData()
     {

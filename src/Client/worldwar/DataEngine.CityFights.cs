@@ -12,8 +12,7 @@ public partial class DataEngine
     public long countSoldiersAtCities()
     {
         var (armies, count) = (ownArmies, 0L);
-        for (var at = 0; at < armies.Count; at++)
-            foreach (var soldiers in armies[at].list) count += soldiers.Long("own");
+        for (var at = 0; at < armies.Count; at++) count += countSoldiers(armies[at]);
         return count;
     }
 

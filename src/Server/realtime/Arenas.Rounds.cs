@@ -15,7 +15,7 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions"), settings = GameSettings.All.Must("RTSControl");
 
-    /// <summary>The arenas that the player has entered, all that he may enter, and who sits on the thrones.</summary>
+    /// <summary>The arenas that the player has entered, with his soldiers there, all that he may enter, and who sits on the thrones.</summary>
     public void List(Player player, BSONObject reply)
     {
         var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
@@ -23,7 +23,7 @@ internal sealed partial class Arenas
             if (Find(id) is { HasEnded: false } map)
             {
                 entered.AddField(id, 1);
-                open.Add(Entry(map));
+                open.Add(Entry(map).With(("army", Troops.Shown(Siege.Army(player, map.Army(player.Id).Records())))));
             }
         var (last, _) = Last(Match);
         if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id) && Fits(player, begun)) open.Add(Entry(begun));

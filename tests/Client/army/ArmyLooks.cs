@@ -41,6 +41,8 @@ public class ArmyLooks() : Looks(
         game.GatherArmy();
         var army = XSONObject.obj;
         foreach (var type in Names.Units) army.AddField(type, XSONObject.obj.With(("own", 1240), ("unitPhase", 1 + army.Count / 2), ("star", 1 + army.Count)));
+        game.u.ctlRTSEntranceUI.arenaList = XSONObject.arr;
+        game.u.ctlRTSEntranceUI.arenaList.Add(XSONObject.obj.With(("uaid", "match-1"), ("arenaType", "Match"), ("army", army.deepClone())));
         game.ownArmies = XSONObject.obj.With((game.d.db["citiesCache"]["occupied"][0].str, army), (game.cityData.keys[0], new XSONObject("""{"lightInfantry":{"own":32,"unitPhase":2,"star":3} }""")));
     }
 }

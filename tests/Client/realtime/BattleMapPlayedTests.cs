@@ -75,6 +75,35 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal(gems + 30, player.Int("gem"));
     }
 
+    /// <summary>Nobody is at home, and nobody has vanished.</summary>
+    [Fact]
+    public void The_barracks_know_who_is_on_a_battle_map()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        var army = Names.Units.Sum(game.getUnitOwnedByType);
+        OpenList();
+        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        var map = client.UI.rtsMap;
+        (map.activeLocationID, map.activeDeployChannelID) = (db.At("gameSettings", "RTSLocations").keys.First(UIEngine.isRallyPoint), "normal");
+        map.setPopupUI(map.cityDeployUI);
+        var form = map.rtsLocationDeploy.channelDeployUI;
+        form.Active = true;
+        form.Get<RTSDeployUI>().campDeploySource.chooseAll();
+        form.Get<RTSDeployUI>().campDeploySource.tryDeplpy();
+        client.Until(() => !game.hasArmy() && player["orders"].Count == 0 && game.r.cmds.Count == 0, 60);
+        client.UI.exitRTSSignal = true;
+        client.Until(() => client.UI.cityScreens.Active && !client.UI.waiting && !client.UI.RTSBG.Active, 30);
+
+        client.UI.setPopupUI(client.Find("barrackTrainUI"), "");
+        client.Until(() => client.Shows("barrackTrainUI/away"), 10);
+        Assert.Equal(army, game.countSoldiersAway());
+        Assert.Contains(army.ToString(), client.Text("barrackTrainUI/away"));
+        client.Click("barrackTrainUI/infoTab");
+        client.Advance(0.5);
+        Assert.Equal(("Quick war", "Battle Map"), (client.Text("barrackTrainUI/distantArmies/place"), client.Text("barrackTrainUI/distantArmies/duty")));
+    }
+
     [Fact]
     public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
     {

@@ -38,6 +38,8 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
         Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
         Assert.Equal(3, Map()["player"]["cities"]["rallywest"]["deployData"]["units"]["Galley"]["own"].n);
+        // Those on their way count, too.
+        Assert.Equal(5, Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(arena => arena["uaid"].str == match)["army"]["navy"]["own"].n);
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 

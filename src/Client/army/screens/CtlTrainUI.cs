@@ -56,7 +56,7 @@ public class CtlTrainUI : LiveView
     /// <summary>Why more soldiers may be at home than the camps hold: only the city's army comes back from anywhere.</summary>
     [Scene(Optional = true)] public Text homecoming;
 
-    /// <summary>How many of the city's army are at the world's cities.</summary>
+    /// <summary>How many of the city's army are at the world's cities and on battle maps.</summary>
     [Scene(Optional = true)] public Text away;
 
     private bool isCrowded => homecoming is not null && room < 0;
@@ -66,6 +66,8 @@ public class CtlTrainUI : LiveView
         trainData = XSONObject.obj;
         foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
         trainCostData = XSONObject.obj;
+        // The list of arenas tells who is there.
+        if (away is not null) i.getRTSInitData();
         base.OnEnabled();
     }
 
@@ -118,7 +120,7 @@ public class CtlTrainUI : LiveView
         trainReason.Say(canTrain ? null : hindrance(wanted));
         homecoming?.Object.Active = isCrowded;
         if (away is null) return;
-        var absent = i.countSoldiersAtCities();
+        var absent = i.countSoldiersAway();
         away.Object.Active = absent > 0 && !isCrowded;
         if (away.Object.Active) away.Value = i.lng.getText("SoldiersAway").Replace("[1]", u.getNumberText(absent));
     }

@@ -8,11 +8,11 @@ public class CtlUnitInfoUI : LiveView
     [Scene] public List<CtlUnitInfoItem> unitItems;
     [Scene] public List<CtlUnitBuffItem> unitBuffs;
 
-    /// <summary>The player's soldiers at the world's cities, and those whom his brotherhood has lent him.</summary>
+    /// <summary>The player's soldiers at the world's cities and on battle maps, and those whom his brotherhood has lent him.</summary>
     [Scene] public SceneObject distantArmies;
 
     private readonly List<CtlDistantArmy> armies = [];
-    private (XSONObject AtCities, long Lent) shown;
+    private (XSONObject AtCities, XSONObject Arenas, long Lent) shown;
 
     public override void OnEnabled()
     {
@@ -30,17 +30,18 @@ public class CtlUnitInfoUI : LiveView
         }
         foreach (var item in unitBuffs) item.Object.Active = i.getUnitItemAtkBuff(item.unitType) > 0 || i.getUnitItemHealthBuff(item.unitType) > 0;
         unitBuffs[0].Object.Parent.Active = unitBuffs.Exists(item => item.Object.Active);
-        if (shown != (shown = (i.ownArmies, i.d.db.Long("units", "broArmy", "own")))) showDistantArmies();
+        if (shown != (shown = (i.ownArmies, u.ctlRTSEntranceUI.arenaList, i.d.db.Long("units", "broArmy", "own")))) showDistantArmies();
     }
 
     private void showDistantArmies()
     {
-        var (cities, lent) = (i.ownArmies, i.d.db.At("units", "broArmy"));
-        var count = cities.Count + (shown.Lent > 0 ? 1 : 0);
+        var (cities, arenas, lent) = (i.ownArmies, i.arenasWithArmy.ToList(), i.d.db.At("units", "broArmy"));
+        var count = cities.Count + arenas.Count + (shown.Lent > 0 ? 1 : 0);
         distantArmies.Active = count > 0;
         armies.Show(distantArmies, "DistantArmy", count, (row, at) =>
         {
             if (at < cities.Count) row.Show(u.getCityName(cities.keys[at]), i.lng.getText(i.isCityOwner(cities.keys[at]) ? "OnGuard" : "WaitingOpponent"), cities[at]);
+            else if (at - cities.Count < arenas.Count) row.Show(u.getArenaTitle(arenas[at - cities.Count]), i.lng.getText("BattleMap"), arenas[at - cities.Count]["army"]);
             else row.Show(i.lng.getText("BorrowedSoldiers"), u.getTypedText(u.getBrotherhoodName()), XSONObject.obj.With((lent.Text("unitType"), lent.deepClone())));
         });
     }
