@@ -28,6 +28,9 @@ public class CtlMessageUI : GameBehaviour
         u.ctlNoticeUI?.finishNotice("n28");
         fillLists();
         tabOfNews()?.OnPointerDown(null);
+        if (u.isComingBack) return;
+        foreach (var newest in (ReadOnlySpan<GameBehaviour>)[messageItemList[0], attackReportItemList[0], defenseReportItemList[0]])
+            newest.Object.GetInParents<ScrollView>().VerticalPosition = 1;
     }
 
     /// <summary>Opened again, it begins with the lists.</summary>

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -76,6 +77,27 @@ public sealed class MailTests : PlayedGame
         client.Advance(0.1);
         var first = client.UI.ctlMessageUI.messageItemList[0];
         Assert.Equal((true, "news", false), (first.Object.Active, first.umid, client.UI.ctlNoticeSystem.newMsgReceieved));
+    }
+
+    [Fact]
+    public void Opened_again_the_list_begins_with_the_newest()
+    {
+        for (var letter = 0; letter < 12; letter++) db["interact"]["messages"].Add(Prize($"{letter}", 10, game.d.serverTime));
+        var list = client.UI.ctlMessageUI.messageItemList[0].Object.GetInParents<ScrollView>();
+        Open();
+        list.VerticalPosition = 0;
+        Assert.Equal(0, list.VerticalPosition);
+        client.Click("messageUI/closeButton");
+        Open();
+        Assert.Equal(1, list.VerticalPosition);
+
+        void Open()
+        {
+            client.UI.setPopupUI(client.UI.messageUI, "");
+            client.Advance(0.5);
+            client.Click("messageUI/mailTab");
+            client.Advance(0.1);
+        }
     }
 
     /// <summary>The end of a war comes only when somebody looks at it: what he reads first is the latest all the same.</summary>
