@@ -97,7 +97,9 @@ public partial class DataEngine
 
         addLootMoneyStat(report.Long("oppLootMoneyWithReward"));
         addLootMaterialStat(report.Long("oppLootMaterialWithReward"));
-        var isCut = take("money", "oppLootMoneyWithReward", "oppLootMoney") | take("material", "oppLootMaterialWithReward", "oppLootMaterial");
+        var noRoom = new List<string>();
+        take("money", "oppLootMoneyWithReward", "oppLootMoney");
+        take("material", "oppLootMaterialWithReward", "oppLootMaterial");
         take("civilizationRes", "oppLootCivRes");
         take("timeSand", "oppLootTimeSand");
         incGem(report.Long("oppLootGem"));
@@ -107,7 +109,7 @@ public partial class DataEngine
 
         if (allowDebug) xDebug.Log($" 战斗处理完毕 : {report.ToLogString()}");
         var stars = report.Int("stars");
-        tellEnd(report, stars, isCut);
+        tellEnd(report, stars, noRoom);
         getBattleKind(report.Text("mode")).count(stars);
 
         syncLocalDB();
@@ -116,22 +118,22 @@ public partial class DataEngine
         u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
 
-        // From now on the report says what was booked. True when the stores had no room for all of it.
-        bool take(string resource, string field, string part = null)
+        // From now on the report says what was booked.
+        void take(string resource, string field, string part = null)
         {
             var won = report.Long(field);
+            if (new StoreRoom(this, resource).Lost(won) > 0) noRoom.Add(resource);
             var booked = earn(resource, won);
-            if (booked == won) return false;
+            if (booked == won) return;
             report.SetField(field, booked);
             if (part is not null) report.SetField(part, Math.Min(report.Long(part), booked));
-            return true;
         }
     }
 
-    private void tellEnd(XSONObject report, int stars, bool isCut)
+    private void tellEnd(XSONObject report, int stars, List<string> noRoom)
     {
         var told = stars < 1 ? lng.getText("LOST") + "\n" + u.getMissedStarText(report) : getBattleKind(report.Text("mode")).tellVictory(report);
-        if (stars > 0 && isCut) told += "\n" + lng.getText("ResouceFull");
+        if (stars > 0 && noRoom.Count > 0) told += "\n" + u.getNoRoomText(noRoom);
         u.tellBattle(told, stars, report.Text("urid"));
         // Even a beaten army may bring something home.
         foreach (var (resource, field) in loot)

@@ -24,9 +24,9 @@ public partial class UIEngine
     }
 
     /// <summary>What spies have found flies from their house; the mail has their report.</summary>
-    public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, bool isCut)
+    public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, string[] noRoom)
     {
-        celebrate(text("SpyMarchFinished") + (isCut ? "\n" + text("ResouceFull") : ""), "btnSpyMarch", "success");
+        celebrate(text("SpyMarchFinished") + (noRoom.Length > 0 ? "\n" + getNoRoomText(noRoom) : ""), "btnSpyMarch", "success");
         foreach (var (resource, amount) in loot.Goods)
             if (amount > 0) flyGoods(house, resource);
         ctlNoticeSystem?.tellAttackReport();

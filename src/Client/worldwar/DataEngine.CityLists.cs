@@ -179,7 +179,7 @@ public partial class DataEngine
         return list;
     }
 
-    private static XSONObject listOf(IEnumerable<string> ids)
+    internal static XSONObject listOf(IEnumerable<string> ids)
     {
         var list = XSONObject.arr;
         foreach (var id in ids) list.Add(id);

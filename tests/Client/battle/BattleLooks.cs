@@ -7,12 +7,18 @@ public class BattleLooks() : Looks(
     new("battleEntranceUI", "open", game => game.GatherArmy()),
     // The wars to come have their tiles already.
     new("battleEntranceUI", "seven", game => game.MeetOpponents(), game => game.ShowAllBattles()),
+    new("battleEntranceUI", "seven, no brotherhood", game => game.d.db["interact"].SetField("ubid", ""), game => game.ShowAllBattles()),
     new("battleEntranceUI", "seven, resting", game => game.d.db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000), game => game.ShowAllBattles()),
     new("battleEntranceUI", "cooldown", game => game.d.db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000)),
     .. from mode in new[] { "normal", "target", "campaign", "arena", "broWar" } select new Look("battleUI", mode, game => Offer(game, mode)),
     new("battleUI", "tired", game =>
     {
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 0);
+        Offer(game, "normal");
+    }),
+    .. from stores in (string[][])[["civilizationRes"], ["money", "material", "civilizationRes"]] select new Look("battleUI", stores.Length == 1 ? "full store" : "full stores", game =>
+    {
+        foreach (var store in stores) game.d.db["playerInfo"][store].SetField("curPoints", game.d.db.Long("playerInfo", store, "maxPoints"));
         Offer(game, "normal");
     }),
     new("battleUI", "council's bonus", game =>

@@ -91,7 +91,7 @@ public class WinningsTests : IDisposable
         var report = client.Game.getAllAttackReports().list.First(report => report.Int("stars") == 3);
         report.Set(("handled", false), ("oppLootMoneyWithReward", 500));
         client.Advance(0.4);
-        Assert.EndsWith("There is no room for more.", client.Text("toaster/toasterText"));
+        Assert.Contains("\nNo room for more: Gold", client.Text("toaster/toasterText"));
     }
 
     [Theory]

@@ -49,6 +49,18 @@ public sealed class RoomTests : IDisposable
         Assert.InRange(Stock(resource), amount, amount + 50);
     }
 
+    [Fact]
+    public void Nobody_is_asked_about_a_thousandth_of_a_store()
+    {
+        Prepare();
+        Fill(stock: 1_000_000, room: 1_000_000);
+        Open("missionUI/questList/claimButton");
+        client.Click("missionUI/questList/claimButton");
+        Assert.Equal((false, 1_000_000), (client.Shows("roomUI"), Stock("timeSand")));
+        client.Click("missionUI/claimAllButton");
+        Assert.True(client.Shows("roomUI"), "nobody asked about all of them");
+    }
+
     /// <summary>He may have a dozen letters.</summary>
     [Fact]
     public void Who_claims_letter_after_letter_is_asked_once_in_each_visit()

@@ -22,7 +22,7 @@ public class SpiesLooks() : Looks(
         game.d.db["playerInfo"]["money"].SetField("curPoints", 260_000);
     }),
     new("messageUI", "spies without room", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
-        {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"isCut":true,"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
+        {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"noRoom":["money","civilizationRes","timeSand"],"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
         """)), game => game.Press("messageUI/attackTab")),
     new("messageUI", "spies", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
         {"mode":"spyMarch","oppLootMoney":600608,"oppLootMoneyWithReward":600608,"oppLootCivRes":115644,"oppLootTimeSand":5000,"oppLootGem":7,"lostSpy":40,

@@ -109,7 +109,8 @@ public class SpyTests
         game.d.serverTime = Record.Long("marchUntil");
         house.checkMarch();
         Assert.Equal((2, money), (Reports.Length, Player.Long("money", "curPoints")));
-        Assert.Equal((0, 0, 1, true), (Reports[1].Long("oppLootMoney"), Reports[1].Long("oppLootMoneyWithReward"), Reports[1].Long("oppLootTimeSand"), Reports[1].Flag("isCut")));
+        Assert.Equal((0, 0, 1), (Reports[1].Long("oppLootMoney"), Reports[1].Long("oppLootMoneyWithReward"), Reports[1].Long("oppLootTimeSand")));
+        Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
         // Nothing else books them again.

@@ -95,16 +95,20 @@ public partial class CtlBattleUI
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
         // Whoever comes home to full stores spends first, and attacks then. What finds hardly any room is pale.
-        var isFull = isLost(lootMoneyUI, "money", "oppLootMoney") | isLost(lootMaterialUI, "material", "oppLootMaterial")
-            | isLost(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        lootTitle.Value = i.lng.getText("BattlePrize") + (isFull ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
+        var noRoom = new List<string>();
+        showRoom(lootMoneyUI, "money", "oppLootMoney");
+        showRoom(lootMaterialUI, "material", "oppLootMaterial");
+        showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
+        // Several names are too long for this line: there the pale ones tell.
+        lootTitle.Value = noRoom.Count == 1 ? u.getRedText(u.getNoRoomText(noRoom))
+            : i.lng.getText("BattlePrize") + (noRoom.Count > 0 ? "  " + u.getRedText(i.lng.getText("ResouceFull")) : "");
 
-        bool isLost(ResourceCell cell, string store, string field)
+        void showRoom(ResourceCell cell, string store, string field)
         {
             var won = loot.Long(field);
             var isLost = won > 0 && new StoreRoom(i, store).Fitting(won) < won / 10;
             cell.number.Alpha = cell.icon.Alpha = isLost ? 0.45f : 1;
-            return isLost;
+            if (isLost) noRoom.Add(store);
         }
     }
 

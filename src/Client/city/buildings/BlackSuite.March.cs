@@ -39,19 +39,20 @@ public partial class BlackSuite
         if (!isMarching() || i.d.serverTime < record.Long("marchUntil")) return;
         record.Set(("marching", false), ("marchUntil", 0));
         var loot = SpyLoot.Draw(i, record.Long("marchValue"));
+        var noRoom = loot.Goods.Where(good => new StoreRoom(i, good.Resource).Lost(good.Amount) > 0).Select(static good => good.Resource).ToArray();
         var booked = new SpyLoot(i.earn("money", loot.Money), i.earn("civilizationRes", loot.CivilizationRes), i.earn("timeSand", loot.TimeSand), loot.Gems);
         i.incGem(loot.Gems);
-        i.d.db["battles"]["attackReports"].Add(report(booked, booked != loot));
+        i.d.db["battles"]["attackReports"].Add(report(booked, noRoom));
         i.analysisEvent("gemFromSpy", "", "", loot.Gems);
         i.sync.setBuilding();
         i.sync.setSpyReports();
         i.syncLocalDB();
-        u?.tellSpyLoot(Object, booked, booked != loot);
+        u?.tellSpyLoot(Object, booked, noRoom);
     }
 
-    private XSONObject report(SpyLoot loot, bool isCut) => XSONObject.obj.With(
+    private XSONObject report(SpyLoot loot, string[] noRoom) => XSONObject.obj.With(
         ("mode", "spyMarch"), ("oppLootMoney", loot.Money), ("oppLootMoneyWithReward", loot.Money), ("oppLootMaterial", 0), ("oppLootMaterialWithReward", 0),
         ("oppLootCivRes", loot.CivilizationRes), ("oppLootTimeSand", loot.TimeSand), ("oppLootGem", loot.Gems), ("lostSpy", record.Long("marchSpy")),
-        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true), ("isCut", isCut),
+        ("validTimestamp", i.d.serverTime), ("urid", i.d.serverTime.ToString(CultureInfo.InvariantCulture)), ("stars", 3), ("expGained", 0), ("handled", true), ("noRoom", DataEngine.listOf(noRoom)),
         ("defenderPlayerInfo", XSONObject.obj), ("msg", "Your spy march has finished!"));
 }

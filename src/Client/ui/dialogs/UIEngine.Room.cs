@@ -17,4 +17,8 @@ public partial class UIEngine
 
         long lost(string resource) => new StoreRoom(i, resource).Lost(sums.GetValueOrDefault(resource));
     }
+
+    /// <summary>Names what came and found no room; "" when all of it did.</summary>
+    public string getNoRoomText(IEnumerable<string> resources) =>
+        string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text("NoRoomFor").Replace("[1]", names) : "";
 }
