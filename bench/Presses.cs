@@ -8,13 +8,17 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings or, with "map", on the battle map. In between he types,
-/// drags, logs out, goes on from another device, and the game is killed or sleeps for hours. Promise: no exception, no wait without an end, and
-/// nothing that device and server know differently once the player rests.
+/// drags, logs out, goes on from another device, speaks another language, and the game is killed or sleeps for hours. Promise: no exception, no wait
+/// without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that device and server know differently once the
+/// player rests.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
     /// <summary>Seconds.</summary>
     private const double LongestWait = 40, Rest = 45;
+
+    /// <summary>Seconds until what has opened has come to rest.</summary>
+    private const double Opening = 1.6;
 
     private const int Hour = 3_600_000;
 
@@ -31,6 +35,7 @@ sealed partial class Presses : PlayedGame
     private readonly Dictionary<string, int> pressed = [];
     private readonly Queue<string> last = [];
     private readonly HashSet<string> faults = [];
+    private (TestClient Client, ScreenCheck Check) looks;
 
     private Presses(int seed, bool onMap)
     {
@@ -65,6 +70,7 @@ sealed partial class Presses : PlayedGame
     private void Go(int time, LogLines log)
     {
         if (time % 50 == 1) Fill();
+        if (time % 50 == 1) game.lng.changeLngName(Names.Languages[time / 50 % Names.Languages.Length]);
         if (onMap && !client.UI.RTSUI.Active) EnterMap();
         last.Enqueue(Act());
         if (last.Count > 12) last.Dequeue();
@@ -77,8 +83,24 @@ sealed partial class Presses : PlayedGame
             Tell("A wait without an end");
             client.UI.waiting = false;
         }
+        Look();
         foreach (var line in log.Errors.Where(static line => line.Contains("Exception:"))) Tell(line);
         if (time % 100 == 0 && !client.UI.RTSUI.Active) Compare();
+    }
+
+    /// <summary>At the window that lies above all others, or at the display.</summary>
+    private void Look()
+    {
+        client.Advance(Opening);
+        if (client.UI.waiting) return;
+        if (looks.Client != client) looks = (client, new ScreenCheck(client.Stage));
+        var screen = client.Stage.Keyboard.TopDialog?.Object;
+        while (screen is not null && client.Stage.Screens.All.GetValueOrDefault(screen.Name) != screen) screen = screen.Parent;
+        looks.Check.Language = game.lng.lngName;
+        looks.Check.Look(screen ?? (client.UI.RTSUI.Active ? client.UI.RTSUI : client.UI.mainUI));
+        foreach (var fault in looks.Check.Faults)
+            // The guide's words lie over what they explain.
+            if (!fault.Message.Contains("/noticeUI/") && faults.Add($"{fault.File}:{fault.Line}")) Report($"{fault}\n   {client.Screenshot($"fault{faults.Count}")}");
     }
 
     private string Act()
@@ -180,8 +202,10 @@ sealed partial class Presses : PlayedGame
     /// <summary>Each fault once, whatever numbers it names.</summary>
     private void Tell(string fault)
     {
-        if (faults.Add(Digits().Replace(fault[..Math.Min(500, fault.Length)], "#"))) Console.WriteLine($"{fault}\n   after {string.Join(", ", last)}\n");
+        if (faults.Add(Digits().Replace(fault[..Math.Min(500, fault.Length)], "#"))) Report(fault);
     }
+
+    private void Report(string fault) => Console.WriteLine($"{fault}\n   after {string.Join(", ", last)}\n");
 
     [GeneratedRegex("[0-9a-f-]*[0-9][0-9a-f-]*")]
     private static partial Regex Digits();
