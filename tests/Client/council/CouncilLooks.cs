@@ -18,6 +18,11 @@ public class CouncilLooks() : Looks(
     }, game => game.Press("missionUI/missionTab")),
     new("missionUI", "no mission", game => Begin(game), game => game.Press("missionUI/missionTab")),
     new("missionUI", "ranks not started", game => Begin(game), game => game.Press("missionUI/rankTab")),
+    new("missionUI", "no ranks yet", game => Begin(game, 4), game =>
+    {
+        game.Press("missionUI/rankTab");
+        game.getMissionRanksCallback(new BSONObject("""{"request":"success","missionPlayerRank":[],"missionBrotherhoodRank":[],"missionNationRank":[]}"""));
+    }),
     .. from kind in new[] { "player", "brotherhood", "nation" }
        select new Look("missionUI", kind + " ranks", game => Begin(game, 4, 8, 14), game =>
        {

@@ -9,6 +9,9 @@ public partial class CtlMissionUI
 
     [Scene] public SceneObject missionNotStarted, missionStarted, playerMission, brotherhoodMission, nationMission;
     [Scene] public SceneObject playerMissionStarted, playerMissionNotStarted, brotherhoodMissionStarted, brotherhoodMissionNotStarted, nationMissionStarted, nationMissionNotStarted;
+    /// <summary>It runs, and nobody has points.</summary>
+    [Scene] public SceneObject playerMissionNobody, brotherhoodMissionNobody, nationMissionNobody;
+
     [Scene("playerMissionCountdown")] public Text playerMissionCountdownText;
     [Scene("brotherhoodMissionCountdown")] public Text brotherhoodMissionCountdownText;
     [Scene("nationMissionCountdown")] public Text nationMissionCountdownText;
@@ -36,9 +39,9 @@ public partial class CtlMissionUI
         u.showMissionCountdown(nationMissionCountdownText, 14);
     }
 
-    public virtual void fillRankPlayerList() => Fill(i.isPlayerMissionActive(), playerMissionStarted, playerMissionNotStarted, rankPlayerItemList, rankPlayerArray);
-    public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, rankBrotherhoodItemList, rankBrotherhoodArray);
-    public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, rankNationItemList, rankNationArray);
+    public virtual void fillRankPlayerList() => Fill(i.isPlayerMissionActive(), playerMissionStarted, playerMissionNotStarted, playerMissionNobody, rankPlayerItemList, rankPlayerArray);
+    public virtual void fillRankBrotherhoodList() => Fill(i.isBrotherhoodMissionActive(), brotherhoodMissionStarted, brotherhoodMissionNotStarted, brotherhoodMissionNobody, rankBrotherhoodItemList, rankBrotherhoodArray);
+    public virtual void fillRankNationList() => Fill(i.isNationMissionActive(), nationMissionStarted, nationMissionNotStarted, nationMissionNobody, rankNationItemList, rankNationArray);
 
     /// <summary>The ranks begin with a mission that runs.</summary>
     private void showRunningRanks()
@@ -50,11 +53,13 @@ public partial class CtlMissionUI
     /// <summary>It runs, or is over and still has something to give.</summary>
     private bool IsShown(int mission) => i.getCouncilMissionStatus(mission) || i.isMissionClaimable(mission);
 
-    private static void Fill<T>(bool isActive, SceneObject started, SceneObject notStarted, List<T> rows, BSONObject ranks) where T : MissionRankRow
+    private static void Fill<T>(bool isActive, SceneObject started, SceneObject notStarted, SceneObject nobody, List<T> rows, BSONObject ranks) where T : MissionRankRow
     {
         started.Active = isActive;
         notStarted.Active = !isActive;
         if (!isActive) return;
+        // Until the server has told, there is no list.
+        nobody.Active = ranks is { IsArray: true, Count: 0 };
         for (var at = 0; at < rows.Count; at++)
         {
             rows[at].index = at;
