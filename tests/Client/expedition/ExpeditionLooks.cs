@@ -30,6 +30,8 @@ public class ExpeditionLooks() : Looks(
     {
         game.MeetOpponents();
         var rival = game.playerMatchList["rival"];
+        // Few nations have a longer name.
+        rival["playerInfo"].SetField("nation", "AG");
         game.expeditionOppList = XSONObject.obj;
         for (var place = 0; place < 10; place++) game.expeditionOppList.AddField("opponent" + place, rival.deepClone());
         foreach (var type in Names.Units) game.d.db["playerInfo"]["expedition"]["units"][type].SetField("own", soldiers);

@@ -8,6 +8,8 @@ public class MainLooks() : Looks(
     new("mainUI", "city"),
     .. from seconds in new[] { 2 * 86_400 - 1, 86_399, 3599 } select new Look("mainUI", $"election in {seconds} s", game => game.d.db["councils"].SetField("nextElection", game.d.serverTime + seconds * 1000L)),
     .. from honor in new[] { 6, 9 } select new Look("mainUI", $"honor {honor}", game => game.d.db["battles"].SetField("gloryMedals", game.d.db["gameSettings"]["honorControl"]["group" + honor].Int("min"))),
+    new("mainUI", "longest quest", null, game => game.u.ctlNormal.guideTitleText.Value =
+        game.lng.mgr.Where(static text => text.Key.StartsWith("task") && text.Key.EndsWith("Name")).MaxBy(static text => text.Value.Length).Value),
     new("mainUI", "shielded", game => game.d.db["battles"].SetField("protectUntil", game.d.serverTime + 359_999_000)),
     new("mainUI", "battle", game =>
     {

@@ -107,7 +107,7 @@ public partial class CtlBattleUI
         {
             var won = loot.Long(field);
             var isLost = won > 0 && new StoreRoom(i, store).Fitting(won) < won / 10;
-            cell.number.Alpha = cell.icon.Alpha = isLost ? 0.45f : 1;
+            cell.number.Alpha = cell.icon.Alpha = isLost ? 0.6f : 1;
             if (isLost) noRoom.Add(store);
         }
     }

@@ -10,7 +10,7 @@ public class CtlBuildingPopupButtons : GameBehaviour
     private const float Gap = 6, Roof = 16, Names = 56;
 
     /// <summary>What the main controls take of the view: the bar at its upper edge, and below that the columns at its sides.</summary>
-    private const float TopBar = 52, Columns = 236, ColumnWidth = 188;
+    private const float TopBar = 52, Columns = 236, ColumnWidth = 236;
 
     /// <summary>What only one type of building offers.</summary>
     private static readonly Dictionary<string, string[]> own = new()
