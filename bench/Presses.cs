@@ -7,7 +7,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings or, with "map", on the battle map. In between he types,
+/// Somebody who knows no rules presses whatever can be pressed, in a city with all buildings, with an odd number as a brotherhood's leader, or, with "map", on the battle map. In between he types,
 /// drags, logs out, goes on from another device, speaks another language, and the game is killed or sleeps for hours. Promise: no exception, no wait
 /// without an end, nothing on the open screen that is cut off, covered or out of reach, and nothing that device and server know differently once the
 /// player rests.
@@ -20,7 +20,7 @@ sealed partial class Presses : PlayedGame
     /// <summary>Seconds until what has opened has come to rest.</summary>
     private const double Opening = 1.6;
 
-    private const int Hour = 3_600_000;
+    private const int Hour = 3_600_000, Barrack = 10, Soldiers = 300;
 
     /// <summary>They end the game, or give the account another password, which an earlier device doesn't know.</summary>
     private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
@@ -34,7 +34,7 @@ sealed partial class Presses : PlayedGame
     private readonly bool onMap;
     private readonly Dictionary<string, int> pressed = [];
     private readonly Queue<string> last = [];
-    private readonly HashSet<string> faults = [];
+    private readonly HashSet<string> faults = [], seen = [];
     private (TestClient Client, ScreenCheck Check) looks;
 
     private Presses(int seed, bool onMap)
@@ -51,9 +51,13 @@ sealed partial class Presses : PlayedGame
                 """));
         }
         player["prestige"].SetNumber(60_000);
-        Grow(palace: 8, barrack: 10, soldiers: 300);
+        Grow(palace: 8, Barrack, Soldiers);
         // The buildings stand at the next start.
         KillAndStart();
+        if (seed % 2 == 0) return;
+        Fill();
+        game.createBrotherhood("Oak", "bro1", game.getPlayerNation(), "");
+        client.Until(() => game.isPresident() && game.r.cmds.Count == 0, LongestWait);
     }
 
     public static int Run(string[] args)
@@ -63,6 +67,7 @@ sealed partial class Presses : PlayedGame
         using var log = new LogLines();
         using var player = new Presses(seed, args.Contains("map"));
         for (var time = 1; time <= times; time++) player.Go(time, log);
+        Console.WriteLine($"Never on top: {string.Join(", ", player.client.Stage.Screens.All.Keys.Except(player.seen))}");
         Console.WriteLine($"{times} deeds, {player.pressed.Count} things pressed, {player.faults.Count} faults");
         return player.faults.Count == 0 ? 0 : 1;
     }
@@ -97,7 +102,9 @@ sealed partial class Presses : PlayedGame
         var screen = client.Stage.Keyboard.TopDialog?.Object;
         while (screen is not null && client.Stage.Screens.All.GetValueOrDefault(screen.Name) != screen) screen = screen.Parent;
         looks.Check.Language = game.lng.lngName;
-        looks.Check.Look(screen ?? (client.UI.RTSUI.Active ? client.UI.RTSUI : client.UI.mainUI));
+        screen ??= client.UI.RTSUI.Active ? client.UI.RTSUI : client.UI.mainUI;
+        seen.Add(screen.Name);
+        looks.Check.Look(screen);
         foreach (var fault in looks.Check.Faults)
             // The guide's words lie over what they explain.
             if (!fault.Message.Contains("/noticeUI/") && faults.Add($"{fault.File}:{fault.Line}")) Report($"{fault}\n   {client.Screenshot($"fault{faults.Count}")}");
@@ -141,6 +148,12 @@ sealed partial class Presses : PlayedGame
             client.Press(Key.Escape);
             return "found nothing";
         }
+        // He leaves what he knows.
+        if (pressed.GetValueOrDefault(chosen.Path) > 1 && random.Next(3) > 0 && client.UI is { activePopupUI: { Active: true } } or { rtsMap.activePopupUI: { Active: true } })
+        {
+            client.Press(Key.Escape);
+            return "left";
+        }
         pressed[chosen.Path] = pressed.GetValueOrDefault(chosen.Path) + 1;
         var (path, isField) = (chosen.Path, chosen.Get<InputField>() is not null);
         for (var clicks = random.Next(10) == 0 ? 2 : 1; clicks > 0; clicks--) client.Click(chosen.ScreenPoint());
@@ -173,11 +186,16 @@ sealed partial class Presses : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, LongestWait);
     }
 
-    /// <summary>Enough for whatever has a price.</summary>
+    /// <summary>Enough for whatever has a price, and soldiers for whatever needs an army.</summary>
     private void Fill()
     {
         foreach (var store in (string[])["money", "material", "timeSand", "civilizationRes"]) player[store]["curPoints"].SetNumber(player.Long(store, "maxPoints") * 2 / 3);
         player.SetField("gem", 20_000);
+        if (!game.hasArmy())
+        {
+            Arm(Barrack, Soldiers);
+            game.updateCurrentPopulation();
+        }
         game.syncLocalDB();
     }
 

@@ -73,13 +73,18 @@ public abstract class PlayedGame : IDisposable
         db["buildings"].Set(("palaceLv", palace), ("barrackLv", barrack));
         db["buildings"]["1"].SetField("lv", palace);
         db["battles"].SetField("battleCount", 1);
+        Arm(barrack, soldiers);
+        game.sync.setBuilding();
+        server.Ripen(game.d.uuid);
+        Upload();
+    }
+
+    protected void Arm(int barrack, int soldiers)
+    {
         db.Arm(barrack, soldiers);
         game.updateUnitPrice();
         game.updateUnitTrainTime();
-        game.sync.setBuilding();
         game.sync.setUnits();
-        server.Ripen(game.d.uuid);
-        Upload();
     }
 
     /// <summary>Until the server has heard of all changes.</summary>
