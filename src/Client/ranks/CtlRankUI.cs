@@ -74,8 +74,8 @@ public class CtlRankUI : GameBehaviour
     {
         var rank = i.playerHonorRankReceived ? (int)XSONObject.Decode(i.playerHonorRank) : 0;
         var place = $"{i.lng.getText("Rank")} {(rank > 0 ? rank : "- -")}";
-        // Side by side the two words would read as one.
-        (honorRankTitle.Value, honorRankTitle.Instead) = ($"{i.lng.getText("Honor")} {place}", $"{i.lng.getText("Honor")}: {place}");
+        // The medal beside it says of what.
+        (honorRankTitle.Value, honorRankTitle.Instead) = ($"{i.lng.getText("Honor")} {place}", place);
         honorGems.Value = rank > 0 ? u.getNumberText(i.getHonorRankGemNumber(rank)) : "- -";
     }
 
