@@ -36,7 +36,7 @@ public abstract class AttackReport : BattleReport
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
         // Of a battle, its end has told that.
-        var noRoom = report.At("noRoom") is { Count: > 0 } full ? " " + u.getNoRoomText(full.list.Select(static resource => resource.str)) : "";
+        var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str)) : "";
         msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }
 
