@@ -144,6 +144,8 @@ static class FullHouse
     {
         private readonly Device device = new(port) { Uuid = id, Password = password };
         private readonly Random random = new(id.GetHashCode());
+        /// <summary>About how many ships he has: some are newcomers, some have played for weeks.</summary>
+        private readonly int army = (int)Math.Pow(10, 1 + 2.5 * new Random(id.GetHashCode()).NextDouble());
         private uint number;
         private readonly List<string> booked = [];
         private string offered = "";
@@ -195,7 +197,7 @@ static class FullHouse
                   "platform":"Android","prestige":{{{number}}},"maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
                   "money":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},"material":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},
                   "gem":{{{random.Next(99)}}},"clientVersion":"1","localUBID":"","matchBattleCount":{{{number}}},"militaryPower":1000,"clientMilitaryPower":true,"syncKeys":{"logIn":9999999999999{{{keys}}}},
-                  "units":{"navy":{"own":{{{random.Next(20, 90)}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
+                  "units":{"navy":{"own":{{{army * random.Next(80, 120) / 100}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
                 """);
             foreach (var attack in (reply?["playerUpdate"]?["newBattles"] ?? BSONObject.arr).list) booked.Add(attack["urid"].str);
         }

@@ -10,8 +10,8 @@ internal sealed class MatchServices(World world)
     /// <summary>A world with so many computer players has no more of them come: there, several players are offered the same opponents.</summary>
     private const int Crowded = 1000;
 
-    /// <summary>No more are looked at for one kind of opponents, on either side of its middle.</summary>
-    private const int Seen = 20;
+    /// <summary>So many are looked at for one kind of opponents, on either side of its middle; more where these don't suffice.</summary>
+    private static readonly int[] seen = [12, 200];
 
     /// <summary>In each list, two have such an army beside the player's own, in percent: some whom he beats, some like him, some stronger.</summary>
     private static readonly (int From, int To)[] kinds = [(10, 30), (30, 80), (80, 120), (120, 200)];
@@ -56,16 +56,21 @@ internal sealed class MatchServices(World world)
     private List<string> Choose(Player player, long weakest, long strongest, BSONObject opponents, Dictionary<string, long> passed)
     {
         var brothers = world.Brotherhoods.Find(player.Brotherhood)?.Members ?? BSONObject.obj;
-        var near = world.Players.Armed((weakest + strongest) / 2, Seen).Where(MayBeShown)
-            .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
-        var chosen = near[true].Take(OfEach).ToList();
-        if (chosen.Count < OfEach && world.Players.ComputerCount >= Crowded) chosen.AddRange(near[false].Take(OfEach - chosen.Count));
+        var (free, taken) = (new List<string>(), new List<string>());
+        foreach (var count in seen)
+        {
+            var near = world.Players.Armed(weakest, strongest, count).Where(MayBeShown)
+                .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
+            (free, taken) = ([.. near[true].Take(OfEach)], [.. near[false]]);
+            if (free.Count == OfEach) return free;
+        }
+        if (world.Players.ComputerCount >= Crowded) free.AddRange(taken.Take(OfEach - free.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
-        while (chosen.Count < OfEach) chosen.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + chosen.Count) / 3).Id);
-        return chosen;
+        while (free.Count < OfEach) free.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + free.Count) / 3).Id);
+        return free;
 
-        bool MayBeShown(Armed other) => other.Army >= weakest && other.Army <= strongest && other.Id != player.Id
-            && !opponents.HasField(other.Id) && !brothers.HasField(other.Id) && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);
+        bool MayBeShown(Armed other) => other.Id != player.Id && !opponents.HasField(other.Id) && !brothers.HasField(other.Id)
+            && (other.IsComputer || other.Honor + NearlyAlike >= player.Honor / Beneath);
     }
 
     /// <summary>For revenge, until it was taken: on who has attacked the player himself, or stands on his brotherhood's list.</summary>

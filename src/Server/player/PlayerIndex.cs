@@ -52,15 +52,14 @@ internal sealed class PlayerIndex
                 yield return id;
     }
 
-    /// <summary>Who may be attacked now, with an army that is worth about as much: so many above and below.</summary>
-    public List<Armed> Armed(long army, int count)
+    /// <summary>Who may be attacked now, with an army that is worth so much: some from the middle upwards and some downwards.</summary>
+    public List<Armed> Armed(long weakest, long strongest, int count)
     {
         Prepare();
-        return [.. Some("army >= $0 ORDER BY army"), .. Some("army < $0 ORDER BY army DESC")];
-
-        List<Armed> Some(string which) => world.Store.Ask(
-            $"SELECT id, army, honor, computer FROM playerRows WHERE openFrom <= $1 AND {which} LIMIT $2",
-            static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetBoolean(3)), army, world.Now, count);
+        return world.Store.Ask("""
+            SELECT * FROM (SELECT id, honor, computer FROM playerRows WHERE openFrom <= $3 AND army BETWEEN ($0 + $1) / 2 AND $1 ORDER BY army LIMIT $2)
+            UNION ALL SELECT * FROM (SELECT id, honor, computer FROM playerRows WHERE openFrom <= $3 AND army >= $0 AND army < ($0 + $1) / 2 ORDER BY army DESC LIMIT $2)
+            """, static row => new Armed(row.GetString(0), row.GetInt64(1), row.GetBoolean(2)), weakest, strongest, count, world.Now);
     }
 
     public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.id LIMIT $0", count);
@@ -131,8 +130,8 @@ internal sealed class PlayerIndex
     }
 }
 
-/// <summary>Somebody who may be attacked, and what his army is worth.</summary>
-internal readonly record struct Armed(string Id, long Army, long Honor, bool IsComputer);
+/// <summary>Somebody with an army as wanted.</summary>
+internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists tell of a player.</summary>
 /// <param name="Brotherhood">Its id, or "".</param>

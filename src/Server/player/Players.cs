@@ -33,8 +33,8 @@ public sealed class Players
     /// <summary>Who may be attacked now, the nearest by honor and palace first. No more are looked up than are taken.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    /// <summary>Who may be attacked now, with an army that is worth about as much: so many above and below.</summary>
-    internal List<Armed> Armed(long army, int count) => index.Armed(army, count);
+    /// <summary>Who may be attacked now, with an army that is worth so much: some from the middle upwards and some downwards.</summary>
+    internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
     /// <summary>The most honored players, best first.</summary>
     public List<PlayerLine> Best(int count) => index.Best(count);
