@@ -42,7 +42,7 @@ internal sealed class MatchServices(World world)
         foreach (var kind in kinds)
             foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, opponents, passed))
             {
-                if (IsFree(other, player)) held[other] = (player.Id, world.Now + Offers.Valid);
+                held[other] = (player.Id, world.Now + Offers.Valid);
                 opponents.AddField(other, Opponent.Text(world, other));
             }
         world.Offers.Note(player, Mode, opponents.keys);
@@ -64,7 +64,8 @@ internal sealed class MatchServices(World world)
             (free, taken) = ([.. near[true].Take(OfEach)], [.. near[false]]);
             if (free.Count == OfEach) return free;
         }
-        if (world.Players.ComputerCount >= Crowded) free.AddRange(taken.Take(OfEach - free.Count));
+        // Who was offered to somebody longest ago has been attacked by now, or passed over.
+        if (world.Players.ComputerCount >= Crowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
         // Everybody else of that strength is shielded, recovers from a battle, or was offered to somebody.
         while (free.Count < OfEach) free.Add(Crowd.Match(world, weakest + (strongest - weakest) * (1 + free.Count) / 3).Id);
         return free;
