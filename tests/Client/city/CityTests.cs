@@ -95,6 +95,16 @@ public sealed class CityTests : IDisposable
         Assert.InRange(Vector2.Distance(pressed, new Vector2(bank.Position.X, bank.Position.Y)), 1, 250);
     }
 
+    [Fact]
+    public void Whoever_presses_the_river_builds_on_its_bank()
+    {
+        Enter();
+        Buy("Bank", -480, 250);
+        client.Advance(0.2);
+        client.Click(Yes);
+        Assert.False(client.UI.moveLock);
+    }
+
     /// <summary>Where a city is full near the press, there is open ground farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()

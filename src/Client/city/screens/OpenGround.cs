@@ -16,7 +16,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Neither a road nor another building's plot lies there.</summary>
+    /// <summary>Neither a road nor the river nor another building's plot lies there.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, default) && !IsOnRoad(place);
 
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
@@ -38,11 +38,14 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return null;
     }
 
-    private bool IsFree(Vector3 place, Vector2 apart)
+    /// <summary>The river lies on the land's layer.</summary>
+    private bool IsFree(Vector3 place, Vector2 apart) => IsFree(u.buildingUIRoot, place, apart) && IsFree(u.ctlBackLayer.Object.Parent, place, apart);
+
+    private bool IsFree(SceneObject layer, Vector3 place, Vector2 apart)
     {
-        var (middle, half, buildings) = (new Vector2(place.X, place.Y) + PlotOffset, Plot / 2 + apart, u.buildingUIRoot.Children);
-        for (var at = 0; at < buildings.Count; at++)
-            if (buildings[at] != building && buildings[at].Get<OverlapBox>()?.Reaches(middle, half) == true) return false;
+        var (middle, half, things) = (new Vector2(place.X, place.Y) + PlotOffset, Plot / 2 + apart, layer.Children);
+        for (var at = 0; at < things.Count; at++)
+            if (things[at] != building && things[at].Get<OverlapBox>()?.Reaches(middle, half) == true) return false;
         return true;
     }
 
