@@ -24,7 +24,7 @@ static class FullHouse
     private static readonly TimeSpan start = TimeSpan.FromSeconds(30);
     private static readonly ConcurrentQueue<(string What, double Time)> replies = [];
     private static volatile bool measures, ended;
-    private static int failed;
+    private static int failed, beaten;
 
     public static int Run(string[] args)
     {
@@ -122,8 +122,9 @@ static class FullHouse
         ended = true;
         foreach (var kind in all.GroupBy(static reply => reply.What).OrderBy(static kind => kind.Key)) Tell(kind.Key, kind);
         var late = Tell("all", all);
-        if (failed > 0) Console.WriteLine($"{failed} requests failed");
-        return late <= 50 && most < 1 << 30 && failed == 0 ? 0 : 1;
+        var battles = all.Count(static reply => reply.What == "ServiceBattle");
+        Console.WriteLine($"{failed} requests failed, {beaten} of {battles} battles came too late: somebody else had attacked that opponent");
+        return late <= 50 && most < 1 << 30 && failed == 0 && beaten * 100 <= battles ? 0 : 1;
     }
 
     private static double Tell(string what, IEnumerable<(string What, double Time)> some)
@@ -220,7 +221,9 @@ static class FullHouse
                 await stream.ReadExactlyAsync(body);
                 if (measures) replies.Enqueue((service, Stopwatch.GetElapsedTime(begun).TotalMilliseconds));
                 var reply = Frame.Open(Frame.Split(body).Secret, device.Key);
-                if (reply["request"]?.str == "failed" && Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {reply["failReason"].str}");
+                if (reply["request"]?.str != "failed") return reply;
+                if (service == "ServiceBattle" && reply["failReason"].str == "verificationFailed") Interlocked.Increment(ref beaten);
+                else if (Interlocked.Increment(ref failed) < 5) Console.WriteLine($"{service}: {reply["failReason"].str}");
                 return reply;
             }
             catch (Exception failure)
