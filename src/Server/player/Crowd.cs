@@ -112,7 +112,7 @@ internal static class Crowd
         var player = world.Players.AddComputer(name, nation);
         player.Replace("playerInfo", Row.Of(
             ("palaceLv", palace), ("militaryReduce", 0),
-            ("money", Purse(palace, random)), ("material", Purse(palace, random, 0.5)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
+            ("money", Purse(palace, random)), ("material", Purse(palace, random, 0.7)), ("civilizationRes", Row.Of(("curPoints", 80L * palace * palace)))));
         player.Replace("battles", Row.Of(
             ("gloryMedals", HonorPerStrength * strength + random.Next(30)), ("protected", false), ("protectUntil", 0)));
         player.Replace("units", army);
@@ -127,7 +127,7 @@ internal static class Crowd
         return Troops.Make(barrack, (long)Math.Max(4, GameTables.Places(barrack) * Math.Min(0.04 + 0.006 * strength, 0.7) * percent / 100));
     }
 
-    /// <summary>It grows with the armies, though less: who wins an even fight takes part of what it cost him. Raids are for gold, material comes from factories.</summary>
+    /// <summary>It grows more slowly than the armies: who wins an even fight takes part of what it cost him, and raids bring about a third of what deeds do.</summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
-        Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 2.4) * random.Next(60, 140))));
+        Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.9) * random.Next(60, 140))));
 }
