@@ -106,9 +106,12 @@ public class CtlKingChestSlot : GameBehaviour
         else empty(slotIndex);
     }
 
+    /// <summary>The next one is opened from here, or unlocked when the player has seen what was in this one.</summary>
     private void empty(int chestID)
     {
         i.emptyChest(chestID);
-        if (u.rewardUI.Active && i.getReadyChest() >= 0) u.ctlRewardUI.OfferNext(() => empty(i.getReadyChest()));
+        if (!u.rewardUI.Active) return;
+        if (i.getReadyChest() >= 0) u.ctlRewardUI.OfferNext(() => empty(i.getReadyChest()));
+        else if (i.getOccupiedChestCount() > 0) u.ctlRewardUI.ComeBackTo(u.kingChestUI);
     }
 }

@@ -81,6 +81,19 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal("matchChest", Waiting);
     }
 
+    [Fact]
+    public void Whoever_has_emptied_a_chest_unlocks_the_next_one_where_it_stands()
+    {
+        foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
+        client.Advance(0.1);
+        PressChest(0);
+        client.Advance(1);
+        client.Click("rewardUI/okButton");
+        client.Advance(1);
+        client.Click(client.Find("kingChestUI").Get<CtlKingChestUI>().slotItemList[0].Object.ScreenPoint());
+        Assert.Equal(("matchChest", true), (Waiting, chests.Flag("openingChest")));
+    }
+
     /// <summary>With full stores it brings what needs no room. A game that is killed goes on with what is left, in the time that is left.</summary>
     [Fact]
     public void The_special_chest_outlives_the_game()
