@@ -234,6 +234,21 @@ public sealed class QuestTests : IDisposable
         Assert.True(db["playerInfo"]["dailyTask"]["task14"].Flag("rewarded"));
     }
 
+    [Fact]
+    public void The_day_s_chests_are_opened_one_after_another()
+    {
+        string[] done = ["task12", "task14"];
+        db["buildings"].SetField("palaceLv", 9);
+        foreach (var task in done) game.setDailyTaskNumber(task, 99);
+        client.UI.setPopupUI(client.UI.dailyTaskUI, "");
+        client.Advance(0.3);
+        client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().claimableTask.claimRewards();
+        client.Advance(1);
+        client.Click("rewardUI/nextButton");
+        Assert.All(done, task => Assert.True(db["playerInfo"]["dailyTask"][task].Flag("rewarded")));
+        Assert.False(client.Shows("rewardUI/nextButton"));
+    }
+
     [Theory]
     [InlineData("task2", "inventoryUI")]
     [InlineData("task13", "councilUI")]

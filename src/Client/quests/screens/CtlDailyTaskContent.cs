@@ -50,5 +50,6 @@ public class CtlDailyTaskContent : LiveView
         if (!i.claimDailyTask(taskID)) return;
         u.ctlAudio?.chestOpen();
         u.showRewards("Daily");
+        if (Object.GetInParents<CtlDailyTaskUI>().claimableTask is { } next) u.ctlRewardUI.OfferNext(next.claimRewards);
     }
 }

@@ -28,8 +28,11 @@ public class CtlDailyTaskUI : LiveView
     /// <summary>What the mark on the main display calls for may stand far below.</summary>
     private void showReady()
     {
-        if (dailyTaskList.Find(task => new DailyTaskTerms(i, task.taskID).isClaimable) is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);
+        if (claimableTask is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);
     }
+
+    /// <summary>The first one that is done and not rewarded yet, or null.</summary>
+    public CtlDailyTaskContent claimableTask => dailyTaskList.Find(task => new DailyTaskTerms(i, task.taskID).isClaimable)?.Object.GetInChildren<CtlDailyTaskContent>();
 
     public override void updateUI()
     {
