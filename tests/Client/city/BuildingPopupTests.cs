@@ -38,6 +38,14 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
+    public void The_palace_s_next_level_says_what_it_opens()
+    {
+        client.Game.d.db["buildings"]["1"].SetField("lv", 2);
+        Open(client.UI.buildingUpgradeUI, "Palace");
+        Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
+    }
+
+    [Fact]
     public void An_upgrade_begins_once_nothing_is_missing()
     {
         var camp = client.Game.d.db["buildings"]["6"];

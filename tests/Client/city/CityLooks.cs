@@ -23,6 +23,7 @@ public class CityLooks() : Looks(
         Choose(game, "Palace");
         game.d.db["playerInfo"]["material"].SetField("maxPoints", 134_000);
     }),
+    new("buildingUpgradeUI", "opens more", game => Choose(game, "Palace").SetField("lv", 2)),
     new("buildingUpgradeUI", "saving", game =>
     {
         Choose(game, "Bank");

@@ -11,6 +11,7 @@ public class CtlBuildingPopupUpgrade : LiveView
     [Scene] public SceneObject upgradeButton, shopButton, questButton;
     [Scene] public List<CtlBuildingGain> gains;
     [Scene] public StoreHint storeHint;
+    [Scene("mainUI/waiting")] public CtlWaiting waiting;
 
     public override void updateUI()
     {
@@ -34,6 +35,9 @@ public class CtlBuildingPopupUpgrade : LiveView
         buildingLv.Value = u.getBuildingLvByBID(id);
         buildingNextLv.Value = u.getGreenText(u.getBuildingUpgradeLvByBID(id));
         upgradeNotice.Value = u.getBuildingUpgradeNoticeByBID(id);
+        // Whole parts of the game open: that is what one builds a palace for.
+        var opens = u.getActiveBuildingType() == "Palace" ? waiting.Promise(i.d.db.Int("buildings", id, "lv") + 1) : "";
+        upgradeNotice.Instead = opens == "" ? null : opens + "\n" + upgradeNotice.Value;
         var saved = Round.ToInt((1 - i.bm.getKingBuildingTimeBuff(u.getActiveBuildingType())) * 100);
         var time = u.getBuildingUpgradeTimeByBID(id);
         (upgradeTime.Value, upgradeTime.Instead) = (time + u.getGreenText($" - {saved}%"), saved == 0 ? time : null);

@@ -42,9 +42,15 @@ public class CtlWaiting : LiveView
     private void Tell()
     {
         if (opened.Exists(static unlock => unlock.from != "")) opened.RemoveAll(static unlock => unlock.from == "");
-        u.celebrate(i.lng.getText("NowOpen").Replace("[1]", string.Join(", ", opened.Select(unlock => i.lng.getText(unlock.title)))), opened[0].sign, "success");
+        u.celebrate(NameNew(opened), opened[0].sign, "success");
         opened.Clear();
     }
+
+    /// <summary>What that level of the palace will open, or nothing.</summary>
+    public string Promise(int palaceLv) =>
+        lines?.OfType<Unlock>().Where(unlock => unlock.ComesWith(palaceLv)).ToList() is { Count: > 0 } coming ? NameNew(coming) : "";
+
+    private string NameNew(List<Unlock> things) => i.lng.getText("NowOpen").Replace("[1]", string.Join(", ", things.Select(thing => i.lng.getText(thing.title))));
 
     private void Mark(SceneObject way, bool calls)
     {

@@ -48,9 +48,14 @@ public class Unlock : MarkedWay
         get
         {
             var grown = i.d.db.Int(of);
-            return from == "" ? grown : grown >= (int.TryParse(from, out var number) ? number : i.d.db.Int("gameSettings", "pvpControl", from)) ? 1 : 0;
+            return from == "" ? grown : grown >= least ? 1 : 0;
         }
     }
+
+    private int least => int.TryParse(from, out var number) ? number : i.d.db.Int("gameSettings", "pvpControl", from);
+
+    /// <summary>That level of the palace opens it.</summary>
+    internal bool ComesWith(int palaceLv) => from != "" && of is ["buildings", "palaceLv"] && least == palaceLv;
 
     /// <summary>True at the moment when it opens. What comes while he looks is no news.</summary>
     /// <param name="canTell">No window covers the city: what opens meanwhile waits until it is seen.</param>
