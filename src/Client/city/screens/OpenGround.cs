@@ -9,15 +9,15 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
 {
     private const float Step = 20;
 
-    /// <summary>What stays free beside the neighbours' plots, as long as there is room enough in the city.</summary>
+    /// <summary>What stays free beside the neighbours' plots, for their names and roofs, as long as there is room enough in the city.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
     /// <summary>The plot on which it stands, and how far that lies from its middle: roofs may reach over it.</summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Neither a road nor the river nor another building's plot lies there.</summary>
-    public bool IsOpen(Vector3 place) => IsFree(place, default) && !IsOnRoad(place);
+    /// <summary>Neither a road nor the river lies there, and no building so near that one would hide the other's name.</summary>
+    public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
     public Vector3 Nearest(Vector3 from) =>
