@@ -92,8 +92,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>A great moment is seen first.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || !needsThing && !pointsAtSomething);
+    /// <summary>Great moments are seen first.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || !needsThing && !pointsAtSomething);
 
     public override void OnFrame()
     {
@@ -143,7 +143,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
             while (thing.Parent.Get<ILayoutGroup>() is null) thing = thing.Parent;
             list.ScrollTo(thing);
         }
-        else if (!IsInSight(thing) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
+        // A building's roof may lie below the main display.
+        else if ((thing.Parent == u.buildingUIRoot || !IsInSight(thing)) && thing.GetInParents<Layer>() is { Camera: not null }) u.cityCamera.Bring(at(thing, -0.5f), at(thing, 0.5f));
 
         static Vector2 at(SceneObject thing, float corner) => new(thing.Position.X + thing.Width * corner, thing.Position.Y + thing.Height * corner);
     }

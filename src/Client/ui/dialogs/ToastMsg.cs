@@ -126,6 +126,9 @@ public class ToastMsg : GameBehaviour
     /// <summary>The report that the shown message tells of, or null.</summary>
     public string shownReport => isToasting ? toastQueue[0]["urid"]?.str : null;
 
+    /// <summary>After the shown message comes another great moment in the open city.</summary>
+    public bool hasNextMoment => isToasting && toastQueue.Count > 1 && toastQueue[1]["sign"] is not null && u.activePopupUI is null && !u.tellsNews;
+
     /// <summary>The next message takes the place of the one that is shown.</summary>
     public virtual void nextToast()
     {
