@@ -70,6 +70,7 @@ public partial class CtlNormal
 
     private void ShowCountdowns()
     {
+        if (shownKey == QuickWar) guideTitleText.Value = warTitle;
         councilElectionCountdownText.Value = u.getCouncilElectionCountdown();
         var protection = i.d.db.Long("battles", "protectUntil") - i.d.serverTime;
         u.showCountdown(shieldCountdownText, protection, u.getShieldCountdown());

@@ -21,6 +21,12 @@ public partial class DataEngine
     /// <summary>The arena that the player looks at, or null until its data is there.</summary>
     public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
 
+    /// <summary>When the quick war ends that the player has left for his city.</summary>
+    private long warUntil;
+
+    /// <summary>So long that war goes on without him.</summary>
+    internal long warLeft => Math.Max(0, warUntil - d.serverTime);
+
     /// <summary>Its war has ended: the map is still there to be looked at, but takes no orders.</summary>
     internal bool isArenaOver => activeArena.Long("ctl", "until") is > 0 and var until && until <= u.rtsMap.now;
 }

@@ -276,6 +276,15 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_goes_home_from_a_quick_war_sees_how_long_it_goes_on_without_him()
+    {
+        arena["ctl"].Set(("arenaType", "Match"), ("until", client.Game.d.serverTime + 30_000));
+        UI.exitRTSSignal = true;
+        client.Until(() => client.Text("mainUI/guideTitle") == "Quick war\n0m : 20s", 15);
+        client.Until(() => !client.Text("mainUI/guideTitle").Contains("Quick war"), 25);
+    }
+
+    [Fact]
     public void Only_who_takes_a_place_from_somebody_sets_it_on_fire()
     {
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
