@@ -53,7 +53,7 @@ public class CtlTranslationUI : GameBehaviour
 
     public virtual void getReward()
     {
-        if (isDone) u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", u.unsetPopupUI);
+        if (isDone) u.askRoom([("timeSand", TimeSand)], "ClaimAnyway", u.leavePopupUI);
     }
 
     /// <summary>Whoever has done his part is paid, however he leaves: he is asked only once.</summary>

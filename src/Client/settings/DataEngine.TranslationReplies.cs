@@ -10,7 +10,7 @@ public partial class DataEngine
         else if (reply["keyList"] is { Count: > 0 } texts)
         {
             u.ctlTranslationUI.translationList = texts.ToXSONObject();
-            u.setPopupUI(u.translationUI, "");
+            u.setPopupBefore(u.battleEntranceUI, u.translationUI);
             return;
         }
         u.setPopupUI(u.battleEntranceUI, "");

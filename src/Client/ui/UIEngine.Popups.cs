@@ -97,6 +97,13 @@ public partial class UIEngine
         cameFrom = from;
     }
 
+    /// <summary>Opens a popup before the one that the player wants: closing it leads on there.</summary>
+    public void setPopupBefore(SceneObject wanted, SceneObject newPop)
+    {
+        setPopupUI(newPop, "");
+        cameFrom = (wanted, "");
+    }
+
     /// <summary>The player closes the popup himself.</summary>
     public void leavePopupUI()
     {

@@ -144,6 +144,8 @@ public sealed class SettingsTests : IDisposable
         client.Click("translationUI/" + button);
         client.UI.ctlTranslationUI.getReward();
         Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
+        // He had pressed the battle's button.
+        Assert.True(client.Shows("battleEntranceUI"));
 
         game.d.timer = 9999;
         client.Until(() => game.lng.getText(keys[4]) == "Mein " + keys[4], 60);
