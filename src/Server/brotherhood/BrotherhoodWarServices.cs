@@ -51,6 +51,7 @@ internal sealed class BrotherhoodWarServices(World world)
         var rank = request.Number("memberRank");
         var fighters = enemy.Members.list.Where(static member => !member.HasField("warBlock")).OrderByDescending(member => member.Long("gloryMedals")).Select((member, at) => (Id: member.Text("memberID"), Place: at + 1))
             .OrderBy(entry => Math.Abs(entry.Place - rank)).Select(entry => world.Players.Find(entry.Id)).OfType<Player>().ToList();
+        fighters = Rivals.InReach(request.Player, fighters);
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);

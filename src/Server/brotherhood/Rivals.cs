@@ -11,6 +11,13 @@ internal static class Rivals
     /// <summary>How far from that an army may be before somebody else joins its brotherhood for the war.</summary>
     private const double Alike = 1.5;
 
+    /// <summary>Whoever has that many times a player's army isn't offered to him while there are others.</summary>
+    private const int Hopeless = 4;
+
+    /// <summary>Those of them whom he may hope to beat, or all when there is none.</summary>
+    public static List<Player> InReach(Player player, List<Player> enemies) =>
+        enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
+
     /// <summary>Those of them whose armies come nearest to it.</summary>
     public static List<Player> Of(Player player, IEnumerable<Player> enemies)
     {

@@ -63,7 +63,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.DoesNotContain(newcomer.Uuid, Search().keys);
     }
 
-    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood.</summary>
+    /// <summary>Friends whose honor is ahead of their armies meet a strong brotherhood. Nobody is offered against whom they have no hope.</summary>
     [Fact]
     public void In_a_brotherhood_war_too_somebody_is_weaker_somebody_alike_and_somebody_stronger()
     {
@@ -81,7 +81,7 @@ public sealed class OpponentListTests : IDisposable
         server.Now += 60_000;
         player.Beat("\"gem\":1");
         var shares = Found("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":4").list.Select(opponent => Worth(opponent["units"]) / Worth(army)).Order().ToList();
-        Assert.True(shares.Count == 4 && shares[0] < 0.4 && shares.Exists(share => share is > 0.65 and < 1.5) && shares[3] > 1, string.Join(' ', shares));
+        Assert.True(shares is [< 0.4, > 0.65 and < 1.5, > 1 and < 4], string.Join(' ', shares));
     }
 
     private BSONObject Search() => Found("ServiceRandomMatch", "\"winRate\":65");
