@@ -12,7 +12,7 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
-    internal const string BattleMap = "battleMap", QuickWar = "quickWar";
+    internal const string BattleMap = "battleMap", QuickWar = "quickWar", Palace = "palaceLv";
 
     [Scene("waiting/battleMap")] public Unlock battleMap;
 
@@ -31,13 +31,20 @@ public partial class CtlNormal
     /// <summary>
     /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
     /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time. Who knows all that, but not
-    /// the battle map yet, is led there. A war that goes on without him comes first.
+    /// the battle map yet, is led there. A war that goes on without him comes first. Before any quest comes a palace that can grow, as all else grows with it.
     /// </summary>
     public string proposal => i.warLeft > 0 ? QuickWar : isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey
-        : battleMap.calls ? BattleMap : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
+        : battleMap.calls ? BattleMap : new QuestTerms(i, Task.LargerPalace).canBeDone ? Palace : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";
 
     /// <summary>The guide waits for the palace's next level, and nothing is left to do for it.</summary>
     public bool isPalaceGrowing => taskKey == Task.LargerPalace && i.bestBuilding("Palace")?.Flag("upgrading") == true;
+
+    private string nameOf(string proposed) => proposed switch
+    {
+        QuickWar => warTitle,
+        Palace => i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("Palace")),
+        _ => i.lng.getText(proposed + "Name"),
+    };
 
     private string warTitle => i.lng.getText("QuickWar") + "\n" + u.getReadableCountdownText(i.warLeft);
 
@@ -50,7 +57,7 @@ public partial class CtlNormal
         var next = proposal;
         btnGuideDetails.isNormalTask = next == "";
         if (next != shownKey && guideUI.ActiveInScene) guideSign.Play("Gained");
-        if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = next == QuickWar ? warTitle : i.lng.getText(next + "Name");
+        if (next != shownKey || taskTitle is null) guideTitleText.Value = taskTitle = nameOf(next);
         shownKey = next;
         // It waits while a building looks for its place.
         guideUI.Active = !u.moveLock;

@@ -145,6 +145,22 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
+    /// <summary>Else a quest may have him give away what he has saved for it.</summary>
+    [Fact]
+    public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
+    {
+        var db = client.Game.d.db;
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        db["tasks"]["task13"].SetField("assigned", 0);
+        db["playerInfo"].SetField("prestige", 1_000_000);
+        db["playerInfo"]["material"].Set(("curPoints", 90_000_000), ("maxPoints", 90_000_000));
+        client.Until(() => client.Text("mainUI/guideTitle") == "Upgrade Palace", 5);
+        client.Click("mainUI/guideUI");
+        Assert.Equal("Upgrade Palace", client.Text("buildingUpgradeUI/title"));
+        client.Click("buildingUpgradeUI/upgradeButton");
+        client.Until(() => client.Text("mainUI/guideTitle") != "Upgrade Palace", 5);
+    }
+
     [Fact]
     public void After_the_guide_the_banner_names_a_quest_once_the_day_s_reward_is_claimed()
     {
