@@ -92,6 +92,26 @@ public sealed class ToastPlaceTests : IDisposable
         client.Advance(0.3);
         Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
         client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
+
+        // A victory's words stay longer than its stars, and may bring a new stage of honor.
+        client.UI.toastMsg.celebrate("A victory", "green", "won3", "victory", "report");
+        client.UI.celebrate("Its honor", "btnRank", "success");
+        client.Advance(0.3);
+        client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 8);
+        Assert.NotEqual("A victory", client.UI.toastMsg.currentToast);
+    }
+
+    [Fact]
+    public void News_below_a_great_moment_are_read_first()
+    {
+        client.UI.celebrate("A great moment", "btnKing", "success");
+        client.Until(() => client.UI.ctlMoment.Object.Active, 20);
+        client.UI.vipLvUpUI.Active = true;
+        client.Advance(0.1);
+        Assert.Equal((false, false), (client.UI.ctlMoment.Object.Active, client.UI.toastMsg.isToasting));
+        client.Advance(3);
+        client.UI.vipLvUpUI.Active = false;
+        client.Until(() => client.UI.ctlMoment.Object.Active && client.UI.toastMsg.currentToast == "A great moment", 1);
     }
 
     private void Tell(string message)

@@ -95,11 +95,25 @@ public class ToastMsg : GameBehaviour
         findPlace();
     }
 
+    /// <summary>News have opened over a great moment. What the player has hardly seen of it is told afterwards.</summary>
+    private void giveWay()
+    {
+        var (moment, isNew) = (toastQueue[0], toastCountdown > u.fps * ShownSeconds / 2);
+        u.ctlMoment.Object.Active = false;
+        endToast();
+        if (isNew) toastQueue.Insert(0, moment);
+    }
+
     public override void OnFrame()
     {
         if (toastQueue.Count > 0 && !isDelaying && !u.tellsNews) TakeUp(toastQueue[0]);
         if (isDelaying && !isToasting && --delayCountdown < 0) startToast();
         if (!isToasting) return;
+        if (u.tellsNews && u.ctlMoment.Object.Active)
+        {
+            giveWay();
+            return;
+        }
         if (u.activePopupUI != window) makeRoom();
         else if (isInWords) findPlace();
 
