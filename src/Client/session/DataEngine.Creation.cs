@@ -43,7 +43,8 @@ public partial class DataEngine
         u.fpsUI?.Active = showFPS;
         if (allowAutoLng) clientLng = languageCode(Stage.Platform.Language);
         lng = new LngManager();
-        lng.init(clientLng, this);
+        // Whoever has played here reads his language from the first picture on.
+        lng.init(allowAutoLng ? Preferences.GetText(SpokenLanguage, clientLng) : clientLng, this);
         (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
         Stage.Screens.FromRight = lng.isArabic;
         waitingForMultiAccounts();

@@ -27,6 +27,7 @@ public class CtlChangeLng : GameBehaviour
         if (choosenLng == "" || choosenLng == i.d.db.Text("playerInfo", "preferLng")) return;
         i.d.db["playerInfo"].SetField("preferLng", choosenLng);
         i.d.writeToEncryptedFile("playerInfo");
+        Preferences.Set(DataEngine.SpokenLanguage, choosenLng);
         u.toast(i.lng.getText("LngChanged"), "green");
         showHint();
     }

@@ -11,7 +11,7 @@ public partial class DataEngine
     /// <summary>The language that the player chose, and its code in the translation service.</summary>
     public string preferLng = "", translationTargetLng = "";
 
-    /// <summary>Keeps on this device which language the game speaks, for when it can't even begin.</summary>
+    /// <summary>Keeps on this device which language the game speaks, for its start, and for when it can't even begin.</summary>
     public const string SpokenLanguage = "language";
 
     /// <summary>Who has chosen no language yet keeps the interface's.</summary>

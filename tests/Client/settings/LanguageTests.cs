@@ -20,6 +20,8 @@ public sealed class LanguageTests
         }
         using (var client = new TestClient(server: server, data: folder.Path))
         {
+            client.Until(() => client.Game?.lng is not null, 5);
+            Assert.Equal("DE", client.Game.lng.lngName);
             client.Until(() => client.UI.initFinished, 60);
             client.Click("mainUI/btnGuide/(Button)");
             Assert.Equal("Optionen", client.Text("guideUI/title"));
