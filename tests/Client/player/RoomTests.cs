@@ -50,13 +50,13 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_asked_about_a_thousandth_of_a_store()
+    public void Nobody_is_asked_about_a_hundredth_of_a_store()
     {
         Prepare();
-        Fill(stock: 1_000_000, room: 1_000_000);
+        Fill(stock: 100_000, room: 100_000);
         Open("missionUI/questList/claimButton");
         client.Click("missionUI/questList/claimButton");
-        Assert.Equal((false, 1_000_000), (client.Shows("roomUI"), Stock("timeSand")));
+        Assert.Equal((false, 100_000), (client.Shows("roomUI"), Stock("timeSand")));
         client.Click("missionUI/claimAllButton");
         Assert.True(client.Shows("roomUI"), "nobody asked about all of them");
     }
