@@ -41,8 +41,9 @@ internal sealed class Gifts(World world)
             corrections.Add(Row.Of(("cmd", "dbHotfix"), ("key", "playerInfo." + name), ("value", value)));
         }
         player.Keep("playerInfo");
-        player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
+        // He reads first what he has got.
         player.Send(Row.Of(("msgType", "GemGift"), ("gem", $"{gems}")));
+        player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
     }
 
     /// <summary>As much as his device shows him.</summary>
