@@ -7,6 +7,9 @@ public class CtlMessageUI : GameBehaviour
 {
     private const long ReportTime = 3000;
 
+    /// <summary>Battles from before belong to the player's last visit.</summary>
+    private const long LastVisit = 600_000;
+
     [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;
     [Scene("messageList")] public List<CtlMessageItem> messageItemList;
     [Scene("attackReportList")] public List<CtlAttackReportItem> attackReportItemList;
@@ -84,14 +87,19 @@ public class CtlMessageUI : GameBehaviour
 
     public virtual void openDefenseReportUI() => defenseReportUI.Active = true;
 
-    /// <summary>What the mark on the mail's button stands for, first what others did to him: of his own battles he has been told. Null keeps the tab that was open last.</summary>
+    /// <summary>
+    /// What the mark on the mail's button stands for, first what others did to him. Of his own battles he has been told: only one that he has just
+    /// fought comes before letters. Null keeps the tab that was open last.
+    /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {
         { newDefenseReport: true } => defenseTab,
-        { newAttackReport: true } => attackTab,
+        { newAttackReport: true } system when !system.newMsgReceieved || hasJustFought => attackTab,
         { newMsgReceieved: true } => mailTab,
         _ => null,
     };
+
+    private bool hasJustFought => i.getAllAttackReports() is { Count: > 0 } reports && reports[reports.Count - 1].Long("validTimestamp") > i.d.serverTime - LastVisit;
 
     /// <summary>Binds the rows to the records, the last one first. True when there is nothing to show.</summary>
     private static bool Fill<T>(List<T> rows, XSONObject records, Func<T, int, bool> bind) where T : GameBehaviour

@@ -31,6 +31,20 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
+    /// <summary>The report of a battle that has just been fought is what the guide points at.</summary>
+    [Theory]
+    [InlineData(60_000, "attackPage")]
+    [InlineData(9 * 3_600_000, "mailPage")]
+    public void Letters_that_came_since_the_last_visit_are_read_before_its_battles(long ago, string page)
+    {
+        db["interact"]["messages"].Add(Prize("new", 10, game.d.serverTime));
+        game.getAllAttackReports().Add(XSONObject.obj.With(("urid", "old"), ("validTimestamp", game.d.serverTime - ago)));
+        client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newMsgReceieved = true;
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        Assert.True(client.Shows("messageUI/" + page));
+    }
+
     [Fact]
     public void A_message_that_brings_nothing_can_be_claimed()
     {
