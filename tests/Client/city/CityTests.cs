@@ -136,6 +136,17 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void From_afar_too_no_display_lies_over_a_new_building_s_Yes()
+    {
+        Enter();
+        for (var step = 0; step < 4; step++) client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, -1));
+        client.Advance(1);
+        Buy("Bank", 420, 420);
+        client.Advance(1);
+        Assert.InRange(client.Find(Yes).ScreenPoint(1, 0).X, 0, client.Find("mainUI/shieldUI").ScreenPoint(0, 0).X);
+    }
+
+    [Fact]
     public void A_price_that_waits_for_its_Yes_comes_back_once_after_a_sudden_end()
     {
         Enter(folder.Path);

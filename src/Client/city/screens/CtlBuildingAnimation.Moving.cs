@@ -84,7 +84,9 @@ public partial class CtlBuildingAnimation
     public void bringIntoView()
     {
         const float Buttons = 130;
-        var (place, half, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 2, u.buildingCamera.Zoom);
+        var (place, zoom) = (new Vector2(Object.Position.X, Object.Position.Y), u.buildingCamera.Zoom);
+        // From afar they are wider than the building.
+        var half = Vector2.Max(Object.Size / 2, new Vector2(Buttons / 2 / zoom, 0));
         u.cityCamera.Bring(place - half - new Vector2(0, Buttons / zoom), place + half);
     }
 
