@@ -100,7 +100,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_history_shows_the_newest_first_and_what_is_new_when_it_is_pressed_again()
+    public void The_history_shows_the_newest_first_and_follows_each_new_record()
     {
         Open();
         var city = game.cityXSON[ucid];
@@ -110,9 +110,12 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal([false, false, true], fight.battleWaitItemList[0].attackerArmy.Where(cell => cell.unitType is "lightInfantry" or "cavalry" or "navy").Select(cell => cell.Object.Active));
         Assert.Equal(5, fight.battleWaitItemList[0].attackerArmy[5].stars.Count(star => star.Active));
 
-        city["battling"].Clear();
-        city["battleHistory"].Add(new XSONObject("""{"stars":0,"attackerPlayerInfo":{"username":"x"},"attackerUnits":{},"defenderPlayerInfo":{"username":"y"},"defenderUnits":{}}"""));
-        fight.showBattleHistory();
+        // The last of them has fought while the player looks on.
+        var next = city.deepClone();
+        next["battling"].Clear();
+        next["battleHistory"].Add(new XSONObject("""{"stars":0,"attackerPlayerInfo":{"username":"x"},"attackerUnits":{},"defenderPlayerInfo":{"username":"y"},"defenderUnits":{}}"""));
+        game.cityXSON.SetField(ucid, next);
+        client.Advance(1.2);
         Assert.DoesNotContain(fight.battleWaitItemList, row => row.Object.Active);
         var report = fight.battleHistoryItemList[0];
         Assert.Equal(("x", client.UI.getRedText("Defeat"), client.UI.getGreenText("Victory")), (report.attackerPlayerName.Value, report.attackerResult.Value, report.defenderResult.Value));

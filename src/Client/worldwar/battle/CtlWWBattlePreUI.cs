@@ -126,7 +126,9 @@ public class CtlWWBattlePreUI : GameBehaviour
             return;
         }
         dynPointer = i.cityXSON[ucid];
-        if (!ReferenceEquals(defense.dynPointer, dynPointer) || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
+        var isNew = !ReferenceEquals(defense.dynPointer, dynPointer);
+        if (isNew || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
+        if (isNew && battleHistoryUI.Active) tellBattles();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
@@ -160,15 +162,20 @@ public class CtlWWBattlePreUI : GameBehaviour
     public virtual void showBattleHistory()
     {
         dynPointer = i.cityXSON.At(ucid);
-        showWait();
-        showHistory();
-        noHistory.Active = dynPointer.At("battling") is not { Count: > 0 } && dynPointer.At("battleHistory") is not { Count: > 0 };
+        tellBattles();
         (fight.Active, battleHistoryUI.Active) = (false, true);
         battles.VerticalPosition = 1;
     }
 
     /// <summary>Back from there.</summary>
     public void showFight() => (fight.Active, battleHistoryUI.Active) = (true, false);
+
+    private void tellBattles()
+    {
+        showWait();
+        showHistory();
+        noHistory.Active = dynPointer.At("battling") is not { Count: > 0 } && dynPointer.At("battleHistory") is not { Count: > 0 };
+    }
 
     public virtual void showWait() => fill(battleWaitItemList, "battling", (row, index) => row.battleIndex = index);
 
