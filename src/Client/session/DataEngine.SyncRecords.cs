@@ -29,7 +29,7 @@ public partial class DataEngine
             {
                 updateCurrentPopulation();
                 sync.setUnits();
-                hurryCities();
+                hurryArmies();
             }
         }
         syncLocalDB();

@@ -44,15 +44,16 @@ public partial class DataEngine
         player.SetField("wwBattleCount", player.Long("wwBattleCount") + 1);
         tk.needUpdate = true;
         incDailyTaskNumber("task6", 1);
-        hurryCities();
+        hurryArmies();
         if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
-    /// <summary>Soldiers have left for a city, or come home: wherever the player looks for them, the cities are asked for at once.</summary>
-    private void hurryCities()
+    /// <summary>Soldiers have left for a city, or come home from there or a battle map: wherever the player looks for them, he finds them as they are now.</summary>
+    private void hurryArmies()
     {
         u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
         turtleTick = turtleTickMax;
+        arenasAsked = 0;
     }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)

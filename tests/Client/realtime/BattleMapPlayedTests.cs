@@ -102,6 +102,12 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Click("barrackTrainUI/infoTab");
         client.Advance(0.5);
         Assert.Equal(("Quick war", "Battle Map"), (client.Text("barrackTrainUI/distantArmies/place"), client.Text("barrackTrainUI/distantArmies/duty")));
+
+        // The war ends while he looks on.
+        server.Now += 40 * 60_000;
+        client.Until(() => game.hasArmy(), 120);
+        client.Until(() => !client.Shows("barrackTrainUI/distantArmies"), 5);
+        Assert.Equal((army, 0), (Names.Units.Sum(game.getUnitOwnedByType), game.countSoldiersAway()));
     }
 
     [Fact]
