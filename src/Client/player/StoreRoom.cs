@@ -16,8 +16,11 @@ public readonly struct StoreRoom(DataEngine i, string resource)
 
     public long Fitting(long amount) => Math.Min(amount, free);
 
-    /// <summary>What of it would find no room now. About a hundredth of a store, as the day's reward brings, nobody is asked, nor told.</summary>
-    public long Lost(long amount) => amount - free is var lost && lost > size / 100 ? lost : 0;
+    /// <summary>What of it would find no room now. About a thousandth of a store nobody is asked, nor told.</summary>
+    public long Lost(long amount) => amount - free is var lost && lost > size / 1000 ? lost : 0;
+
+    /// <summary>So much that the player is asked first: a hundredth of a store, as the day's reward brings, isn't worth a question.</summary>
+    public long Regretted(long amount) => Lost(amount) is var lost && lost > size / 100 ? lost : 0;
 
     /// <summary>The player has so much, or can save it.</summary>
     public bool Holds(long price) => price <= size || price <= i.held(resource);

@@ -15,7 +15,7 @@ public partial class UIEngine
         if (sums.All(sum => lost(sum.Key) == 0 || ctlRoomUI.isGiven(yes, sum.Key))) deed();
         else ctlRoomUI.ask(lost, yes, deed);
 
-        long lost(string resource) => new StoreRoom(i, resource).Lost(sums.GetValueOrDefault(resource));
+        long lost(string resource) => new StoreRoom(i, resource).Regretted(sums.GetValueOrDefault(resource));
     }
 
     /// <summary>Names what came and found no room; "" when all of it did.</summary>
