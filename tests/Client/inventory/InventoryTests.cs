@@ -95,7 +95,7 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/itemTab");
         client.Click(screen.itemElementList[0].Object.ScreenPoint());
         var money = db["playerInfo"]["money"];
-        money.SetField("curPoints", money.Long("maxPoints"));
+        money.Set(("curPoints", 1000), ("maxPoints", 1000));
         client.Find("inventoryUI/sellSlider").Get<Slider>().Value = 0.5f;
         client.Advance(0.1);
         client.Click("inventoryUI/sellButton");

@@ -86,6 +86,8 @@ public class CtlBuildingPopupUpgrade : LiveView
 /// <summary>A value that the next level raises.</summary>
 public class CtlBuildingGain : GameBehaviour
 {
+    private const float Name = 116, LongName = 160;
+
     [Scene] public Text what, now, more;
 
     public void Show(Gain gain)
@@ -93,5 +95,7 @@ public class CtlBuildingGain : GameBehaviour
         Object.Active = gain is not null;
         if (gain is null) return;
         (what.Value, now.Value, more.Value) = (gain.Name, gain.Now, gain.More);
+        // A number of buildings leaves room for their name.
+        what.Object.Width = gain.Now.Length < 3 ? LongName : Name;
     }
 }
