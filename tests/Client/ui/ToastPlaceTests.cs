@@ -79,6 +79,16 @@ public sealed class ToastPlaceTests : IDisposable
         client.Until(() => client.Shows("chatToaster"), 5);
     }
 
+    [Theory]
+    [InlineData("one", false)]
+    [InlineData("one\ntwo", true)]
+    public void Who_has_two_lines_to_read_has_more_time_for_them(string message, bool stays)
+    {
+        Tell(message);
+        client.Advance(2);
+        Assert.Equal(stays, client.UI.toastMsg.toastCountdown > 1);
+    }
+
     [Fact]
     public void The_guide_waits_until_a_great_moment_is_over()
     {

@@ -5,11 +5,11 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows one message after another on the game's banner, each for a second and a half, and twice as long when it can be pressed; the last one fades. Times are counted in frames.
+/// Shows one message after another on the game's banner, each for a second and a half, and twice as long when it can be pressed or has a second line; the last one fades. Times are counted in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
-    private const float ShownSeconds = 1.5f, PressableSeconds = 3;
+    private const float ShownSeconds = 1.5f, LongSeconds = 3;
 
     /// <summary>So long after a message has passed, a press at its place was meant for it.</summary>
     private const double LateSeconds = 0.5;
@@ -217,7 +217,7 @@ public class ToastMsg : GameBehaviour
     {
         toaster.Active = isToasting = true;
         findPlace();
-        toastCountdown = u.fps * (shownReport is null ? ShownSeconds : PressableSeconds);
+        toastCountdown = u.fps * (shownReport is null && !currentToast.Contains('\n') ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
