@@ -48,13 +48,13 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
                 Resync(reply);
                 return;
             }
-            if (!request.TimeStands) LetTimePass(request, isNewSession, opens);
+            if (!request.TimeStands) LetTimePass(request, opens);
             Fill(request, reply);
         }
     }
 
     /// <summary>What happens by itself in the world and to the player is made up whenever somebody plays: no timer does it while nobody looks.</summary>
-    private void LetTimePass(Request request, bool isNewSession, bool opens)
+    private void LetTimePass(Request request, bool opens)
     {
         var player = request.Player;
         request.TimeStands = true;
@@ -69,7 +69,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         player.CallOffWhenDue();
         world.Raids.ComeWhenDue(player);
         world.Arena.PassWhenDue(player);
-        world.RealTimeArenas.Visit(player, isNewSession);
+        world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
             // An older city gets the records of its gifts when it opens, after the first heartbeat.

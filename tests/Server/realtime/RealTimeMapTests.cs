@@ -62,6 +62,24 @@ public sealed class RealTimeMapTests : IDisposable
         List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
     }
 
+    /// <summary>He goes on with the city on his device, or logs in on another one.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_comes_back_reads_at_once_what_he_has_won(bool logsIn)
+    {
+        Still();
+        Muster(player, 5);
+        March("camp", "rallywest", 5);
+        var city = Free();
+        March("rallywest", city, 5);
+        // Nobody watches the map any more.
+        server.Restart();
+        server.Now += 3 * Minute;
+        player.ShakeHands();
+        if (logsIn) player.LogIn();
+        var opened = player.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{player.Session}\"");
+        Assert.Equal(city, Assert.Single(opened["playerUpdate"]["messages"].list, static letter => letter["msgType"]?.str == "MapNews")["won"][0].str);
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(50_000, true)]
