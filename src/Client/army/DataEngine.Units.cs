@@ -3,6 +3,9 @@ namespace Quorvel.Client;
 /// <summary>The player's soldiers: how many there are, what they are and how much room they take. An unknown type is logged and counts as nothing.</summary>
 public partial class DataEngine
 {
+    /// <summary>Seconds after which a player who looks at his soldiers is told anew of those away from home: they march, fight and fall.</summary>
+    private const int OldArmies = 10;
+
     /// <summary>The room that one soldier takes; none while the type is locked, in phase 0.</summary>
     public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
     {
@@ -39,6 +42,13 @@ public partial class DataEngine
 
     /// <summary>The player's own at the world's cities and on battle maps.</summary>
     public long countSoldiersAway() => countSoldiersAtCities() + arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
+
+    /// <summary>Whoever shows them may call this in each frame.</summary>
+    public void renewDistantArmies()
+    {
+        if (isInArena) renewArenas(OldArmies * Second);
+        if (ownArmies.Count > 0 && turtleTick >= OldArmies) turtleTick = turtleTickMax;
+    }
 
     /// <param name="army">Records of soldiers by type.</param>
     private static long countSoldiers(XSONObject army)

@@ -6,9 +6,6 @@ public partial class DataEngine
     /// <summary>Milliseconds after which the list of arenas is old: others come and go, and rounds end.</summary>
     private const long OldList = Minute;
 
-    /// <summary>The same while the player looks at his soldiers: on a map they march, fight and fall.</summary>
-    private const long OldArmies = 10 * Second;
-
     /// <summary>When the list was asked for; 0 once it is wrong in any case.</summary>
     private long arenasAsked;
 
@@ -32,12 +29,6 @@ public partial class DataEngine
     public void renewArenas(long age = OldList)
     {
         if (initRTSDataReceieved && d.serverTime >= arenasAsked + age) askForArenas();
-    }
-
-    /// <summary>Whoever shows the soldiers on battle maps may call this in each frame.</summary>
-    public void renewArmiesOnMaps()
-    {
-        if (isInArena) renewArenas(OldArmies);
     }
 
     private void askForArenas()

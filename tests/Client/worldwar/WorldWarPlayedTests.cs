@@ -112,7 +112,7 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
-        if (guards) server.World.Do(() => server.World.Store.Keep("city", town.Id, new BSONObject("""{"lv":1,"occupyTime3":0,"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""").With(("ownerList3", Row.List(game.d.uuid)))));
+        if (guards) Hold(town);
         Refresh();
         var all = Names.Units.Sum(type => db.Long("units", type, "own"));
         March(town, type => db.Int("units", type, "own"));
@@ -122,6 +122,27 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
     }
+
+    [Fact]
+    public void The_barracks_show_soon_that_guards_have_fallen()
+    {
+        var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
+        Open(town);
+        Hold(town);
+        Refresh();
+        March(town, Sent);
+        client.Until(() => game.ownArmies.HasField(town.Id), 15);
+        client.UI.setPopupUI(client.Find("barrackTrainUI"), "");
+        client.Advance(0.5);
+        client.Click("barrackTrainUI/infoTab");
+        client.Advance(0.5);
+        Assert.True(client.Shows("barrackTrainUI/distantArmies"));
+        server.World.Do(() => server.World.Store.Keep("siege", town.Id, server.World.Store.Find("siege", town.Id).Copy().Set(("helpers", BSONObject.arr))));
+        client.Until(() => !client.Shows("barrackTrainUI/distantArmies"), 15);
+    }
+
+    private void Hold(CityPlace town) => server.World.Do(() => server.World.Store.Keep("city", town.Id,
+        new BSONObject("""{"lv":1,"occupyTime3":0,"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""").With(("ownerList3", Row.List(game.d.uuid)))));
 
     /// <summary>The player leads a brotherhood, and soldiers who are far better than those of towns.</summary>
     private void Found(string brotherhood)

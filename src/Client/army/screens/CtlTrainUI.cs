@@ -120,7 +120,7 @@ public class CtlTrainUI : LiveView
         trainReason.Say(canTrain ? null : hindrance(wanted));
         homecoming?.Object.Active = isCrowded;
         if (away is null) return;
-        i.renewArmiesOnMaps();
+        i.renewDistantArmies();
         var absent = i.countSoldiersAway();
         away.Object.Active = absent > 0 && !isCrowded;
         if (away.Object.Active) away.Value = i.lng.getText("SoldiersAway").Replace("[1]", u.getNumberText(absent));

@@ -23,7 +23,7 @@ public class CtlUnitInfoUI : LiveView
     /// <summary>What items add is told while it lasts.</summary>
     public override void updateUI()
     {
-        i.renewArmiesOnMaps();
+        i.renewDistantArmies();
         foreach (var item in unitItems)
         {
             item.Object.Active = u.isUnitTypeUnlocked(item.unitType);
