@@ -50,7 +50,7 @@ internal sealed partial class Cities
 
     private void TellLosses()
     {
-        foreach (var (holder, cities) in lost) world.Players.Find(holder)?.Send(Row.Of(("msgType", "CitiesLost"), ("cities", Row.List(cities))));
+        foreach (var (holder, (cities, at)) in lost) world.Players.Find(holder)?.Send(Row.Of(("msgType", "CitiesLost"), ("cities", Row.List(cities))), at);
         lost.Clear();
     }
 }

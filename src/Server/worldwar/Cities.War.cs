@@ -19,8 +19,8 @@ internal sealed partial class Cities
     private Strangers strangers { get => field ??= new(world); set; }
     private long looked = long.MinValue / 2;
 
-    /// <summary>The cities that players have lost, for one mail to each of them.</summary>
-    private readonly Dictionary<string, List<string>> lost = [];
+    /// <summary>The cities that players have lost, for one mail to each of them, and when the last one fell.</summary>
+    private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
 
     /// <summary>An army for an open city, whose holders strengthen it instead. An order that comes again, or without soldiers, adds nothing.</summary>
     public void Deploy(Player player, string id, BSONObject sent, long illusions)
@@ -201,8 +201,7 @@ internal sealed partial class Cities
         foreach (var holder in city.Must("ownerList3").list)
         {
             if (world.Players.Find(holder.str) is not { IsComputer: false, Id: var id }) continue;
-            if (!lost.TryGetValue(id, out var cities)) lost[id] = cities = [];
-            cities.Add(place.Id);
+            lost[id] = ([.. lost.GetValueOrDefault(id).Cities ?? [], place.Id], at);
         }
         if (place.IsCapital) strangers.CountCapitals();
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));

@@ -104,7 +104,7 @@ public sealed class CityWarTests : IDisposable
         server.Now += 2 * Hour;
         Assert.Equal(rival.Uuid, Live(town.Id)["ownerList3"][0].str);
         var lost = Mail(player).Single(message => message["msgType"]?.str == "CitiesLost");
-        Assert.Equal(town.Id, lost["cities"][0].str);
+        Assert.Equal((town.Id, Live(town.Id)["occupyTime3"].n), (lost["cities"][0].str, lost["timeStamp"].n));
     }
 
     /// <summary>From the camp to the city and back: he alone hears where they are, and what they couldn't beat.</summary>
