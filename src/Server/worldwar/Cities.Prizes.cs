@@ -6,12 +6,12 @@ namespace Quorvel.Server;
 internal sealed partial class Cities
 {
     /// <param name="garrison">Who is left of it.</param>
-    private void PayFighters(CityPlace place, BSONObject scores, long at, bool falls, BSONObject? garrison)
+    private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)
     {
         foreach (var id in scores.keys)
         {
             if (world.Players.Find(id) is not { IsComputer: false } player || scores.Long(id, "score") <= 0) continue;
-            var prize = Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0));
+            var prize = Prize(place, scores.Must(id)).With(("fallen", falls ? 1 : 0), ("soldiersFallen", siege.LostBy(id)));
             if (!falls && garrison is not null) prize.AddField("garrison", garrison.Copy());
             player.Send(prize, at);
         }

@@ -183,7 +183,7 @@ internal sealed partial class Cities
         var best = scores.keys.OrderByDescending(player => scores.Long(player, "score")).ToList();
         var conquerors = best.Where(player => !IsHeldBy(city, player)).Select(world.Players.Line).OfType<PlayerLine>().Take(place.MostHolders).ToList();
         var falls = siege.IsLost && conquerors.Count > 0;
-        PayFighters(place, scores, at, falls, city["garrison"]);
+        PayFighters(place, siege, scores, at, falls, city["garrison"]);
         if (falls)
         {
             Take(place, city, conquerors, at);

@@ -10,6 +10,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public const string Kind = "siege";
 
     private const int LongestHistory = 10;
+    private const string Fallen = "fallen";
 
     public static BSONObject New(CityPlace place, long opening) => Row.Of(
         ("opens", opening), ("sent", Garrisons.Value(place.Stars)), ("destroyed", 0), ("garrison", Garrisons.Of(place.Stars)), ("armies", BSONObject.arr), ("helpers", BSONObject.arr));
@@ -18,6 +19,9 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public bool IsLost => 2 * tree.Long("destroyed") >= tree.Long("sent");
 
     public bool WasAttacked => tree.Long("destroyed") > 0;
+
+    /// <summary>How many soldiers of the player have fallen here.</summary>
+    public long LostBy(string player) => tree[Fallen]?[player]?.n ?? 0;
 
     /// <summary>Computer players have fought here before: so much of the garrison is gone.</summary>
     public void Weaken(double part)
@@ -93,8 +97,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         var report = Battlefield.Fight(world, attacker, defender, "worldWar", holder?.Id ?? place.Id, BSONObject.obj, army);
         foreach (var type in Names.Units)
         {
-            Lose(soldiers[type], report.Must("unitsLost")[type], times);
-            Lose(defenders[type], report.Must("defenderUnitsLost")[type], defendingTimes);
+            Lose(attacker, soldiers[type], report.Must("unitsLost")[type], times);
+            Lose(holder, defenders[type], report.Must("defenderUnitsLost")[type], defendingTimes);
         }
         var destroyed = report.Long("defenderWarValue") / defendingTimes;
         tree.SetField("destroyed", tree.Long("destroyed") + destroyed);
@@ -105,9 +109,16 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         return Names.Units.All(type => (defenders[type]?.Long("own") ?? 0) == 0);
     }
 
-    /// <summary>Of those who have fallen only the real ones are lost.</summary>
-    private static void Lose(BSONObject? soldiers, BSONObject? fallen, long times) =>
-        soldiers?.SetField("own", Math.Max(0, soldiers.Long("own") - ((fallen?.n ?? 0) + times - 1) / times));
+    /// <summary>Of those who have fallen only the real ones are lost. Players will be told how many they were.</summary>
+    private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
+    {
+        if (soldiers is null) return;
+        var lost = Math.Min(soldiers.Long("own"), ((fallen?.n ?? 0) + times - 1) / times);
+        soldiers.SetField("own", soldiers.Long("own") - lost);
+        if (owner is not { IsComputer: false } || lost == 0) return;
+        if (tree[Fallen] is null) tree.AddField(Fallen, BSONObject.obj);
+        tree.Must(Fallen).SetField(owner.Id, LostBy(owner.Id) + lost);
+    }
 
     /// <summary>The garrison as an opponent: its soldiers know neither strategies nor magic.</summary>
     private BSONObject Guard() => Row.Of(

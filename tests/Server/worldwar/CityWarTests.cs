@@ -38,7 +38,8 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((0, 1, town.Name), (city["battling"].Count, fight["stars"].n, fight["defenderPlayerInfo"]["username"].str));
         var score = city["battleScore"][player.Uuid]["score"].n;
         Assert.InRange(score, Garrisons.Value(1) / 2, Garrisons.Value(1));
-        Assert.InRange(Home(player), 1200, 1499);
+        var back = Home(player);
+        Assert.InRange(back, 1200, 1499);
         Assert.Equal(0, Home(player));
 
         server.Now += 2 * Hour;
@@ -51,7 +52,7 @@ public sealed class CityWarTests : IDisposable
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
-        Assert.Equal(1, share["fallen"].n);
+        Assert.Equal((1, 1500 - back), (share["fallen"].n, share["soldiersFallen"].n));
         var prize = share["rewards"];
         var settings = GameSettings.All["worldWarSettings"];
         Assert.Equal(Math.Min(score * settings["moneyValueRatio"].n / 100, settings["th1MaxValue"].n), prize["money"].n);
