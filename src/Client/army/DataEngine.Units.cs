@@ -41,7 +41,17 @@ public partial class DataEngine
     public bool hasFighters() => hasArmy() || d.db.Int("units", "broArmy", "own") > 0;
 
     /// <summary>The player's own at the world's cities and on battle maps.</summary>
-    public long countSoldiersAway() => countSoldiersAtCities() + arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
+    public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
+
+    private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
+
+    /// <summary>News of soldiers away from home. Those who aren't there any more have fallen, or come home with the next heartbeat: it follows at once.</summary>
+    private void followHome(Func<long> countAway, Action takeNews)
+    {
+        var before = countAway();
+        takeNews();
+        if (countAway() < before) sync?.hurry();
+    }
 
     /// <summary>Whoever shows them may call this in each frame.</summary>
     public void renewDistantArmies()

@@ -43,7 +43,7 @@ public partial class DataEngine
         if (!succeeded(reply)) return;
         var (entrance, open) = (u.ctlRTSEntranceUI, reply["availableArenas"]);
         entrance.playerArenas = reply["playerArenas"].ToXSONObject();
-        entrance.arenaList = open["arenaList"].ToXSONObject();
+        followHome(countSoldiersOnMaps, () => entrance.arenaList = open["arenaList"].ToXSONObject());
         entrance.countdownArenas = open["countdownArenas"].ToXSONObject();
         thrones = reply["thrones"]?.ToXSONObject() ?? XSONObject.obj;
         initRTSDataReceieved = true;

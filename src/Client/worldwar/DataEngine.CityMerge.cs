@@ -29,7 +29,7 @@ public partial class DataEngine
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
         // Whose the cities are is known by now.
-        ownArmies = receivedArmies;
+        followHome(countSoldiersAtCities, () => ownArmies = receivedArmies);
 
         nationWarStatus = findNationWars();
         sortMajorCitiesByPU();

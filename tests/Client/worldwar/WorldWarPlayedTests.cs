@@ -141,6 +141,21 @@ public sealed class WorldWarPlayedTests : PlayedGame, IDisposable
         client.Until(() => !client.Shows("barrackTrainUI/distantArmies"), 15);
     }
 
+    [Fact]
+    public void Who_has_left_a_city_is_home_within_seconds()
+    {
+        var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
+        Open(town);
+        March(town, AtHome);
+        client.Until(() => game.ownArmies.HasField(town.Id), 15);
+        Upload();
+        game.d.timer = 0;
+        server.Now += Minute;
+        Refresh();
+        Assert.Equal(0, game.ownArmies.Count);
+        client.Until(() => AtHome > 0, 4);
+    }
+
     private void Hold(CityPlace town) => server.World.Do(() => server.World.Store.Keep("city", town.Id,
         new BSONObject("""{"lv":1,"occupyTime3":0,"ownerInfo3":{},"battleScore":{},"battling":[],"battleHistory":[]}""").With(("ownerList3", Row.List(game.d.uuid)))));
 
