@@ -57,7 +57,7 @@ public partial class DataEngine
     public void renewDistantArmies()
     {
         if (isInArena) renewArenas(OldArmies * Second);
-        if (ownArmies.Count > 0 && turtleTick >= OldArmies) turtleTick = turtleTickMax;
+        if (ownArmies.Count > 0 && turtleTick >= OldArmies) renewCities();
     }
 
     /// <param name="army">Records of soldiers by type.</param>

@@ -24,6 +24,8 @@ public partial class DataEngine
     {
         if (before is null) return;
         tellDefence(ucid, before, now);
+        if (isUnderAttack(now) && !isUnderAttack(before))
+            u.toast(lng.getText("CityAttacked").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(now["battling"][0].Text("data", "username"))), "red", "alarm");
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
         // Several armies may have fought since. Against several defenders, an army's last fight tells how it ended.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
@@ -37,7 +39,7 @@ public partial class DataEngine
     {
         if (ownDefences(now).LastOrDefault() is not { } last || last.Long("validTimestamp") <= ownDefences(before).LastOrDefault().Long("validTimestamp")) return;
         var held = last.Int("stars") < 1;
-        u.toast(lng.getText(held ? "CityDefended" : "CityDefenceLost").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(last.Text("attackerPlayerInfo", "username"))), held ? "green" : "red");
+        u.toast(lng.getText(held ? "CityDefended" : "CityDefenceLost").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(last.Text("attackerPlayerInfo", "username"))), held ? "green" : "red", held ? null : "defeat");
     }
 
     private void tellEnd(string ucid, XSONObject city, bool won)
@@ -49,7 +51,7 @@ public partial class DataEngine
         if (city.At("garrison") is { } garrison) standing.Add(u.getGarrisonText(garrison));
         if (standing.Count > 0) news += "\n" + string.Join(" · ", standing);
         if (won) u.celebrate(news, "won1", "victory");
-        else u.toast(news, "red");
+        else u.toast(news, "red", "defeat");
     }
 
     /// <summary>An army of the player's waits there for its fight.</summary>

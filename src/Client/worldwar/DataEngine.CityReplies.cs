@@ -51,9 +51,14 @@ public partial class DataEngine
     /// <summary>Soldiers have left for a city, or come home from there or a battle map: wherever the player looks for them, he finds them as they are now.</summary>
     private void hurryArmies()
     {
+        renewCities();
+        arenasAsked = 0;
+    }
+
+    internal void renewCities()
+    {
         u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
         turtleTick = turtleTickMax;
-        arenasAsked = 0;
     }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)

@@ -8,7 +8,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class Cities
 {
-    private const string Clock = "war";
+    private const string Clock = "war", Alarm = "siege";
     private const long March = 45_000;
 
     /// <summary>With each heartbeat somebody looks, and many do at the same time.</summary>
@@ -36,7 +36,12 @@ internal sealed partial class Cities
         var (siege, record) = Besiege(place, city, opening);
         illusions = Math.Clamp(illusions, 0, Math.Min(MostIllusions, paid));
         if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);
-        else siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
+        else
+        {
+            siege.Wait(player, soldiers, illusions, Math.Min(world.Now + March, opening + place.Window - 1));
+            // With their next heartbeat they hear of it, and can still send help.
+            foreach (var holder in city["ownerList3"]?.list ?? []) world.Players.Find(holder.Text())?.Tell(Alarm, new BSONObject(1));
+        }
         Keep(id, city);
         world.Store.Keep(Siege.Kind, id, record);
     }

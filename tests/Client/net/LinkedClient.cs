@@ -105,6 +105,7 @@ public sealed class LinkedClient
         public override void manualLoad() => AccountScreens = true;
         public override void toast(string msg, string color) => Toasts.Add(color + " " + msg);
         public override void toast(string msg, string color, int delay) => toast(msg, color);
+        public override void toast(string msg, string color, string sound) => toast(msg, color);
         public override void celebrate(string msg, string sign, string sound) => toast(msg, "green");
     }
 }

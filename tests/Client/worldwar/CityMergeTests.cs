@@ -139,6 +139,21 @@ public class CityMergeTests
     }
 
     [Fact]
+    public void Whose_city_is_attacked_hears_of_it_once_while_he_can_send_help()
+    {
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        game.UI.Toasts.Clear();
+        var rome = City().With(("ownerList3", new BSONObject($"[\"{game.getUUID()}\"]")), ("battling", new BSONObject("""[{"data":{"username":"Ben"},"units":{} }]""")));
+        for (var look = 0; look < 2; look++)
+        {
+            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome.Copy())))));
+            Work();
+        }
+        Assert.Equal(["red CityAttacked"], game.UI.Toasts);
+    }
+
+    [Fact]
     public void Nations_are_at_war_while_one_holds_the_others_capital()
     {
         Receive("queryCitiesDataCallback", All());

@@ -26,9 +26,10 @@ public sealed class CityWarTests : IDisposable
     [Fact]
     public void A_town_falls_to_the_army_that_beats_its_garrison()
     {
-        Assert.Equal("success", Send(player, town, 1500)["request"].str);
+        const int Ships = 2500;
+        Assert.Equal("success", Send(player, town, Ships)["request"].str);
         var waiting = Assert.Single(Live(town.Id)["battling"].list);
-        Assert.Equal((player.Name, 1500, 1), (waiting["data"]["username"].str, waiting["units"]["navy"]["own"].n, waiting["units"].Count));
+        Assert.Equal((player.Name, Ships, 1), (waiting["data"]["username"].str, waiting["units"]["navy"]["own"].n, waiting["units"].Count));
         Assert.Equal(0, Home(player));
 
         server.Restart();
@@ -39,7 +40,7 @@ public sealed class CityWarTests : IDisposable
         var score = city["battleScore"][player.Uuid]["score"].n;
         Assert.InRange(score, Garrisons.Value(1) / 2, Garrisons.Value(1));
         var back = Home(player);
-        Assert.InRange(back, 1200, 1499);
+        Assert.InRange(back, Ships * 4 / 5, Ships - 1);
         Assert.Equal(0, Home(player));
 
         server.Now += 2 * Hour;
@@ -52,11 +53,25 @@ public sealed class CityWarTests : IDisposable
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
-        Assert.Equal((1, 1500 - back), (share["fallen"].n, share["soldiersFallen"].n));
+        Assert.Equal((1, Ships - back), (share["fallen"].n, share["soldiersFallen"].n));
         var prize = share["rewards"];
         var settings = GameSettings.All["worldWarSettings"];
         Assert.Equal(Math.Min(score * settings["moneyValueRatio"].n / 100, settings["th1MaxValue"].n), prize["money"].n);
         Assert.True(prize["chest"].n >= 1);
+    }
+
+    /// <summary>He has 45 seconds to send help.</summary>
+    [Fact]
+    public void A_holder_hears_of_an_army_before_it_fights()
+    {
+        var holder = Fighter("Elm");
+        var held = Live(town.Id).Copy();
+        held.SetField("ownerList3", Row.List(new[] { holder.Uuid }));
+        server.World.Do(() => server.World.Store.Keep("city", town.Id, held));
+        Assert.False(holder.Beat($"\"gem\":{++beats}")["playerUpdate"].HasField("siege"));
+        Send(player, town, 1500);
+        Assert.True(holder.Beat($"\"gem\":{++beats}")["playerUpdate"].HasField("siege"));
+        Assert.False(holder.Beat($"\"gem\":{++beats}")["playerUpdate"].HasField("siege"));
     }
 
     [Fact]

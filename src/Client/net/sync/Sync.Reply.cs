@@ -92,6 +92,7 @@ public partial class Sync
             takeFriends(update);
             if (update["newMsg"].b) takeMessages(takeOut(update["messages"]), confirmed);
             if (update.HasField("interact")) db["interact"].SetField("invited", (int)update["invited"].GetNumber());
+            if (update.HasField("siege")) i.renewCities();
             takeWorldWarSettings(update);
             takeTextVersions(update);
             i.trimSyncKeys();
