@@ -65,7 +65,7 @@ public static class GameSettings
         var row = BSONObject.obj;
         foreach (var resource in resources)
         {
-            var limit = 300_000 + (resource == "money" ? 7_000L : 6_000L) * (palace * palace * palace - 1);
+            var limit = 300_000 + (resource == "money" ? 5_500L : 6_000L) * (palace * palace * palace - 1);
             row.With((resource + "Limit", limit), (resource + "Supress", 2 * limit), (resource + "SupressRatio", 60),
                 (resource + "Max", 4 * limit), (resource + "MaxRatio", 20));
         }
