@@ -39,6 +39,11 @@ public class BattleLooks() : Looks(
         game.FightBattles();
         game.u.ctlMessageUI.activeAttackURID = game.getAttackReportByIndex(report.Index).Text("urid");
     }),
+    new("attackReportUI", "arena", game =>
+    {
+        game.FightBattles();
+        game.getAllAttackReports()[0].Set(("mode", "arena"), ("lootScrolls", XSONObject.arr), ("lootItems", XSONObject.arr));
+    }),
     .. from report in new[] { "lost", "held" }.Index() select new Look("defenseReportUI", report.Item, game =>
     {
         game.FightBattles();

@@ -55,6 +55,20 @@ public class ReportScreenTests
         Assert.Equal((2, reports[0].Text("urid")), (reports.Count, rows[1].urid));
     }
 
+    [Theory]
+    [InlineData("normal", "NoLootItems")]
+    [InlineData("arena", "NoLootAtAll")]
+    public void More_stars_are_promised_to_bring_more_only_where_they_do(string mode, string told)
+    {
+        using var client = TestClient.InCity();
+        client.Game.FightBattles();
+        client.Game.getAllAttackReports()[0].Set(("mode", mode), ("lootScrolls", XSONObject.arr), ("lootItems", XSONObject.arr));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.UI.ctlMessageUI.attackReportUI.Active = true;
+        client.Advance(0.1);
+        Assert.Equal(client.Game.lng.getText(told), client.Text("attackReportUI/lootNothing"));
+    }
+
     [Fact]
     public void Losses_are_told_for_both_sides()
     {

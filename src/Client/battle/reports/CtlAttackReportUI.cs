@@ -6,9 +6,9 @@ namespace Quorvel.Client;
 /// <summary>An attack in full: the victory, its loot, and what it cost both sides.</summary>
 public class CtlAttackReportUI : AttackReport
 {
-    [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar;
+    [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar, lootNothing;
     [Scene("lootList")] public List<CtlAttackReportLootItem> lootItemList;
-    [Scene] public SceneObject lootNothing, broArmy, broArmy2;
+    [Scene] public SceneObject broArmy, broArmy2;
 
     /// <summary>It was opened from the city, not from the mail.</summary>
     public bool alone;
@@ -31,7 +31,7 @@ public class CtlAttackReportUI : AttackReport
         // However he came here, the player has found his report. Now he learns what to do with the scrolls in it.
         u.ctlNoticeUI?.finishNotice("n28");
         u.ctlNoticeUI?.finishNotice("n29");
-        if (Object.Active && !lootNothing.Active) u.ctlNoticeUI?.startNotice("n30");
+        if (Object.Active && !lootNothing.Object.Active) u.ctlNoticeUI?.startNotice("n30");
     }
 
     public virtual void manualUpdate()
@@ -77,7 +77,8 @@ public class CtlAttackReportUI : AttackReport
         var at = 0;
         Fill("scroll", report.At("lootScrolls"));
         Fill("item", report.At("lootItems"));
-        lootNothing.Active = at == 0;
+        lootNothing.Object.Active = at == 0;
+        lootNothing.Value = i.lng.getText(i.getBattleKind(report.Text("mode")).hasLoot ? "NoLootItems" : "NoLootAtAll");
         for (; at < lootItemList.Count; at++) lootItemList[at].Object.Active = false;
 
         void Fill(string type, XSONObject ids)
