@@ -69,7 +69,7 @@ public class CtlTrainSpyUI : LiveView
 
     private string hindrance(long wanted) =>
         trainData.Int("maxSpies") == 0 ? i.lng.getText("SpiesLater")
-        : !trainCostData.Flag("populationCheck") ? i.lng.getText("SpiesFull")
+        : !trainCostData.Flag("populationCheck") || blackSuite.getCurrentSpyNumber() >= trainData.Int("maxSpies") ? i.lng.getText("SpiesFull")
         : wanted == 0 ? i.lng.getText("SpiesHowMany")
         : u.getEnoughText(wanted, "material", trainCostData);
 

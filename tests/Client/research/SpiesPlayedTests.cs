@@ -35,6 +35,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         var spies = db.Int("Buildings", "BlackSuite", "lv1", "maxSpies");
         Assert.Equal(spies, db["buildings"][House].Int("currentAmount"));
         client.Advance(0.3);
+        Assert.Equal(game.lng.getText("SpiesFull"), client.Find("trainSpyUI").Get<CtlTrainSpyUI>().trainReason.words.Value);
         client.Click("trainSpyUI/marchBtn");
         client.Advance(0.3);
         client.Click("marchSpyUI/btnAttack");
