@@ -27,6 +27,9 @@ public partial class DataEngine
 
     public virtual bool checkMagicGemCost(string scrollIndex) => player.Long("gem") >= getMagicGemCost(scrollIndex);
 
+    /// <summary>Two of them work with the dark or with the sun, and can't be cast at another time.</summary>
+    internal bool isMagicHour(string scrollIndex) => scrollIndex switch { "scroll1" => !dayOrNight(), "scroll2" => dayOrNight(), _ => true };
+
     /// <summary>Takes the price of a magic; other scrolls cost no gems.</summary>
     public virtual void magicAct(string scrollIndex, int scrollLv)
     {
@@ -52,7 +55,7 @@ public partial class DataEngine
 
     private XSONObject useMagic(string scrollIndex, int number)
     {
-        if (number == 1 && dayOrNight() || number == 2 && !dayOrNight()) return answered(false, lng.getText(scrollIndex + "Refused"));
+        if (!isMagicHour(scrollIndex)) return answered(false, lng.getText(scrollIndex + "Refused"));
         var isLonger = false;
         lock (Database.gate)
         {

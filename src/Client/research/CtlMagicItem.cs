@@ -32,11 +32,16 @@ public class CtlMagicItem : LiveView
         works.Active = left > 0;
         activatePriceText.Value = u.getMagicActivatePrice(scrollIndex);
         activateButton.Allow(i.checkMagicGemCost(scrollIndex));
-        activateReason.SayLack("gem", i.getMagicGemCost(scrollIndex));
+        if (i.isMagicHour(scrollIndex)) activateReason.SayLack("gem", i.getMagicGemCost(scrollIndex));
+        else activateReason.Say(i.lng.getText(scrollIndex + "Hours"));
     }
 
     /// <summary>A press by mistake, or a second one, costs nothing.</summary>
-    public virtual void tryActivate() => u.ctlConfirmUI.ask(i.lng.getText(scrollIndex + "Name") + "\n" + i.lng.getText("ShopActivateConfirm").Replace("[1]", u.getMagicActivatePrice(scrollIndex)), activate);
+    public virtual void tryActivate()
+    {
+        if (i.isMagicHour(scrollIndex)) u.ctlConfirmUI.ask(i.lng.getText(scrollIndex + "Name") + "\n" + i.lng.getText("ShopActivateConfirm").Replace("[1]", u.getMagicActivatePrice(scrollIndex)), activate);
+        else u.toast(i.lng.getText(scrollIndex + "Refused"), "red");
+    }
 
     /// <summary>Casts it. A magic that works already lasts longer.</summary>
     public virtual void activate()

@@ -115,6 +115,13 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 40, 3);
         db["playerInfo"].SetField("gem", 250);
 
+        // Magic of the night isn't offered by day, nor that of the sun by night.
+        client.Click("researchUI/magicTab");
+        client.Click($"researchUI/{(game.dayOrNight() ? "scroll1" : "scroll2")}/activateButton");
+        client.Advance(0.1);
+        Assert.False(client.Shows("confirmUI"));
+        client.Press(Key.Escape);
+
         Cast();
         client.Until(() => Seen("buff", "WarofGod", "valid") == 1, 3);
         Return(after: 4 * 3_600_000);
