@@ -3,7 +3,11 @@ namespace Quorvel.Client;
 /// <summary>Whoever gives the council something or decides in it gets its new record.</summary>
 public partial class DataEngine
 {
-    public virtual void donateCivToCouncilCallback(BSONObject reply) => takeCouncils(reply, "donateCivToCouncil");
+    public virtual void donateCivToCouncilCallback(BSONObject reply)
+    {
+        takeCouncils(reply, "donateCivToCouncil");
+        if (succeeded(reply)) u.toast(lng.getText("SCDonated"), "green");
+    }
 
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 

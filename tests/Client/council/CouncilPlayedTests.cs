@@ -55,6 +55,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Click(give);
         client.Click(give);
         client.Until(() => game.r.cmds.Count == 0, 30);
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("SCDonated")), 10);
         Assert.Equal((0, 20_000), (db.Long("brotherhood", "civilizationRes"), council["brotherhoods"].list.First(seat => seat.Text("ubid") == ubid).Long("civPoints")));
 
         // Who gave most presides. He enacts the policies that the council can have, a mission and what raises the prizes of bets among them.
