@@ -94,7 +94,7 @@ public class CtlInventoryUI : GameBehaviour
     public virtual void loadInventory(string newType, string newUnitType)
     {
         (inventoryType, unitType, shownPower) = (newType, newUnitType, -1);
-        hintText.Value = i.lng.getText(mode == 1 && !i.isPresident() ? "BroInventoryHint" : newType == "craft" ? "CraftNotice" : isOfScrolls ? "UnitStarHelp2" : "ItemsHelp");
+        hintText.Value = i.lng.getText(mode == 1 && !i.isPresident() ? "BroInventoryHint" : newType == "craft" ? "CraftNotice" : !isOfScrolls ? "ItemsHelp" : mode == 1 ? "BroScrollsHint" : "UnitStarHelp2");
         if (newType == "item")
         {
             fillItems();
