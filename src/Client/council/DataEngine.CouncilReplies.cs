@@ -7,6 +7,7 @@ public partial class DataEngine
     {
         takeCouncils(reply, "donateCivToCouncil");
         if (succeeded(reply)) u.toast(lng.getText("SCDonated"), "green");
+        else u.toast(lng.getText("SCDonateRefused"), "red");
     }
 
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
