@@ -37,6 +37,10 @@ public partial class UIEngine
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
+    /// <summary>The same bonus may come again: nothing else would show then that there was a draw.</summary>
+    public virtual void tellDrawn(string type, string advantageID) =>
+        celebrate(text("RandomDrawn").Replace("[1]", text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name")), advantageID, "success");
+
     public virtual string getKingAdvantageMainAttrDesc(string type, string advantageID) =>
         text("MainAttr") + " : " + text(i.getKingAdvantageMainBuffTypeByID(type, advantageID) + "Name")
         + getGreenText(" + " + i.getKingAdvantageMainBuffNumberByID(type, advantageID) + "%");

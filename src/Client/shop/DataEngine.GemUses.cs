@@ -54,7 +54,11 @@ public partial class DataEngine
             () => notePrice("gemRefillResource" + prepared("resType"))),
         ["buyScrollMaterial"] = gives("BtnBuy", giveScrollMaterial, () => notePrice("buyScrollMaterial")),
         ["finishAdvantage"] = new("BtnFinishNow", () => isKingAtWork(prepared("type"), prepared("advantageID"), prepared("attrType")), finishAdvantage, tellFinishedAdvantage),
-        ["randomAttr"] = gives("BtnRandom", () => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () => notePrice("gemRandomAttr", prepared("advantageID"))),
+        ["randomAttr"] = gives("BtnRandom", () => randomKingAdvantageAttachAttr(prepared("type"), prepared("advantageID")), () =>
+        {
+            u.tellDrawn(prepared("type"), prepared("advantageID"));
+            notePrice("gemRandomAttr", prepared("advantageID"));
+        }),
         ["buyKingMainAttrItems"] = gives("BtnBuy", giveKingMaterial, () => notePrice("buyKingMainAttrItems")),
     };
 

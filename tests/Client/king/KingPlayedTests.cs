@@ -74,6 +74,23 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void A_draw_tells_what_it_has_brought_even_if_that_is_the_old_bonus()
+    {
+        game.directUpgardePalaceToLv(2);
+        game.d.db["gameSettings"]["policyConfig"].SetField("buffTypes", new XSONObject("""["moneyBuff"]"""));
+        King["policy"]["usCiv"].Set(("mainLv", 6), ("attachBuffType", "moneyBuff"));
+        player.SetField("gem", 100);
+        client.Advance(0.3);
+        client.Click("mainUI/btnMajesty");
+        Press(Policy("usCiv").upgradeButton);
+        client.Click("kingAdvantageUpgradeUI/attachRandomButton");
+        client.Advance(0.1);
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("moneyBuffName")), 10);
+        Assert.Equal(100 - game.getKingAdvantageAttachAttrRandomPrice("policy"), player.Int("gem"));
+    }
+
+    [Fact]
     public void What_can_be_raised_stands_first_and_keeps_its_place()
     {
         game.directUpgardePalaceToLv(2);
