@@ -20,7 +20,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     [Scene("mainTime")] public Text mainTimeText;
     [Scene("attachAttrDesc")] public Text attachAttrDescText;
     [Scene("attachUpgradeList")] public List<CtlKingAdvantageUpgradeItem> attachUpgradeTransList;
-    [Scene] public SceneObject attachNext, attachTimeRow, attachUpgradeList, attachUpgradeButton, attachRandomButton, attachUnlockCover, attachUnlockButton, attachUnlockHint, attachMax;
+    [Scene] public SceneObject attachNext, attachTimeRow, attachUpgradeList, attachUpgradeButton, attachRandomButton, attachUnlockCover, attachUnlockButton, attachUnlockHint, attachMax, attachLater;
     [Scene("attachRandomPrice")] public Text attachRandomPriceText;
     [Scene("attachUnlockPrice")] public Text attachUnlockButtonTitleText;
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
@@ -116,6 +116,8 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         foreach (var row in attachUpgradeTransList) row.show(this);
         attachMax.Active = now == next;
         attachNext.Active = attachUpgradeButton.Active = attachTimeRow.Active = attachUpgradeList.Active = now != next;
+        // A larger part of a small bonus may round to the same percentage.
+        attachLater.Active = now != next && attachThen.Value == u.getGain(i.getKingExtraEffect(type, advantageID, now));
         attachTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageAttachAttrUpgradeTime(type, advantageID) * 1000L);
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();

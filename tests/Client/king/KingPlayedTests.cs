@@ -83,6 +83,12 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("mainUI/btnMajesty");
         Press(Policy("usCiv").upgradeButton);
+        // A larger part of so small a main bonus is no more. Of a higher one it is.
+        client.Advance(0.3);
+        Assert.True(client.Shows("kingAdvantageUpgradeUI/attachLater"));
+        King["policy"]["usCiv"].SetField("mainLv", 20);
+        client.Find("kingAdvantageUpgradeUI").Get<CtlKingAdvantageUpgradeUI>().updateUI();
+        Assert.False(client.Shows("kingAdvantageUpgradeUI/attachLater"));
         client.Click("kingAdvantageUpgradeUI/attachRandomButton");
         client.Advance(0.1);
         client.Click("gemUsageUI/buttonUseGem");
