@@ -22,6 +22,7 @@ public class KingLooks() : Looks(
     new("kingAdvantageUpgradeUI", "poor", game => Show(Rule(game, 2, levels: 1), "policy", "usCiv")),
     new("kingAdvantageUpgradeUI", "ready", game => Show(Own(Rule(game, 4, levels: 6), 40), "equipment", "fanaticsArmor")),
     new("kingAdvantageUpgradeUI", "drawn", game => Show(Own(Fill(Rule(game, 6, levels: 12)), 2), "policy", "germanyCiv")),
+    new("kingAdvantageUpgradeUI", "too early", game => Show(Own(Fill(Rule(game, 6, levels: 6)), 2), "policy", "germanyCiv")),
     new("kingAdvantageUpgradeUI", "finished", game => Show(Fill(Rule(game, 10, levels: 25, extras: 5)), "equipment", "billowTomahawk")),
     new("kingItemExchangeUI", "some", game => Exchange(Own(game, 100)), game =>
     {
