@@ -3,9 +3,6 @@ namespace Quorvel.Client;
 /// <summary>The player's soldiers: how many there are, what they are and how much room they take. An unknown type is logged and counts as nothing.</summary>
 public partial class DataEngine
 {
-    /// <summary>Seconds after which a player who looks at his soldiers is told anew of those away from home: they march, fight and fall.</summary>
-    private const int OldArmies = 10;
-
     /// <summary>The room that one soldier takes; none while the type is locked, in phase 0.</summary>
     public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
     {
@@ -39,34 +36,6 @@ public partial class DataEngine
 
     /// <summary>An attack would be fought: lent soldiers go alone, too.</summary>
     public bool hasFighters() => hasArmy() || d.db.Int("units", "broArmy", "own") > 0;
-
-    /// <summary>The player's own at the world's cities and on battle maps.</summary>
-    public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
-
-    private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
-
-    /// <summary>News of soldiers away from home. Those who aren't there any more have fallen, or come home with the next heartbeat: it follows at once.</summary>
-    private void followHome(Func<long> countAway, Action takeNews)
-    {
-        var before = countAway();
-        takeNews();
-        if (countAway() < before) sync?.hurry();
-    }
-
-    /// <summary>Whoever shows them may call this in each frame.</summary>
-    public void renewDistantArmies()
-    {
-        if (isInArena) renewArenas(OldArmies * Second);
-        if (ownArmies.Count > 0 && turtleTick >= OldArmies) renewCities();
-    }
-
-    /// <param name="army">Records of soldiers by type.</param>
-    private static long countSoldiers(XSONObject army)
-    {
-        var count = 0L;
-        for (var type = 0; type < army.Count; type++) count += army[type].Long("own");
-        return count;
-    }
 
     /// <summary>Counts anew what the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()

@@ -8,7 +8,7 @@ public class CtlMessageUI : GameBehaviour
     private const long ReportTime = 3000;
 
     /// <summary>Battles from before belong to the player's last visit.</summary>
-    private const long LastVisit = 600_000;
+    private const long LastVisit = 10 * Minute;
 
     [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;
     [Scene("messageList")] public List<CtlMessageItem> messageItemList;

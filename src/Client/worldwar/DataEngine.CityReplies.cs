@@ -48,19 +48,6 @@ public partial class DataEngine
         if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
-    /// <summary>Soldiers have left for a city, or come home from there or a battle map: wherever the player looks for them, he finds them as they are now.</summary>
-    private void hurryArmies()
-    {
-        renewCities();
-        arenasAsked = 0;
-    }
-
-    internal void renewCities()
-    {
-        u.ctlWorldWarUI?.nextUpdateTime = d.serverTime;
-        turtleTick = turtleTickMax;
-    }
-
     public virtual void queryCitiesDataCallback(BSONObject reply)
     {
         holdNonBlocking(reply);

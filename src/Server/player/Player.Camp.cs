@@ -105,7 +105,7 @@ public sealed partial class Player
         if (units.Count > 0)
         {
             back.AddField("units", units);
-            SaveTraining(-units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type)));
+            SaveTraining(-PlacesTaken(units));
         }
         if (timeSand > 0) back.AddField("tsCost", -timeSand);
         if (gems > 0) back.AddField("gem", -gems);
@@ -117,7 +117,7 @@ public sealed partial class Player
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
     /// <summary>How many places the soldiers among it take.</summary>
-    internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesOfAll);
+    internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
     /// <summary>Those who wait for an order, or are on their way home: no upload has them in the camp.</summary>
     internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
@@ -129,7 +129,8 @@ public sealed partial class Player
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
         select (message.Text("syncKey"), message.Must("reduceData"));
 
-    private static long PlacesOfAll(BSONObject units) => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
+    /// <param name="units">Records of soldiers by type.</param>
+    private static long PlacesTaken(BSONObject units) => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
 
     private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];
 }

@@ -96,6 +96,6 @@ public class CtlBuildingGain : GameBehaviour
         if (gain is null) return;
         (what.Value, now.Value, more.Value) = (gain.Name, gain.Now, gain.More);
         // A number of buildings leaves room for their name.
-        what.Object.Width = gain.Now.Length < 3 ? LongName : Name;
+        what.Object.PlaceBox(0, 0, gain.Now.Length < 3 ? LongName : Name, what.Object.Height, Anchor.TopLeft);
     }
 }

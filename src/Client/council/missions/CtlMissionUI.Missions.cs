@@ -9,6 +9,7 @@ public partial class CtlMissionUI
 
     [Scene] public SceneObject missionNotStarted, missionStarted, playerMission, brotherhoodMission, nationMission;
     [Scene] public SceneObject playerMissionStarted, playerMissionNotStarted, brotherhoodMissionStarted, brotherhoodMissionNotStarted, nationMissionStarted, nationMissionNotStarted;
+
     /// <summary>It runs, and nobody has points.</summary>
     [Scene] public SceneObject playerMissionNobody, brotherhoodMissionNobody, nationMissionNobody;
 

@@ -20,7 +20,7 @@ public class CtlDailyTaskShell : GameBehaviour
         vipIcon.Active = terms.vipLv > 0;
         lockCover.Active = terms.isLocked;
         if (!terms.isLocked) return;
-        lockDesc.Value = terms.needsVIP ? "VIP Lv. " + terms.vipLv : terms.needsPalace ? u.getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : i.lng.getText("BtnBrotherhood");
+        lockDesc.Value = terms.needsVIP ? "VIP Lv. " + terms.vipLv : terms.needsPalace ? i.lng.getText("TownHallLv") + terms.palaceLv : i.lng.getText("BtnBrotherhood");
         lockDesc.Instead = terms.needsPalace && !terms.needsVIP ? u.getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : null;
     }
 }

@@ -44,8 +44,13 @@ public class ToastMsg : GameBehaviour
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
 
-    /// <summary>A message that is heard, too. Without a sound of its own a red one sounds like a refusal.</summary>
-    public virtual void toast(string msg, string color, string sound) => pushToast(Record(msg, color).With(("sound", sound)));
+    /// <param name="sound">Null for the usual one: a red message sounds like a refusal, others are silent.</param>
+    public virtual void toast(string msg, string color, string sound)
+    {
+        var record = Record(msg, color);
+        if (sound is not null) record.AddField("sound", sound);
+        pushToast(record);
+    }
 
     /// <summary>A message at a great moment: a sign in a burst of light stands below it.</summary>
     /// <param name="urid">The report that a press on the message opens, or null.</param>
