@@ -12,25 +12,21 @@ public sealed class CrashTests(ITestOutputHelper output)
     {
         using var temporary = new TemporaryFolder();
         var folder = Path.Combine(temporary.Path, "data");
-        var random = new Random(1);
-        var (hits, duration) = (0, TimeSpan.Zero);
-        for (var round = 0; round < 8 || (hits == 0 && round < 50); round++)
+        var save = Path.Combine(folder, "save");
+        var (lost, kept) = (0, 0);
+        for (var round = 0; round < 8 || ((lost == 0 || kept == 0) && round < 50); round++)
         {
             long saved;
             using (var process = new SavingProcess(folder))
             {
                 saved = process.NextSave();
+                // A save first writes its files beside the list of checksums; once that has been replaced they take their places.
+                var (list, files) = (ListTime(save), 1 + round % DatabasePart.All.Count);
                 var clock = Stopwatch.StartNew();
-                if (round == 0)
-                {
-                    saved = process.NextSave();
-                    duration = clock.Elapsed;
-                    clock.Restart();
-                }
-                for (var moment = duration * random.NextDouble(); clock.Elapsed < moment;) Thread.SpinWait(100);
+                while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < TimeSpan.FromSeconds(30)) { }
             }
+            var interrupted = Directory.GetFiles(save).Length > 1;
 
-            if (Directory.GetFiles(Path.Combine(folder, "save")).Length > 1) hits++;
             using var account = new StoredAccount(folder);
             var stored = account.Database;
             Assert.True(stored.initDBFromSecFiles());
@@ -43,8 +39,13 @@ public sealed class CrashTests(ITestOutputHelper output)
                 Assert.Equal(SavingProcess.Part(part.Name, generation), tree.ToString());
                 generations.Add(generation);
             }
-            output.WriteLine($"killed after save {saved}: all parts of save {Assert.Single(generations)}");
+            var found = Assert.Single(generations);
+            output.WriteLine($"killed {(interrupted ? "during" : "between")} saves, after {saved}: all parts of save {found}");
+            if (interrupted && found == saved) lost++;
+            if (interrupted && found > saved) kept++;
         }
-        Assert.True(hits > 0, "No round hit a running save: the test shows nothing");
+        Assert.True(lost > 0 && kept > 0, "No round hit a running save before, or after, the moment that it holds from: the test shows nothing");
     }
+
+    private static DateTime ListTime(string save) => File.GetLastWriteTimeUtc(Path.Combine(save, "checksums"));
 }
