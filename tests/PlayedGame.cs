@@ -37,7 +37,7 @@ public abstract class PlayedGame : IDisposable
         client.Click("mainUI/quitButton");
         client.Click("quitUI/okButton");
         client.Until(() => client.Platform.QuitAsked, 30);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Stage.Finish(Tests.Device.Patience);
         Start(after, device);
     }
 

@@ -111,7 +111,7 @@ public sealed class TestClient : IDisposable
     /// </summary>
     private void Pass(double seconds)
     {
-        if (Stage.Top.Child("Root")?.Get<DataEngine>() is { } game) SpinWait.SpinUntil(() => !IsAwaited(game), TimeSpan.FromSeconds(30));
+        if (Stage.Top.Child("Root")?.Get<DataEngine>() is { } game) SpinWait.SpinUntil(() => !IsAwaited(game), Device.Patience);
         Stage.Advance(seconds);
         if (server?.Now is null) return;
         milliseconds += seconds * 1000;
@@ -205,7 +205,7 @@ public sealed class TestClient : IDisposable
         {
             Game.a?.closeConnection();
             Game.rtsX?.closeConnection();
-            SpinWait.SpinUntil(() => !IsAwaited(Game), TimeSpan.FromSeconds(30));
+            SpinWait.SpinUntil(() => !IsAwaited(Game), Device.Patience);
             Nucleus.init();
             (XSONObject.memkey, FileIO.svrkey, FileIO.key) = (0, 0, null);
             // Else they may reach the folder while it is being removed.

@@ -18,7 +18,7 @@ public sealed class LocalServerTests
         using var other = fault == "WorldInUse" ? new GameServer(new ServerSettings { Folder = world }) : null;
 
         using var server = new LocalServer(folder.Path);
-        SpinWait.SpinUntil(() => server.Fault is not null || server.Address is not null, TimeSpan.FromSeconds(60));
+        SpinWait.SpinUntil(() => server.Fault is not null || server.Address is not null, Device.Patience);
         Assert.Equal((fault, null), (server.Fault, server.Address));
     }
 

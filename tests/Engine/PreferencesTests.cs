@@ -42,7 +42,7 @@ public sealed class PreferencesTests : IDisposable
         Directory.Delete(file);
 
         Preferences.Set("second", 2);
-        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && File.ReadAllText(file) is var text && text.Contains("first") && text.Contains("second"), TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => File.Exists(file) && File.ReadAllText(file) is var text && text.Contains("first") && text.Contains("second"), Device.Patience));
     }
 
     [Theory]

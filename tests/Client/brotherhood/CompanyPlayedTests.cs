@@ -25,7 +25,7 @@ public sealed class CompanyPlayedTests
         {
             client.Advance(0.05);
             return game.getBroChatMessages().Count > 0;
-        }, TimeSpan.FromSeconds(30)));
+        }, Device.Patience));
         Assert.Contains(game.getBroChatMessages()[0]["SenderID"].str, game.getBrotherhoodMemberList().Select(member => member.Text("memberID")));
         Assert.InRange(server.Now.Value - start.Value, 0, 120_000);
     }

@@ -75,7 +75,7 @@ public sealed class CityTests : IDisposable
         // What still awaits its Yes is paid back when the player leaves.
         before = Material;
         Buy("Factory", 250, 60);
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Stage.Finish(Device.Patience);
         client.Dispose();
         Enter(folder.Path);
         Assert.InRange(Material, before, before + 100);

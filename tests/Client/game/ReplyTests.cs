@@ -71,7 +71,7 @@ public sealed class ReplyTests : IDisposable
             line.Enqueue(reply);
             step();
             // Some of the work is done beside the game.
-            SpinWait.SpinUntil(() => Gear.allDone, TimeSpan.FromSeconds(10));
+            SpinWait.SpinUntil(() => Gear.allDone, Device.Patience);
             step();
             if (line.IsEmpty) return false;
             finish(reply);
@@ -168,7 +168,7 @@ public sealed class ReplyTests : IDisposable
         game.getFileCallback(reply);
 
         var files = () => Directory.GetFiles(folder.Path, "*.bytes", SearchOption.AllDirectories);
-        if (stored) Assert.True(SpinWait.SpinUntil(() => files().Length == 1 && game.fio.md5CheckFailed.Count == awaited, TimeSpan.FromSeconds(30)));
+        if (stored) Assert.True(SpinWait.SpinUntil(() => files().Length == 1 && game.fio.md5CheckFailed.Count == awaited, Device.Patience));
         Assert.Equal(stored ? [Path.Combine(game.persistentPath, name + ".bytes")] : [], files());
         Assert.Equal(awaited, game.fio.md5CheckFailed.Count);
     }

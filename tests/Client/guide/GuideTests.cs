@@ -36,7 +36,7 @@ public sealed class GuideTests : IDisposable
     /// <summary>Ends the game as a player does, and starts it again after some time.</summary>
     private void Return(long after = 0)
     {
-        client.Stage.Finish(TimeSpan.FromSeconds(30));
+        client.Stage.Finish(Device.Patience);
         client.Dispose();
         server.Now += after;
         Start();

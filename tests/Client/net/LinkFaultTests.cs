@@ -137,14 +137,14 @@ public sealed class LinkFaultTests : IDisposable
         wire.Delay = late.Task;
         client.Link.ping(1);
         client.Step();
-        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 1, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 1, Device.Patience));
         client.Step(RemoteDatabaseX.LongestExchange - 2);
         Assert.True(client.Link.isBusy);
         client.Step();
         Assert.False(client.Link.isBusy);
 
         client.Step();
-        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 2, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => server.Heard.Count == 2, Device.Patience));
         late.SetResult();
         client.Link.ping(2);
         client.Until(() => client.Game.Pings.Count == 2);
@@ -168,7 +168,7 @@ public sealed class LinkFaultTests : IDisposable
         {
             client.Step(RemoteDatabaseX.LongestExchange - 10);
             next.Release();
-            Assert.True(SpinWait.SpinUntil(() => client.Link.timer == 0 || !client.Link.isBusy, TimeSpan.FromSeconds(30)));
+            Assert.True(SpinWait.SpinUntil(() => client.Link.timer == 0 || !client.Link.isBusy, Device.Patience));
         }
         client.Until(() => client.Game.Pings.Count == 1);
         Assert.Equal([1], Asked);

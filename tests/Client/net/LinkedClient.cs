@@ -40,7 +40,7 @@ public sealed class LinkedClient
         for (var step = 0; !done(); step++)
         {
             Assert.True(step < 3000, "After a minute there is still no " + wanted);
-            Assert.True(SpinWait.SpinUntil(() => !Link.isBusy, TimeSpan.FromSeconds(30)), "The exchange never ends");
+            Assert.True(SpinWait.SpinUntil(() => !Link.isBusy, Device.Patience), "The exchange never ends");
             Step();
         }
     }

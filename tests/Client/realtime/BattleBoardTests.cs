@@ -24,7 +24,7 @@ public class BattleBoardTests
             stage.Draw(canvas);
             seen.Add(picture.GetPixel(654, 369));
             return seen[^1] != seen[0] && seen[^1] == seen[Math.Max(0, seen.Count - 5)];
-        }, TimeSpan.FromSeconds(60)));
+        }, Device.Patience));
         Assert.All(seen, color => Assert.InRange(color.Blue, Math.Min(seen[0].Blue, seen[^1].Blue) - 1, 255));
     }
 }

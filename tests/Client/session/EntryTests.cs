@@ -51,7 +51,7 @@ public sealed class EntryTests : IDisposable
             server.Restart(() =>
             {
                 Train(client, 5);
-                Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+                Assert.True(client.Stage.Finish(Device.Patience));
             });
         }
         Assert.Equal(0, Stored(uuid));
@@ -494,7 +494,7 @@ public sealed class EntryTests : IDisposable
         bool Refuse()
         {
             var link = client.Game.r;
-            SpinWait.SpinUntil(() => !link.isBusy && Gear.allDone, TimeSpan.FromSeconds(30));
+            SpinWait.SpinUntil(() => !link.isBusy && Gear.allDone, Device.Patience);
             if (!refused && link.nonBlockingResults.FirstOrDefault(result => result["cmd"]?.str == "heartbeatInitCallback") is { } answer)
             {
                 answer.SetField("request", "failed");
@@ -510,7 +510,7 @@ public sealed class EntryTests : IDisposable
     {
         using var client = Start(device);
         run(client);
-        Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+        Assert.True(client.Stage.Finish(Device.Patience));
     }
 
     /// <summary>The first run of a guest, who is known from then on.</summary>

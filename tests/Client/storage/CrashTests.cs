@@ -23,7 +23,7 @@ public sealed class CrashTests(ITestOutputHelper output)
                 // A save first writes its files beside the list of checksums; once that has been replaced they take their places.
                 var (list, files) = (ListTime(save), 1 + round % DatabasePart.All.Count);
                 var clock = Stopwatch.StartNew();
-                while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < TimeSpan.FromSeconds(30)) { }
+                while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < Device.Patience) { }
             }
             var interrupted = Directory.GetFiles(save).Length > 1;
 

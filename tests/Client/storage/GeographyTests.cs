@@ -153,7 +153,7 @@ public sealed class GeographyTests : IDisposable
         Wait(files.checkFileLoading);
     }
 
-    private static void Wait(Func<bool> done) => Assert.True(SpinWait.SpinUntil(done, TimeSpan.FromSeconds(30)));
+    private static void Wait(Func<bool> done) => Assert.True(SpinWait.SpinUntil(done, Device.Patience));
 
     /// <summary>Stands for the server: keeps the requests and, when told, answers them all.</summary>
     private sealed class Link(string folder) : RemoteDatabaseX

@@ -49,7 +49,7 @@ public class CityMergeTests
         {
             game.checkNonblockingResults();
             game.Stage.Advance(0.03);
-            SpinWait.SpinUntil(() => Gear.allDone, TimeSpan.FromSeconds(10));
+            SpinWait.SpinUntil(() => Gear.allDone, Device.Patience);
         }
     }
 

@@ -155,7 +155,7 @@ public sealed class WorldMapTests : IDisposable
         {
             Draw();
             return picture.GetPixel(480, 420) == land;
-        }, TimeSpan.FromSeconds(60)));
+        }, Device.Patience));
 
         // Who leaves before they are ready finds them later.
         map.LookAt(0, 180);
@@ -166,7 +166,7 @@ public sealed class WorldMapTests : IDisposable
         {
             Draw();
             return picture.GetPixel(480, 420) != land;
-        }, TimeSpan.FromSeconds(60)));
+        }, Device.Patience));
     }
 
     private void Draw()

@@ -154,7 +154,7 @@ public class SpriteLibraryTests
         await sprites.Prepare([("a", 100)]);
         sprites.Scale = 2;
         Assert.Equal(SKColors.White, PixelOf(sprites.Get("a"), new(0, 0, 50, 50), SKColors.White, 25, 25));
-        await better.Task.WaitAsync(TimeSpan.FromSeconds(30));
+        await better.Task.WaitAsync(Device.Patience);
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 

@@ -21,7 +21,7 @@ public class LatePicturesTests
         {
             draw();
             return awaited.GetPixelSpan().SequenceEqual(followed.GetPixelSpan());
-        }, TimeSpan.FromSeconds(30)));
+        }, Device.Patience));
     }
 
     private static Action Show(Stage stage, SKBitmap on)

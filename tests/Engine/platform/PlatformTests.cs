@@ -30,7 +30,7 @@ public class PlatformTests
         });
         stage.BeforeQuit("one called off", () => { done.Add("called off"); return Task.CompletedTask; }).Dispose();
 
-        Assert.True(stage.Finish(TimeSpan.FromSeconds(30)));
+        Assert.True(stage.Finish(Device.Patience));
         Assert.Equal(["posted"], done);
 
         stage.BeforeQuit("one that never ends", () => new TaskCompletionSource().Task);

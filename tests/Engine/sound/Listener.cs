@@ -20,7 +20,7 @@ internal sealed class Listener
 
     public static SoundClip Ready(SoundClip clip)
     {
-        Assert.True(SpinWait.SpinUntil(() => clip.Ready || clip.Failed, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(() => clip.Ready || clip.Failed, Device.Patience));
         return clip;
     }
 

@@ -70,7 +70,7 @@ public sealed class WorldFilesTests
         using (Start(copies: true))
         {
             Assert.Equal("success", player.Beat("\"gem\":7")["request"].str);
-            Assert.True(SpinWait.SpinUntil(() => File.Exists(copy), TimeSpan.FromSeconds(30)));
+            Assert.True(SpinWait.SpinUntil(() => File.Exists(copy), Device.Patience));
         }
         File.Delete(lost);
         // The account and the session's key are there again.

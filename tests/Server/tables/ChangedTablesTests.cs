@@ -70,7 +70,7 @@ public sealed class ChangedTablesTests : IDisposable
             client.Game.sync.setUnits();
             client.Game.syncLocalDB();
             before = Belongings(client);
-            Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+            Assert.True(client.Stage.Finish(Device.Patience));
         }
         server.Restart(() => Goods.SetField("price", price + 7));
         using var again = Start();

@@ -16,7 +16,7 @@ public sealed class LongerTablesTests
         using (var client = new TestClient(server: server, data: device.Path))
         {
             client.PlayAsGuest();
-            Assert.True(client.Stage.Finish(TimeSpan.FromSeconds(30)));
+            Assert.True(client.Stage.Finish(Device.Patience));
         }
         Worlds.Anew(Play, world.Path, device.Path);
     }
