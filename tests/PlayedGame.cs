@@ -88,13 +88,7 @@ public abstract class PlayedGame : IDisposable
     }
 
     /// <summary>Until the server has heard of all changes.</summary>
-    protected void Upload()
-    {
-        client.Until(() => game.sync.allowHeartbeat, 60);
-        game.tellSoon();
-        client.Until(() => !game.sync.allowHeartbeat, 60);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-    }
+    protected void Upload() => client.Beat();
 
     protected long Stock(string resource) => player.Long(resource, "curPoints");
 

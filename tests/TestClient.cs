@@ -106,6 +106,15 @@ public sealed class TestClient : IDisposable
         }
     }
 
+    /// <summary>Until the server has heard of all, and all is answered.</summary>
+    public void Beat()
+    {
+        Until(() => Game.sync.allowHeartbeat && Game.r.cmds.Count == 0, 60);
+        Game.tellSoon();
+        Until(() => !Game.sync.allowHeartbeat, 60);
+        Until(() => Game.sync.allowHeartbeat && Game.r.cmds.Count == 0, 60);
+    }
+
     /// <summary>
     /// Time stands still while others are at work: a busy machine makes no server and no job late. A server whose time a test has set goes along.
     /// </summary>

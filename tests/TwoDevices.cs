@@ -133,11 +133,11 @@ public sealed class TwoDevices : IDisposable
                     }
                     if (step == 2) Give();
                     March();
-                    Beat();
+                    client.Beat();
                     ReadMail();
                 }
-            Beat();
-            Beat();
+            client.Beat();
+            client.Beat();
             CheckWaits();
             CheckGems();
             CheckBrotherhood();
@@ -206,7 +206,7 @@ public sealed class TwoDevices : IDisposable
         // Letters are thrown away after two days.
         ReadMail(isThorough: true);
         server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
-        Beat();
+        client.Beat();
         CheckWaits();
         Count("jumps of the clock");
     }
@@ -352,7 +352,7 @@ public sealed class TwoDevices : IDisposable
         var home = db.Long("units", Travellers, "own");
         if (Sessions > 1 && home != travellers) Fault($"{home} soldiers are back, of {travellers}");
         db["units"][Travellers].Set(("own", travellers = 40), ("atk", 100), ("health", 200));
-        Beat();
+        client.Beat();
     }
 
     /// <summary>All gifts have arrived, and no soldier is there twice.</summary>
@@ -365,7 +365,7 @@ public sealed class TwoDevices : IDisposable
         // They fall, so that he can borrow again.
         db["units"].SetField("broArmy", XSONObject.obj);
         lendable = left;
-        Beat();
+        client.Beat();
     }
 
     private void CountLoot()
@@ -386,14 +386,6 @@ public sealed class TwoDevices : IDisposable
         foreach (var message in game.getAllMessages().list)
             if (message.Text("msgType") != "Gift" && booked.Add(message.Text("umid")))
                 gems += message.Text("msgType") == "GemGift" ? long.Parse(message.Text("gem")) : message.Long("rewards", "gem");
-    }
-
-    private void Beat()
-    {
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-        game.d.timer = 200;
-        client.Until(() => !game.sync.allowHeartbeat, 60);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
     private void CheckGems()

@@ -7,24 +7,14 @@ namespace Quorvel.Tests;
 /// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes on from another
 /// device: each soldier is at home or on the way, and those who can't fight come back with what their way has cost.
 /// </summary>
-[Collection(ClientTrees.Name)]
-public sealed class ArmyOrdersPlayedTests : IDisposable
+public sealed class ArmyOrdersPlayedTests : InterruptedGame
 {
     private const int Sent = 20, Gems = 5000;
 
-    private readonly TemporaryFolder[] devices = [new(), new()];
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private readonly Wire wire;
-    private TestClient client;
-    private int device, soldiers;
-    private string name, password;
+    private int soldiers;
 
     public ArmyOrdersPlayedTests()
     {
-        wire = new Wire(server.Port);
-        server.Server.Addresses.Game = wire.Port;
-        client = new TestClient(server: server, data: devices[0].Path);
-        client.PlayAsGuest();
         server.SetNextGift(game.d.uuid, long.MaxValue);
         lock (Database.gate)
         {
@@ -34,21 +24,11 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         }
         game.createBrotherhood("Oak", "bro1", "FR", "");
         client.Until(() => game.getUBID() != "", 30);
-        Enter();
+        AwaitCities();
         soldiers = AtHome;
-        Beat();
+        client.Beat();
     }
 
-    private DataEngine game => client.Game;
-    private XSONObject db => game.d.db;
-
-    public void Dispose()
-    {
-        client.Dispose();
-        wire.Dispose();
-        server.Dispose();
-        foreach (var folder in devices) folder.Dispose();
-    }
 
     /// <summary>The cities are closed, which the device doesn't know yet.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
@@ -57,16 +37,16 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         // After so many frames the game is killed, or goes on; the wire loses all replies but the first ones until then.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
         {
-            Lose(answered);
+            LoseReplies(answered);
             Assert.True(game.MarchInVain("lightInfantry", Sent));
             Assert.Equal(soldiers - Sent, AtHome);
             for (var frame = 0; frame < Math.Min(frames, 60); frame++) client.Advance(Clock.FrameLength);
             if (frames < int.MaxValue) Kill(moves);
-            wire.Reply = static reply => [reply];
-            if (frames < int.MaxValue) Open();
-            Beat();
+            Mend();
+            if (frames < int.MaxValue) OpenWorld();
+            client.Beat();
             server.Now += 11 * 60_000;
-            for (var times = 0; times < 3; times++) Beat();
+            for (var times = 0; times < 3; times++) client.Beat();
 
             var when = $"killed after {frames} frames and {answered} replies";
             Assert.Equal((when, soldiers, soldiers, (long)Gems, 0), (when, AtHome, Stored, db.Long("playerInfo", "gem"), db["playerInfo"]["orders"].Count));
@@ -77,14 +57,14 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
     public void An_army_stands_before_the_city_once_however_often_it_is_ordered(int answered)
     {
         var city = OpenCity;
-        Lose(answered);
+        LoseReplies(answered);
         Assert.True(game.March(city, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
         client.Advance(2);
         Kill(moves: answered % 2 == 1);
-        wire.Reply = static reply => [reply];
-        Open();
-        Beat();
-        Beat();
+        Mend();
+        OpenWorld();
+        client.Beat();
+        client.Beat();
         var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", false))));
         client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
         client.Advance(0.5);
@@ -104,14 +84,14 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"].SetField("own", army));
         lock (Database.gate) db["units"]["lightInfantry"].SetField("own", army);
         game.updateCurrentPopulation();
-        Beat();
-        Lose(answered);
+        client.Beat();
+        LoseReplies(answered);
         for (var sent = 0; sent < armies; sent++) Assert.True(game.MarchInVain("lightInfantry", army / armies));
         client.Advance(2);
-        wire.Reply = static reply => [reply];
-        Beat();
+        Mend();
+        client.Beat();
         server.Now += 11 * 60_000;
-        for (var times = 0; times < 3; times++) Beat();
+        for (var times = 0; times < 3; times++) client.Beat();
         Assert.Equal((army, army), (AtHome, Stored));
     }
 
@@ -128,17 +108,17 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
                 ("command", "uploadCityBattleDetails"), ("request", XSONObject.obj.With(("ucid", OpenCity), ("units", units.deepClone()), ("deployMulti", 0), ("syncKey", "old"))), ("reduceData", taken)))));
             game.ramSynckeys.SetField("old", game.d.serverTime);
         }
-        Beat();
+        client.Beat();
         if (isRecorded) game.r.uploadSyncData(Row.Of(("syncKey", "old"), ("reduceData", taken.ToBSONObject())));
-        Beat();
+        client.Beat();
         foreach (var moves in new[] { false, true, true })
         {
             Kill(moves);
-            Open();
-            Beat();
+            OpenWorld();
+            client.Beat();
             // Who waits there for an order gets none, and goes home.
             if (isRecorded) server.Now += 11 * 60_000;
-            for (var times = 0; times < 2; times++) Beat();
+            for (var times = 0; times < 2; times++) client.Beat();
             var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);
             Assert.Equal((isRecorded ? soldiers : soldiers - Sent, 0, 0), (AtHome, db["playerInfo"]["orders"].Count, left));
         }
@@ -150,33 +130,15 @@ public sealed class ArmyOrdersPlayedTests : IDisposable
         game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);
 
     /// <summary>From now on, all replies but the first ones get lost.</summary>
-    private void Lose(int answered) => wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
-
     private int AtHome => db.Int("units", "lightInfantry", "own");
 
     private int Stored => (int)server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"]["lightInfantry"]["own"].n);
 
-    private void Kill(bool moves)
+    private void OpenWorld()
     {
-        (name, password) = (game.d.username, game.d.password);
-        client.Dispose();
-        if (moves) device = 1 - device;
+        Open();
+        AwaitCities();
     }
 
-    private void Open()
-    {
-        client = new TestClient(server: server, data: devices[device].Path);
-        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
-        Enter();
-    }
-
-    private void Enter() => client.Until(() => client.UI.initFinished && client.UI.sceneLoaded && game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling, 60);
-
-    private void Beat()
-    {
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-        game.d.timer = 200;
-        client.Until(() => !game.sync.allowHeartbeat, 60);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-    }
+    private void AwaitCities() => client.Until(() => game.cityXSON.Count > 0 && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling, 60);
 }

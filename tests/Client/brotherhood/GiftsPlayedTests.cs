@@ -7,29 +7,19 @@ namespace Quorvel.Tests;
 /// A player gives to his brotherhood and borrows from it, while another member does the same. Requests and replies get lost, and the game is killed
 /// between them: what all own together stays what it was, and each sees what the other did.
 /// </summary>
-[Collection(ClientTrees.Name)]
-public sealed class GiftsPlayedTests : IDisposable
+public sealed class GiftsPlayedTests : InterruptedGame
 {
     private const string Item = "item1";
     private const int Held = 100;
 
-    private readonly TemporaryFolder[] devices = [new(), new()];
-    private readonly TestServer server = new();
-    private readonly Wire wire;
     private readonly Device other;
-    private TestClient client;
-    private int device;
-    private string ubid, name, password;
+    private string ubid;
 
     /// <summary>The player's items at the last look, and all soldiers who can be lent.</summary>
     private long had = Held, soldiers = 200;
 
     public GiftsPlayedTests()
     {
-        wire = new Wire(server.Port);
-        server.Server.Addresses.Game = wire.Port;
-        client = new TestClient(server: server, data: devices[0].Path);
-        client.PlayAsGuest();
         lock (Database.gate)
         {
             db["buildings"].SetField("buildingCount", 2);
@@ -45,21 +35,11 @@ public sealed class GiftsPlayedTests : IDisposable
         other.Register();
         other.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{ubid}\"");
         game.r.acceptMember(Row.Of(("applicantID", other.Uuid)));
-        Beat();
+        client.Beat();
         other.Beat($"\"items\":{{\"{Item}\":{{\"count\":{Held},\"getCount\":0,\"itemName\":\"{db.Text("items", Item, "itemName")}\"}}}}");
     }
 
-    private DataEngine game => client.Game;
-    private XSONObject db => game.d.db;
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
-
-    public void Dispose()
-    {
-        client.Dispose();
-        wire.Dispose();
-        server.Dispose();
-        foreach (var folder in devices) folder.Dispose();
-    }
 
     /// <summary>After so many frames the game is killed; the wire loses what it carries until then. At least he goes on for a while, and all arrives.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
@@ -68,7 +48,7 @@ public sealed class GiftsPlayedTests : IDisposable
         foreach (var isReply in new[] { false, true })
             foreach (var frames in new[] { 0, 1, 4, int.MaxValue })
             {
-                if (isReply) wire.Reply = static _ => [];
+                if (isReply) LoseReplies(answered: 0);
                 else wire.RequestBytes = 40;
                 // The second one follows when the first is answered.
                 for (var gift = 0; gift < 2; gift++) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":5}}"""));
@@ -76,14 +56,13 @@ public sealed class GiftsPlayedTests : IDisposable
                 for (var frame = 0; frame < Math.Min(frames, 20); frame++) client.Advance(Clock.FrameLength);
                 var isKilled = frames < int.MaxValue;
                 if (isKilled) Kill(moves);
-                wire.RequestBytes = int.MaxValue;
-                wire.Reply = static reply => [reply];
+                Mend();
                 Assert.Equal("success", other.Ask("ServiceBrotherhoodDonation2", $$$"""
                     "ubid":"{{{ubid}}}","donationInfo":{"resource":{},"scroll":{},"compoundScroll":{},"item":{"{{{Item}}}":1},"syncKey":"{{{Guid.NewGuid()}}}"}
                     """)["request"].str);
                 if (isKilled) Open();
-                Beat();
-                Beat();
+                client.Beat();
+                client.Beat();
                 Check(arrived: !isKilled, $"{(isReply ? "replies" : "requests")} lost, killed after {frames} frames");
             }
     }
@@ -95,7 +74,7 @@ public sealed class GiftsPlayedTests : IDisposable
         client.Until(() => server.World.Do(() => Store["units"]["lightInfantry"]["own"].n) < soldiers, 30);
         Kill(moves: true);
         Open();
-        Beat();
+        client.Beat();
         Assert.Equal((2, soldiers - 2), (db.Long("units", "broArmy", "own"), server.World.Do(() => Store["units"]["lightInfantry"]["own"].n)));
     }
 
@@ -115,30 +94,9 @@ public sealed class GiftsPlayedTests : IDisposable
         // They fall, so that he can borrow again.
         soldiers -= lent;
         db["units"].SetField("broArmy", XSONObject.obj);
-        Beat();
+        client.Beat();
 
         long Items(string id) => server.World.Players.Find(id)["items"][Item]["count"].n;
     }
 
-    private void Kill(bool moves)
-    {
-        (name, password) = (game.d.username, game.d.password);
-        client.Dispose();
-        if (moves) device = 1 - device;
-    }
-
-    private void Open()
-    {
-        client = new TestClient(server: server, data: devices[device].Path);
-        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
-    }
-
-    private void Beat()
-    {
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-        game.d.timer = 200;
-        client.Until(() => !game.sync.allowHeartbeat, 60);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-    }
 }

@@ -9,8 +9,7 @@ namespace Quorvel.Tests;
 /// All that a player can order from the server, at once, while something goes wrong: whatever it was, in the end each thing was paid and done, or neither, the
 /// device and the server say the same, and nothing waits any more.
 /// </summary>
-[Collection(ClientTrees.Name)]
-public sealed class OrdersPlayedTests : IDisposable
+public sealed class OrdersPlayedTests : InterruptedGame
 {
     /// <summary>A new command that takes, pays or promises something joins by a line.</summary>
     private static readonly Order[] orders =
@@ -55,13 +54,8 @@ public sealed class OrdersPlayedTests : IDisposable
         uploadSingularSample uploadSyncData uploadTranslation
         """;
 
-    private readonly TemporaryFolder[] devices = [new(), new()];
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private readonly Wire wire;
     private readonly HashSet<string> told = [];
-    private readonly string name, password, id;
-    private TestClient client;
-    private int device;
+    private readonly string id;
 
     /// <summary>What the way to the city takes beside the soldiers: another one is open at each hour.</summary>
     private long sand;
@@ -72,11 +66,7 @@ public sealed class OrdersPlayedTests : IDisposable
 
     public OrdersPlayedTests()
     {
-        wire = new Wire(server.Port);
-        server.Server.Addresses.Game = wire.Port;
-        client = new TestClient(server: server, data: devices[0].Path);
-        client.PlayAsGuest();
-        (name, password, id) = (game.d.username, game.d.password, game.d.uuid);
+        id = game.d.uuid;
         server.Ripen(id);
         lock (Database.gate)
         {
@@ -110,16 +100,6 @@ public sealed class OrdersPlayedTests : IDisposable
         Choose(static order => !order.Founds);
     }
 
-    private DataEngine game => client.Game;
-    private XSONObject db => game.d.db;
-
-    public void Dispose()
-    {
-        client.Dispose();
-        wire.Dispose();
-        server.Dispose();
-        foreach (var folder in devices) folder.Dispose();
-    }
 
     [Fact]
     public void Every_command_is_tried()
@@ -169,15 +149,12 @@ public sealed class OrdersPlayedTests : IDisposable
     public void Whoever_is_killed_finds_his_orders_finished_or_never_given(int frames, int answered, bool moves, bool founds = false)
     {
         if (founds) Leave();
-        wire.Reply = reply => Interlocked.Decrement(ref answered) >= 0 ? [reply] : [];
+        LoseReplies(answered);
         GiveAll();
         for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
-        client.Dispose();
-        wire.Reply = static reply => [reply];
-        if (moves) device = 1 - device;
-        client = new TestClient(server: server, data: devices[device].Path);
-        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
+        Kill(moves);
+        Mend();
+        Open();
         for (var times = 0; times < 2; times++) Settle();
         Check(done: null);
     }
@@ -185,7 +162,7 @@ public sealed class OrdersPlayedTests : IDisposable
     [Fact]
     public void A_device_that_another_one_has_replaced_orders_nothing()
     {
-        var other = new Device(server.Port) { Uuid = id, Name = name, Password = password };
+        var other = new Device(server.Port) { Uuid = id, Name = game.d.username, Password = game.d.password };
         other.ShakeHands();
         Assert.NotNull(other.LogIn());
         GiveAll();

@@ -7,35 +7,24 @@ namespace Quorvel.Tests;
 /// A player sends soldiers to the battle map. Requests and replies get lost, the game is killed between them, and he goes on from another device: each
 /// soldier is in the camp or on the map, and at the end of the round all are at home.
 /// </summary>
-[Collection(ClientTrees.Name)]
-public sealed class SoldiersAwayPlayedTests : IDisposable
+public sealed class SoldiersAwayPlayedTests : InterruptedGame
 {
     private const string Type = "lightInfantry", Rally = "rallywest";
     private const int Sent = 3;
     private const long Minute = 60_000;
 
-    private readonly TemporaryFolder[] devices = [new(), new()];
-    private readonly TestServer server = new() { Now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() };
-    private readonly Wire wire;
     private readonly int soldiers;
     private readonly string arena;
-    private TestClient client;
-    private int device;
-    private string name, password;
 
     public SoldiersAwayPlayedTests()
     {
-        wire = new Wire(server.Port);
-        server.Server.Addresses.Game = wire.Port;
-        client = new TestClient(server: server, data: devices[0].Path);
-        client.PlayAsGuest();
         lock (Database.gate)
         {
             game.d.db["playerInfo"].SetField("maxPopulation", 1000);
             game.d.db.Arm(4, 150);
         }
         soldiers = AtHome;
-        Beat();
+        client.Beat();
         game.r.initRTSData();
         client.Until(() => game.initRTSDataReceieved, 30);
         arena = client.UI.ctlRTSEntranceUI.arenaList.list.First(open => open.Text("arenaType") == "Match").Text("uaid");
@@ -43,17 +32,8 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
         client.Until(() => game.activeUAID == arena && !client.UI.waiting, 30);
     }
 
-    private DataEngine game => client.Game;
 
     private int AtHome => game.d.db.Int("units", Type, "own");
-
-    public void Dispose()
-    {
-        client.Dispose();
-        wire.Dispose();
-        server.Dispose();
-        foreach (var folder in devices) folder.Dispose();
-    }
 
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nobody_gets_lost_or_doubled(bool moves)
@@ -61,8 +41,7 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
         // After so many frames the game is killed; the wire loses all replies but the first ones until then.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9) })
         {
-            var left = answered;
-            wire.Reply = reply => Interlocked.Decrement(ref left) >= 0 ? [reply] : [];
+            LoseReplies(answered);
             var home = AtHome;
             Assert.True(Send("camp", Rally));
             // Another order takes nothing before the first is answered.
@@ -70,8 +49,9 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
             Assert.Equal(home - Sent, AtHome);
             for (var frame = 0; frame < frames; frame++) client.Advance(Clock.FrameLength);
             Kill(moves);
-            wire.Reply = static reply => [reply];
+            Mend();
             Open();
+            Settle();
             Assert.Equal(($"killed after {frames} frames", soldiers), ($"killed after {frames} frames", AtHome + OnMap()));
         }
 
@@ -103,14 +83,15 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
             Assert.True(game.deployTroops(Rally, Far, "normal", resting.deepClone(), XSONObject.obj.With((resting.keys[0], 1))));
             Settle();
             OnMap();
-            var (march, gems, left) = (Marches().keys[^1], Gems, answered);
-            wire.Reply = reply => Interlocked.Decrement(ref left) >= 0 ? [reply] : [];
+            var (march, gems) = (Marches().keys[^1], Gems);
+            LoseReplies(answered);
             game.activeUAID = arena;
             game.accelerateMarch(march, "accelerate1");
             client.Advance(2);
             Kill(moves);
-            wire.Reply = static reply => [reply];
+            Mend();
             Open();
+            Settle();
             OnMap();
             Assert.Equal((answered, 120_000L, gems - 2), (answered, Marches().Long(march, "channelMarchEnd") - Marches().Long(march, "startTime"), Gems));
         }
@@ -135,32 +116,9 @@ public sealed class SoldiersAwayPlayedTests : IDisposable
             .Where(unit => unit.Text("unitType") == Type).Sum(unit => unit.Int("own"));
     }
 
-    private void Kill(bool moves)
-    {
-        (name, password) = (game.d.username, game.d.password);
-        client.Dispose();
-        if (moves) device = 1 - device;
-    }
-
-    private void Open()
-    {
-        client = new TestClient(server: server, data: devices[device].Path);
-        if (!File.Exists(Path.Combine(client.Platform.DataFolder, "auth.db"))) client.LogIn(name, password);
-        client.Until(() => client.UI.initFinished && client.UI.sceneLoaded, 60);
-        Settle();
-    }
-
     /// <summary>What waits is sent, answered and booked.</summary>
     private void Settle()
     {
-        for (var times = 0; times < 4; times++) Beat();
-    }
-
-    private void Beat()
-    {
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
-        game.d.timer = 200;
-        client.Until(() => !game.sync.allowHeartbeat, 60);
-        client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
+        for (var times = 0; times < 4; times++) client.Beat();
     }
 }
