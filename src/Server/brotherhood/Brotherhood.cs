@@ -59,6 +59,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         if (founds) tree.SetField("president", player.Name);
         world.Brotherhoods.ForgetApplications(player);
         Count();
+        world.Cities.Introduce(player);
     }
 
     /// <summary>Several computer players at once, who belong nowhere yet.</summary>
@@ -107,6 +108,7 @@ internal sealed class Brotherhood(World world, BSONObject tree)
         player["interact"].SetField("ubid", "");
         CallSoldiersHome(player);
         player.Keep("interact");
+        world.Cities.Introduce(player);
         if (Members.Count == 0)
         {
             world.Store.Remove(Kind, Id);

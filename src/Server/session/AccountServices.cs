@@ -77,7 +77,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
             player.Nation = Nation(request.Text("nation"));
             world.Brotherhoods.Find(player.Brotherhood)?.Rename(player);
             Place(player, request.Number("latitude"), request.Number("longitude"));
-            world.Cities.Rename(player);
+            world.Cities.Introduce(player);
             invitations.Follow(player, request.Text("invitationCode"));
         }
         else if (player.Name != name || !world.Players.Knows(player.Id, password)) throw new Refusal("alreadyBind");

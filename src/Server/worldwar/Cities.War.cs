@@ -219,8 +219,8 @@ internal sealed partial class Cities
         return world.Brotherhoods.Lines([holder.Brotherhood]).FirstOrDefault() is { } own ? face.With(("brotherhoodNation", own.Nation)) : face;
     }
 
-    /// <summary>The player has another name now, and may live elsewhere.</summary>
-    internal void Rename(Player player)
+    /// <summary>The player has another name now, lives elsewhere or belongs to another brotherhood: his cities tell so, and count for it.</summary>
+    internal void Introduce(Player player)
     {
         if (world.Players.Line(player.Id) is not { } holder) return;
         foreach (var id in world.CityIndex.CitiesOf(player.Id))

@@ -123,6 +123,21 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((town.Id, Live(town.Id)["occupyTime3"].n), (lost["cities"][0].str, lost["timeStamp"].n));
     }
 
+    /// <summary>His cities count for the brotherhood that he belongs to, and bear its emblem.</summary>
+    [Fact]
+    public void A_city_shows_the_brotherhood_that_its_holder_belongs_to_now()
+    {
+        Send(player, town, 3000);
+        server.Now += 3 * Hour;
+        Assert.Equal("Oak", Live(town.Id)["ownerInfo3"]["brotherhood"]["brotherhoodName"].str);
+        Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"")["request"].str);
+        var alone = Live(town.Id)["ownerInfo3"];
+        Assert.Equal((player.Name, false, false), (alone["username"].str, alone.HasField("brotherhood"), alone.HasField("brotherhoodNation")));
+        player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Elm\",\"brotherhoodIcon\":\"bro2\",\"brotherhoodNation\":\"FR\",\"brotherhoodDesc\":\"d\"");
+        var holder = Live(town.Id)["ownerInfo3"];
+        Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
+    }
+
     /// <summary>From the camp to the city and back: he alone hears where they are, and what they couldn't beat.</summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_stand()
