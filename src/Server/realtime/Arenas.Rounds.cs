@@ -64,11 +64,13 @@ internal sealed partial class Arenas
         foreach (var id in Entered(player))
             if (Find(id) is { HasEnded: false } map && map.Seats[player.Id] is { Missed: { Count: > 0 } missed } seat && (returns || missed.Long("since") + 60 * Minute < world.Now))
             {
-                player.Send(missed.Copy().With(("msgType", "MapNews")));
+                player.Send(Letter(missed));
                 seat.Missed = BSONObject.obj;
                 Keep(map);
             }
     }
+
+    private static BSONObject Letter(BSONObject missed) => missed.Copy().With(("msgType", "MapNews"));
 
     /// <summary>How much stronger a title makes his soldiers, in percent.</summary>
     public long TitleBonus(string player, string kind)
@@ -242,6 +244,8 @@ internal sealed partial class Arenas
             wars.Must("arenas").RemoveField(map.Id);
             var (today, prize) = (map.Until / Day, prizes[$"{at + 1}"]?.Long(isMatch ? "match" : "long") ?? 0);
             if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
+            // Whoever was away learns why no more of them come home.
+            if (map.Seats[id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
             var mail = Row.Of(("msgType", "RoundEnded"), ("rank", (at + 1).ToString(CultureInfo.InvariantCulture)));
             if (!isMatch && at < titles.Count) mail.AddField("throne", titles.keys[at]);
             if (isMatch && prize > 0 && wars.Long("prizes") >= PrizesADay) mail.AddField("prizesWon", 1);

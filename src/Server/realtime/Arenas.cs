@@ -19,8 +19,9 @@ internal sealed partial class Arenas(World world)
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
         var map = known.Map;
-        if (map.Due > world.Now) return map;
-        map.Advance();
+        // Also when nothing is due: orders count from now on, not from the last event.
+        var passed = map.Advance();
+        if (map.HasEnded || !passed && map.Until > world.Now) return map;
         if (map.Until <= world.Now) End(map);
         Keep(map);
         return map;

@@ -70,12 +70,12 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// All who rest there defend, one after another, the holder first; but nobody fights himself, though he may have left a brotherhood that he helped there.
+    /// All who rest there defend, one after another, the holder first. But nobody fights himself or his fellows, though he or the holder may have left their brotherhood.
     /// What is returned needs nothing of the world any more.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
-        var defence = place.Troops.Where(troops => troops.Owner != march.Owner).OrderBy(troops => troops.Owner != place.Holder)
+        var defence = place.Troops.Where(troops => !AreFellows(troops.Owner, march.Owner)).OrderBy(troops => troops.Owner != place.Holder)
             .Select(troops => (troops.Owner, Fight: seats[march.Owner].IsComputer && seats[troops.Owner].IsComputer ? ByWorth(march.Owner, troops) : ByRules(march.Owner, troops))).ToList();
         return () =>
         {

@@ -81,7 +81,7 @@ internal sealed partial class WarMap
         if (IsOpen(place, march.Owner)) Set(place.With(march.Owner, place.Of(march.Owner) + march.Soldiers));
         else if (march.Retreats) Retreat(march.Owner, march.Soldiers, place.Id);
         else if (place.Fight != "") Add(march with { IsThere = true });
-        else if (place.Troops.All(troops => troops.Owner == march.Owner)) Take(place, march.Owner, march.Soldiers);
+        else if (place.Troops.All(troops => AreFellows(troops.Owner, march.Owner))) Take(place, march.Owner, march.Soldiers);
         else Begin(place, march);
     }
 
@@ -90,10 +90,11 @@ internal sealed partial class WarMap
 
     private void Take(Place place, string owner, Corps soldiers)
     {
-        Missed(place.Holder)?.Must("lost").Add(place.Id);
-        Missed(owner)?.Must("won").Add(place.Id);
-        Set(place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [new(owner, place.Of(owner) + soldiers)] });
-        foreach (var beaten in place.Troops.Where(troops => troops.Owner != owner)) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
+        Note(place.Holder, place.Id, "lost");
+        Note(owner, place.Id, "won");
+        var areFellows = place.Troops.ToLookup(troops => AreFellows(troops.Owner, owner));
+        Set((place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Reload : 0, Troops = [.. areFellows[true]] }).With(owner, place.Of(owner) + soldiers));
+        foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id);
     }
 
     /// <summary>Back where they came from, or to the nearest place that is open to them.</summary>
@@ -130,6 +131,14 @@ internal sealed partial class WarMap
         if (soldiers.IsEmpty) return;
         if (seats[owner].IsComputer) seats[owner].Fallen += soldiers;
         else if (Missed(owner) is { } missed) missed.SetField("fallen", missed.Long("fallen") + soldiers.Size);
+    }
+
+    /// <summary>A place that went from hand to hand is told of once: as the player has it, or doesn't have it any more.</summary>
+    private void Note(string owner, string place, string outcome)
+    {
+        if (Missed(owner) is not { } missed) return;
+        foreach (var list in (ReadOnlySpan<string>)["won", "lost"])
+            missed.SetField(list, Row.List(missed.Must(list).list.Select(static known => known.Text()).Where(known => known != place).Concat(list == outcome ? [place] : [])));
     }
 
     /// <summary>Takes what a player will be told when he comes back; null for who watches himself.</summary>

@@ -40,7 +40,7 @@ internal sealed partial class WarMap
             ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj));
         if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
         if (place.Fight != "")
-            foreach (var troops in place.Troops) face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
+            foreach (var troops in place.Troops.Where(troops => !AreFellows(troops.Owner, place.Attacker))) face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));
         return face;
     }
 

@@ -43,6 +43,18 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 
+    /// <summary>On the great maps most moments are quiet.</summary>
+    [Fact]
+    public void An_order_counts_from_its_own_moment_though_nothing_has_happened_for_a_while()
+    {
+        Still();
+        Muster(player, 10);
+        March("camp", "rallywest", 10);
+        var city = Free();
+        server.Now += 40 * Second;
+        Assert.Equal(server.Now, March("rallywest", city, 5)["callbackMarchData"]["startTime"].n);
+    }
+
     [Fact]
     public void A_free_city_is_taken_and_pays_every_quarter_of_an_hour()
     {
@@ -78,6 +90,30 @@ public sealed class RealTimeMapTests : IDisposable
         if (logsIn) player.LogIn();
         var opened = player.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{player.Session}\"");
         Assert.Equal(city, Assert.Single(opened["playerUpdate"]["messages"].list, static letter => letter["msgType"]?.str == "MapNews")["won"][0].str);
+    }
+
+    /// <summary>He has won the city and seen it. Then he leaves the map, loses it with all who guard it, and is still away when the war ends.</summary>
+    [Fact]
+    public void Who_is_away_at_the_end_reads_what_he_has_lost_and_each_city_once()
+    {
+        var rival = server.Guest();
+        Join(rival, match);
+        Still();
+        foreach (var (device, ships) in new[] { (player, 10), (rival, 5000) })
+        {
+            Muster(device, ships);
+            March(device, match, "camp", "rallywest", ships);
+        }
+        var city = Free();
+        // Nobody watches.
+        server.Restart();
+        server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
+        Assert.Equal(player.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
+        server.Restart();
+        server.Now = March(rival, match, "rallywest", city, 5000)["callbackMarchData"]["channelMarchEnd"].n + 30 * Minute;
+        var letter = Assert.Single(Mail(), static letter => letter["msgType"]?.str == "MapNews");
+        Assert.Equal((0, city), (letter["won"].Count, Assert.Single(letter["lost"].list).str));
+        Assert.InRange(letter["fallen"].n, 1, 10);
     }
 
     [Theory]
@@ -132,9 +168,7 @@ public sealed class RealTimeMapTests : IDisposable
     public void Nobody_fights_his_own_soldiers_though_he_has_left_the_brotherhood_that_they_helped()
     {
         var fellow = server.Guest();
-        var brotherhood = fellow.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-        player.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{player.Name}\"");
-        fellow.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{player.Uuid}\"");
+        Admit(fellow, Found(fellow), player);
         Map();
         Join(fellow, match);
         Still();
@@ -152,6 +186,35 @@ public sealed class RealTimeMapTests : IDisposable
         player.Beat("\"gem\":77");
         server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+    }
+
+    /// <summary>A friend's soldiers guard a place whose holder has left the brotherhood, and a member attacks it.</summary>
+    [Fact]
+    public void Fellows_never_fight_each_other_over_a_place_that_one_of_them_guards()
+    {
+        var (leader, leaver) = (server.Guest(), server.Guest());
+        var brotherhood = Found(leader);
+        foreach (var member in new[] { player, leaver }) Admit(leader, brotherhood, member);
+        Map();
+        foreach (var member in new[] { leader, leaver }) Join(member, match);
+        Still();
+        foreach (var member in new[] { player, leader, leaver })
+        {
+            Muster(member, 2000);
+            March(member, match, "camp", "rallywest", 2000);
+        }
+        var city = Free();
+        server.Now = March(leaver, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March("rallywest", city, 300)["callbackMarchData"]["channelMarchEnd"].n;
+        Map();
+        leaver.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        server.Now += Minute;
+
+        server.Now = March(leader, match, "rallywest", city, 2000)["callbackMarchData"]["channelMarchEnd"].n;
+        Assert.Equal(leaver.Uuid, Assert.Single(Map()["cities"][city]["battleKeys"].keys).Split(':')[1]);
+        server.Now += 21 * Second;
+        var map = Map();
+        Assert.Equal((leader.Uuid, 300), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
     [Fact]
@@ -178,9 +241,7 @@ public sealed class RealTimeMapTests : IDisposable
     public void News_lead_from_any_state_to_the_present_one()
     {
         var (fellow, stranger) = (server.Guest(), server.Guest());
-        var brotherhood = player.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
-        fellow.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{fellow.Name}\"");
-        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{fellow.Uuid}\"");
+        Admit(player, Found(player), fellow);
         server.Now += Minute;
         var id = Join(player, "match-2");
         Assert.Equal((id, id), (Join(fellow, id), Join(stranger, id)));
@@ -434,6 +495,16 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     public void Dispose() => server.Dispose();
+
+    /// <summary>Returns the id of the brotherhood.</summary>
+    private static string Found(Device founder) =>
+        founder.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+
+    private static void Admit(Device leader, string brotherhood, Device member)
+    {
+        member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\",\"username\":\"{member.Name}\"");
+        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+    }
 
     /// <summary>How many soldiers its computer players have.</summary>
     private long Opponents(string match) => server.World.Do(() =>
