@@ -69,6 +69,22 @@ public class ReportScreenTests
         Assert.Equal(client.Game.lng.getText(told), client.Text("attackReportUI/lootNothing"));
     }
 
+    [Theory]
+    [InlineData(0, 500, true)]
+    [InlineData(0, 0, false)]
+    [InlineData(1, 500, false)]
+    public void Whoever_has_won_and_lost_something_reads_why(int stars, int taken, bool told)
+    {
+        using var client = TestClient.InCity();
+        client.Game.FightBattles();
+        var report = client.Game.getAllDefenseReports()[1].Set(("stars", stars), ("oppLootMoney", taken), ("oppLootMaterial", 0), ("oppLootCivRes", 0));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.UI.ctlMessageUI.activeDefenseURID = report.Text("urid");
+        client.UI.ctlMessageUI.defenseReportUI.Active = true;
+        client.Advance(0.1);
+        Assert.Equal(told, client.Find("defenseReportUI").Get<CtlDefenseReportUI>().notice.Instead?.Contains("tenth") == true);
+    }
+
     [Fact]
     public void Losses_are_told_for_both_sides()
     {

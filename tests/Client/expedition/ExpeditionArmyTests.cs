@@ -19,6 +19,28 @@ public sealed class ExpeditionArmyTests
         Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
     }
 
+    /// <summary>As the player reads it where he trains them.</summary>
+    [Theory]
+    [InlineData(1, 9, 10)]
+    [InlineData(0.5, 5, 8)]
+    public void An_army_as_large_as_the_camps_beats_all_and_half_of_it_about_six(double part, int least, int most)
+    {
+        const int Barrack = 8, Camps = 2000;
+        var game = BattleWorld.Game();
+        game.d.db.Arm(Barrack, Camps * part);
+        var won = 0;
+        while (won < 10)
+        {
+            game.f.initNormalPVP(game.d.db, game.Opponent(Barrack, 0.05 * (won + 1) * Camps), "expedition", "x", false);
+            game.f.toBattle();
+            var result = game.f.getExpeditionResult();
+            foreach (var type in result["unitsLost"].keys) game.d.db["units"][type]["own"].IncNumber(-result.Long("unitsLost", type));
+            if (result.Int("stars") < 1) break;
+            won++;
+        }
+        Assert.InRange(won, least, most);
+    }
+
     /// <summary>What gems have bought counts on the road as it does in the server's battles.</summary>
     [Fact]
     public void Boosters_strengthen_an_expedition()

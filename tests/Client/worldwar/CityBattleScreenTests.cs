@@ -137,6 +137,20 @@ public sealed class CityBattleScreenTests : IDisposable
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }
 
+    /// <summary>Who they are he learns when he has met them.</summary>
+    [Fact]
+    public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
+    {
+        Open();
+        Assert.False(client.Shows("wwPreDeployUI/defense/holders"));
+        game.cityXSON[ucid]["ownerList3"].Add("somebody");
+        Choose();
+        Assert.True(client.Shows("wwDeployUI/defense/holders"));
+        game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
+        Open();
+        Assert.False(client.Shows("wwPreDeployUI/defense/holders"));
+    }
+
     [Fact]
     public void With_nobody_to_send_the_button_says_so()
     {

@@ -43,6 +43,12 @@ public class WorldWarBattleLooks() : Looks(
     new("wwPreDeployUI", "battles", game => Visit(game, Fought(game)), game => game.On<CtlWWBattlePreUI>("wwPreDeployUI").showBattleHistory()),
     new("wwPreDeployUI", "no battles", game => Visit(game, Quiet(game)), game => game.On<CtlWWBattlePreUI>("wwPreDeployUI").showBattleHistory()),
     new("wwDeployUI", "attack", game => Send(game, Quiet(game)), Choose),
+    new("wwDeployUI", "held by others", game =>
+    {
+        var city = Quiet(game);
+        city["ownerList3"].Add("somebody");
+        Send(game, city);
+    }, Choose),
     new("wwDeployUI", "too far", game =>
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 3);

@@ -21,6 +21,9 @@ public class CtlWWDefenseItem : GameBehaviour
     [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
     [Scene] public SceneObject fallen;
 
+    /// <summary>Whom its holders have sent to help stands nowhere: an attacker only reads that there may be some.</summary>
+    [Scene] public SceneObject holders;
+
     public virtual void updateUI()
     {
         (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
@@ -31,6 +34,7 @@ public class CtlWWDefenseItem : GameBehaviour
             cell.updateUI();
         }
         fallen.Active = units is { Count: 0 };
+        holders.Active = dynPointer.At("ownerList3") is { Count: > 0 } && !i.isCityOwner(ucid);
     }
 
     protected virtual XSONObject findUnits() =>
