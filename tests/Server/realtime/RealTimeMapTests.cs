@@ -92,6 +92,49 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(city, Assert.Single(opened["playerUpdate"]["messages"].list, static letter => letter["msgType"]?.str == "MapNews")["won"][0].str);
     }
 
+    /// <summary>
+    /// Four players meet in the same few places. They call soldiers back and strike, join brotherhoods and leave them, and the server starts anew: each
+    /// soldier is on the map or at home, or his owner will read that he has fallen.
+    /// </summary>
+    [Fact]
+    public void Nobody_is_lost_or_doubled_where_all_fight_all()
+    {
+        const int Ships = 2000;
+        var random = new Random(3);
+        string[] places = ["rome", "istanbul", "isfahan", "moscow"];
+        Device[] all = [player, server.Guest(), server.Guest(), server.Guest()];
+        var (brotherhood, recalled) = (Found(player), all.ToDictionary(static device => device, static _ => 0L));
+        foreach (var device in all)
+        {
+            Join(device, match);
+            Muster(device, Ships);
+            March(device, match, "camp", "rallywest", Ships);
+        }
+        // From now on nobody watches.
+        server.Restart();
+        for (var step = 0; step < 300; step++)
+        {
+            var (device, round) = (all[random.Next(4)], Round());
+            var held = round["places"].keys.Where(place => round["places"][place]["troops"].HasField(device.Uuid)).ToList();
+            var marches = round["marches"].keys.Where(march => round["marches"][march]["owner"].str == device.Uuid).ToList();
+            if (step % 100 == 99) server.Restart();
+            else if (step % 12 == 5 && device != player && device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"")["request"].str != "success") Admit(player, brotherhood, device);
+            else if (step % 12 == 8) Order(device, "strike", $"\"targetCity\":\"{places[random.Next(4)]}\"");
+            else if (step % 12 == 11 && marches.Count > 0 && Order(device, "recall", $"\"umid\":\"{marches[0]}\"")) recalled[device] += round["marches"][marches[0]]["soldiers"]["navy"].n;
+            else if (held.Count > 0) March(device, match, held[random.Next(held.Count)], places[random.Next(4)], random.Next(1, 800));
+            server.Now += random.Next(8000);
+            device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
+            Assert.All(all, device => Assert.Equal((step, Ships), (step, recalled[device] + Count(device, Round()))));
+        }
+
+        BSONObject Round() => server.World.Do(() => server.World.Store.Find("rounds", match).Copy());
+        bool Order(Device device, string command, string fields) => device.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}")["request"].str == "success";
+        static long Count(Device device, BSONObject round) =>
+            round["places"].list.Sum(place => place["troops"][device.Uuid]?["navy"].n ?? 0)
+            + round["marches"].list.Where(march => march["owner"].str == device.Uuid).Sum(static march => march["soldiers"]["navy"].n)
+            + (round["seats"][device.Uuid]["missed"]["fallen"]?.n ?? 0);
+    }
+
     /// <summary>He has won the city and seen it. Then he leaves the map, loses it with all who guard it, and is still away when the war ends.</summary>
     [Fact]
     public void Who_is_away_at_the_end_reads_what_he_has_lost_and_each_city_once()
@@ -186,6 +229,29 @@ public sealed class RealTimeMapTests : IDisposable
         player.Beat("\"gem\":77");
         server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+    }
+
+    /// <summary>The first one takes it, and the second one finds a friend's city.</summary>
+    [Fact]
+    public void Two_fellows_who_reach_an_enemy_in_the_same_moment_don_t_fight_each_other()
+    {
+        var fellow = server.Guest();
+        Admit(fellow, Found(fellow), player);
+        Map();
+        Join(fellow, match);
+        Still();
+        foreach (var (device, ships) in new[] { (fellow, 50_000), (player, 100) })
+        {
+            Muster(device, ships);
+            March(device, match, "camp", "rallywest", ships);
+        }
+        var cities = Map()["cities"];
+        var city = cities.keys.First(id => cities[id]["deployTotal"].n > 0);
+        var arrival = March(fellow, match, "rallywest", city, 50_000)["callbackMarchData"]["channelMarchEnd"].n;
+        Assert.Equal(arrival, March("rallywest", city, 100)["callbackMarchData"]["channelMarchEnd"].n);
+        server.Now = arrival + 21 * Second;
+        var map = Map();
+        Assert.Equal((fellow.Uuid, 100), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
     /// <summary>A friend's soldiers guard a place whose holder has left the brotherhood, and a member attacks it.</summary>

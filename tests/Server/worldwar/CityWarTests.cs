@@ -123,6 +123,40 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((town.Id, Live(town.Id)["occupyTime3"].n), (lost["cities"][0].str, lost["timeStamp"].n));
     }
 
+    /// <summary>Four players attack a town at any moment of three days, or guard it once they hold it: each soldier comes home, is there, or his owner reads that he has fallen.</summary>
+    [Fact]
+    public void Nobody_is_lost_or_doubled_at_a_city()
+    {
+        var random = new Random(5);
+        Device[] all = [player, Fighter("Elm"), Fighter("Ash"), Fighter("Fir")];
+        var (away, fallen) = (all.ToDictionary(static device => device, static _ => 0L), 0L);
+        for (var day = 0; day < 3; day++)
+        {
+            for (var end = server.Now!.Value + town.Window - Minute; server.Now < end; server.Now += random.Next(3) == 0 ? random.Next(900_000) : random.Next(40_000))
+            {
+                var (device, ships) = (all[random.Next(4)], random.Next(1, random.Next(3) == 0 ? 2500 : 250));
+                Assert.Equal("success", Send(device, town, ships, illusions: random.Next(4) / 3)["request"].str);
+                away[device] += ships;
+                if (random.Next(20) == 0) server.Restart();
+                foreach (var other in all) away[other] -= Home(other);
+                var siege = server.World.Do(() => server.World.Store.Find("siege", town.Id).Copy());
+                Assert.All(all, other => Assert.Equal(away[other], (siege["fallen"]?[other.Uuid]?.n ?? 0)
+                    + siege["armies"].list.Concat(siege["helpers"].list).Where(army => army["id"].str == other.Uuid).Sum(static army => army["units"]["navy"].Long("own"))));
+            }
+            server.Now += 3 * Hour;
+            Live(town.Id);
+            foreach (var device in all)
+            {
+                var mail = Mail(device);
+                var lost = away[device] + mail.Sum(static message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
+                if (mail.Find(static message => message["msgType"]?.str == "CityRankRewards") is { } letter) Assert.Equal(lost, letter["soldiersFallen"].n);
+                (away[device], fallen) = (0, fallen + lost);
+            }
+            server.Now = town.Opens(server.Now!.Value);
+        }
+        Assert.True(fallen > 1000);
+    }
+
     /// <summary>His cities count for the brotherhood that he belongs to, and bear its emblem.</summary>
     [Fact]
     public void A_city_shows_the_brotherhood_that_its_holder_belongs_to_now()
