@@ -31,7 +31,8 @@ public partial class DataEngine
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         foreach (var fight in fights) tellEnd(ucid, now, won: fight.Int("stars") > 0);
-        if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now)) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
+        // Where many fight, the list of battles may have forgotten his.
+        if (fights.Count == 0 && hasOwnArmy(before) && !hasOwnArmy(now) && now.At("garrison") is not { Count: > 0 }) u.toast(lng.getText("NobodyToFight").Replace("[1]", u.getCityName(ucid)), "normal");
     }
 
     /// <summary>Of several attacks since the last look, the newest tells how the city stands.</summary>

@@ -116,6 +116,24 @@ public class CityMergeTests
         Assert.Equal(["red CityFightLost\nCityDefense: 1,111, 54", "green CityFightWon\nCityDefense: 1,111, 54"], game.UI.Toasts);
     }
 
+    /// <summary>His army has waited there, and isn't among the newest ten battles. Either it met nobody, or many others have fought since.</summary>
+    [Theory]
+    [InlineData("{}", "normal NobodyToFight")]
+    [InlineData("""{"navy":{"own":54} }""")]
+    public void That_nobody_is_left_to_fight_is_said_of_a_beaten_garrison_alone(string garrison, params string[] told)
+    {
+        game.d.db["playerInfo"].SetField("username", "Anna");
+        Receive("queryCitiesDataCallback", All());
+        Work();
+        game.UI.Toasts.Clear();
+        foreach (var waiting in new[] { """[{"data":{"username":"Anna"},"units":{} }]""", "[]" })
+        {
+            Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", City().With(("battling", new BSONObject(waiting)), ("garrison", new BSONObject(garrison))))))));
+            Work();
+        }
+        Assert.Equal(told, game.UI.Toasts);
+    }
+
     [Fact]
     public void Whose_soldiers_guard_a_city_hears_of_the_last_attack()
     {
