@@ -321,6 +321,20 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_guards_a_friends_place_hears_that_it_has_fallen()
+    {
+        foreach (var (holder, fight) in new[] { ("tom", $"anna:{client.Game.d.uuid}"), ("anna", "") })
+        {
+            arena["cities"]["delhi"].Set(
+                ("ownerInfo", new XSONObject($$"""{"uuid":"{{holder}}","username":"{{holder}}","nation":"FR","ubid":""}""")),
+                ("battleKeys", fight == "" ? XSONObject.obj : XSONObject.obj.With((fight, XSONObject.obj))));
+            UI.rtsMap.refreshUI("delhi");
+        }
+        client.Stage.Advance(Clock.FrameLength);
+        Assert.Contains("Delhi: anna has beaten your soldiers.", UI.toastMsg.toastQueue.ConvertAll(static toast => toast["msg"].str));
+    }
+
+    [Fact]
     public void What_is_ready_in_one_war_is_no_news_in_another()
     {
         var own = arena["cities"].keys.First(id => arena["cities"].Text(id, "ownerInfo", "uuid") == client.Game.d.uuid);

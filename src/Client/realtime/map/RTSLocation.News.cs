@@ -29,6 +29,8 @@ public partial class RTSLocation
             else u.celebrate(about("PlaceWon"), "BtnTrain", "success");
         }
         else if (wasOwn && !isOwn) tell("PlaceLost", "red");
+        // He has helped somebody there.
+        else if (was != "" && before != owner && attacker(was) == owner) u.toast(about("CityDefenceLost").Replace("[2]", u.getTypedText(ownerInfo.Text("username"))), "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner)
             tell(attacker(was) == i.d.uuid ? "AttackFailed" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may stand there as soon as the last one is beaten.
