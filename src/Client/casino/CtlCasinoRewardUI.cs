@@ -98,6 +98,8 @@ public class CtlCasinoRewardItem : GameBehaviour
         var isThing = type is "scroll" or "item";
         rewardIcon.Sprite = isThing ? u.getInventoryItemSprite(type, id) : u.getResChestIcon(type);
         rewardName.Value = isThing ? u.getInventoryItemName(type, id) : u.getResourceShowName(type);
+        // Its picture tells a scroll from an item.
+        rewardName.Instead = isThing ? i.lng.getText(id + "Name") : null;
         rewardNr.Value = isThing ? "1" : u.getNumberText(prizes[index].Long("amount"));
     }
 }

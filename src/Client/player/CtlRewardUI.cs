@@ -162,6 +162,8 @@ public class CtlRewardUIItem : GameBehaviour
                 break;
             case "scroll" or "item":
                 Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(total("")), "");
+                // Its picture tells a scroll from an item.
+                rewardNameText.Instead = i.lng.getText(reward.Text("index") + "Name");
                 break;
             case "policyItem" or "equipmentItem" or "sceptre":
                 Show(u.getSprite(id + "K"), i.lng.getText(id + "Name"), total("slotCount").ToString(), "item" + reward.Text("slotQuality") + "BG");
@@ -189,7 +191,7 @@ public class CtlRewardUIItem : GameBehaviour
     private void Show(Sprite icon, string name, string number, string quality)
     {
         rewardIconImage.Sprite = icon;
-        rewardNameText.Value = name;
+        (rewardNameText.Value, rewardNameText.Instead) = (name, null);
         rewardNrText.Value = number;
         rewardBGImage.Object.Active = quality != "";
         if (quality != "") rewardBGImage.Sprite = u.getSprite(quality);
