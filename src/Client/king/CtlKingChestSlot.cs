@@ -5,6 +5,12 @@ namespace Quorvel.Client;
 /// <summary>A place for a chest: locked, free, or with a chest that waits, opens or is open.</summary>
 public class CtlKingChestSlot : GameBehaviour
 {
+    /// <summary>Of what brings a chest. Where nothing does today, a clock stands.</summary>
+    private static readonly Dictionary<string, string> signs = new()
+    {
+        ["campaign"] = "btnHistory", ["match"] = "btnBattle", ["worldWar"] = "btnWorld", ["share"] = "btnPicture", ["special"] = "TreasureChest",
+    };
+
     [Scene("slotBG")] public Image slotBGImage;
     [Scene] public SceneObject vipIcon, prepareTime;
     [Scene("icon")] public Animator chestAnimator;
@@ -12,6 +18,7 @@ public class CtlKingChestSlot : GameBehaviour
     [Scene("title")] public Text titleText;
     [Scene("prepareNumber")] public Text prepareNumberText;
     [Scene] public SceneObject unlockCover, needOccupyCover, countdownCover, cooldownCover;
+    [Scene] public Image source, opener;
     [Scene("unlockHint")] public Text unlockHintText;
     [Scene("needOccupyHint")] public Text needOccupyHintText;
     [Scene("countdownNumber")] public Text countdownNumberText;
@@ -48,8 +55,9 @@ public class CtlKingChestSlot : GameBehaviour
         slotBGImage.SpriteName = chest.Text("type") == "specialChest" ? "itemOrangeBG" : "itemPurpleBG";
         (iconImage.Object.Active, vipIcon.Active) = (occupied, chest.Text("type") == "vipChest");
         (unlockCover.Active, needOccupyCover.Active) = (!unlocked, unlocked && !occupied);
-        if (level is not null) unlockHintText.Value = u.getUnlockingLevel(level);
-        needOccupyHintText.Value = getAddConditionDesc(addConditionIndex < 0 ? "" : ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType"));
+        if (level is not null) (unlockHintText.Value, opener.Sprite) = (u.getUnlockingLevel(level), u.getUnlockingSign(level));
+        var next = addConditionIndex < 0 ? "" : ctlKingChestUI.chestAddConditions[addConditionIndex].Text("unlockType");
+        (needOccupyHintText.Value, source.SpriteName) = (getAddConditionDesc(next), signs.GetValueOrDefault(next, "Clock"));
         needOccupyHintText.Instead = addConditionIndex < 0 ? i.lng.getText("ChestsOfTomorrow") : null;
 
         readyToActivate = occupied && i.isChestReadyToActivate(slotIndex);

@@ -33,6 +33,10 @@ public partial class UIEngine
         return (type == "vipLv" ? "VIP" : text("Palace")) + "\nLv. " + condition.Int(type);
     }
 
+    /// <summary>The palace as it will stand then, or the sign of the VIPs.</summary>
+    internal Sprite getUnlockingSign(XSONObject condition) =>
+        condition.Text("unlockType") == "vipLv" ? getSprite("vipSign") : getBuildingSprite("Palace", condition.Int("palaceLv"));
+
     /// <summary>Everybody shall see and hear that a policy or a piece of equipment has become better.</summary>
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
