@@ -62,6 +62,7 @@ public class RTSPosition : GameBehaviour
     public string positionKey;
 
     [Scene] public Panel card;
+    [Scene] public Image sign;
     [Scene("title")] public Text titleText;
     [Scene("desc")] public Text descText;
     [Scene("playerName")] public Text playerNameText;
@@ -77,6 +78,7 @@ public class RTSPosition : GameBehaviour
     public virtual void updateUI()
     {
         titleText.Value = u.getRTSPositionTitle(positionKey);
+        sign.Sprite = Stage.Sprites.Find(positionKey + "Title") ?? u.getSprite("btnKing");
         descText.Value = u.getRTSPositionDesc(positionKey);
         descText.Instead = u.drawnRTSPositionDesc(positionKey);
         refreshUI();
