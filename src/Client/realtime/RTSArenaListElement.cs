@@ -50,6 +50,8 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
+        // Red tells of war and loss.
+        statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);
         // Whoever is in none yet begins with a quick war: the first one, where friends may be already.
