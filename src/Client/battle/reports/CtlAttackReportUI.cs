@@ -110,7 +110,7 @@ public class CtlAttackReportLootItem : GameBehaviour
     {
         itemIcon.Sprite = u.getInventoryItemSprite(itemType, itemIndex);
         itemName.Value = u.getInventoryItemName(itemType, itemIndex);
-        itemName.Instead = itemCount > 1 ? itemCount + " × " + itemName.Value : null;
+        itemName.Instead = (itemCount > 1 ? itemCount + " × " : "") + i.lng.getText(itemIndex + "Name");
         updateStars();
     }
 

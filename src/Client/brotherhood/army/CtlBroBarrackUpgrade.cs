@@ -7,7 +7,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
 {
     [Scene] public Image buildingIcon;
     [Scene] public Text buildingName, buildingLv, buildingNextLv, upgradeNotice;
-    [Scene] public SceneObject levelArrow, upgradeButton;
+    [Scene] public SceneObject levelArrow, upgradeButton, nextLevel, upgradedFully;
     [Scene] public Requirement materialNeeded, timeSandNeeded, brotherhoodLvNeeded;
     [Scene] public List<CtlBuildingGain> gains;
     [Scene] public ReasonSign upgradeReason;
@@ -19,6 +19,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
         buildingName.Value = i.lng.getText("BroBarrack");
         var (finished, president) = (u.isBroBarrackMaxLv(), i.isPresident());
         buildingLv.Object.Active = buildingNextLv.Object.Active = levelArrow.Active = !finished;
+        (nextLevel.Active, upgradedFully.Active) = (!finished, finished);
         showGains(finished);
         if (finished)
         {
