@@ -14,7 +14,7 @@ public class CtlArenaMatchUI : LiveView
     [Scene("chestBtn")] public BtnArenaChest btnArenaChest;
     [Scene("chestCountdown2")] public Text chestCountdownText2;
     [Scene("chestBtn2")] public BtnArenaChest btnArenaChest2;
-    [Scene] public SceneObject matchBtn, waitAnimationUI, top1Cover;
+    [Scene] public SceneObject matchBtn, waitAnimationUI, top1Cover, placeReward;
     [Scene] public ReasonSign matchReason;
     [Scene("targetList")] public List<CtlArenaTarget> targetItemList;
 
@@ -76,7 +76,8 @@ public class CtlArenaMatchUI : LiveView
         var enough = i.isArenaSearchTSEnough();
         matchCheckImage.ShowMet(enough);
         matchBtn.Allow(enough);
-        matchBtn.Active = !isFirst;
+        // Whoever stands first finds his chest below.
+        matchBtn.Active = placeReward.Active = !isFirst;
         matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
     }
 
