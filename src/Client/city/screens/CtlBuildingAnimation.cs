@@ -16,6 +16,9 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
 
     private static readonly Vector2 NameFrame = new(18, 5);
 
+    /// <summary>Of a level that stands without its building's name.</summary>
+    private const float LevelWidth = 44;
+
     [Scene] public Image plot, growth;
     [Scene] public Particles income;
     [Scene("activeChild")] public Image activeSprite;
@@ -65,6 +68,9 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
             return (new Vector2(panels.Position.X, panels.Position.Y + panels.Height / 2 * readable - half.Y), half);
         }
     }
+
+    /// <summary>The same without the name.</summary>
+    internal (Vector2 Middle, Vector2 Half) levelPlace => namePlace with { Half = new Vector2(Math.Min(nameSize.X, LevelWidth), nameSize.Y) * readable / 2 };
 
     internal (Vector2 Middle, Vector2 Half) picturePlace => (new Vector2(Object.Position.X, Object.Position.Y), Object.Size / 3);
 

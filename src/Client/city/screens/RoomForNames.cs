@@ -27,6 +27,7 @@ public class RoomForNames : GameBehaviour
             now.Add(building.nameSize);
         }
         if (plan == (plan = now.ToHashCode())) return;
+        foreach (var building in standing) building.hasRoomForName = false;
         foreach (var building in standing) building.hasRoomForName = HasRoom(building);
     }
 
@@ -34,7 +35,7 @@ public class RoomForNames : GameBehaviour
     {
         var name = building.namePlace;
         foreach (var other in standing)
-            if (other != building && (Meet(name, other.namePlace) || Meet(name, other.picturePlace))) return false;
+            if (other != building && (Meet(name, other.hasRoomForName ? other.namePlace : other.levelPlace) || Meet(name, other.picturePlace))) return false;
         return true;
     }
 
