@@ -14,7 +14,7 @@ public abstract class RankRow(string list) : GameBehaviour
 
     [Scene] public Panel row;
     [Scene] public Text Rank, NationName, BroName;
-    [Scene] public Image Nation, BroIcon;
+    [Scene] public Image medal, Nation, BroIcon;
 
     protected int rank => (int)rankInfo["rank"].n;
 
@@ -34,7 +34,7 @@ public abstract class RankRow(string list) : GameBehaviour
         Object.Active = rankInfo is not null;
         if (rankInfo is null) return;
         row.ShowReady(isOwn);
-        Rank.Value = rank.ToString();
+        medal.ShowPlace(Rank, rank);
         (Nation.SpriteName, NationName.Value) = (nation, nation);
         BroIcon.Object.Active = BroName.Object.Active = brotherhood is not null;
         if (brotherhood is { } badge) (BroIcon.SpriteName, BroName.Value) = (badge["brotherhoodIcon"].str, badge["brotherhoodName"].str);

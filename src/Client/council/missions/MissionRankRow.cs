@@ -13,6 +13,7 @@ public abstract class MissionRankRow : LiveView
     public float rewardRatio;
 
     [Scene] public Panel row;
+    [Scene] public Image medal;
     [Scene("Rank")] public Text RankText;
     [Scene("Nation")] public Image NationImage;
     [Scene("Points")] public Text PointsText;
@@ -25,7 +26,7 @@ public abstract class MissionRankRow : LiveView
     protected void ShowPlace(BSONObject entry, string nation, bool own)
     {
         row.ShowReady(own);
-        RankText.Value = (index + 1).ToString();
+        medal.ShowPlace(RankText, index + 1);
         NationImage.Sprite = u.getSprite(entry[nation]?.str);
         PointsText.Value = (entry["score"]?.n ?? 0).ToString();
     }

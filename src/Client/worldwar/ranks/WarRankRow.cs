@@ -13,6 +13,7 @@ public abstract class WarRankRow : GameBehaviour
     public string rank, nation, broIcon, broName, points;
 
     [Scene] public Panel row;
+    [Scene] public Image medal;
     [Scene("Rank")] public Text RankText;
     [Scene("Nation")] public Image NationImage;
     [Scene("BroIcon")] public Image BroIconImage;
@@ -44,7 +45,8 @@ public abstract class WarRankRow : GameBehaviour
         (shown, shownIndex) = (line, index);
         show(line);
         (rank, points) = ((index + 1).ToString(), line.Long("score").ToString());
-        (RankText.Value, PointsText.Value, BroNameText.Value) = (rank, points, broName);
+        medal.ShowPlace(RankText, index + 1);
+        (PointsText.Value, BroNameText.Value) = (points, broName);
         NationImage.Sprite = u.getSprite(nation);
         BroIconImage.Sprite = u.getSprite(broIcon);
         BroIconImage.Object.Active = BroNameText.Object.Active = broName != "";
