@@ -8,7 +8,7 @@ public class CtlCouncilUI() : RecordView("councils")
     private const string Visit = "task901";
 
     [Scene] public SceneObject vacancyCover, noCandidates, brotherhoodRankList, chamber, leadingSeat, respectButton;
-    [Scene] public Text countdown, electionCountdown, leadingName, leadingPresident, totalResPoints, totalCivPoints, totalshopBuff, donateHint;
+    [Scene] public Text countdown, electionCountdown, leadingName, leadingPresident, totalResPoints, totalCivPoints, totalshopBuff, donateHint, donateButtonTitle;
     [Scene] public Image leadingIcon, leadingNation;
     [Scene("donateButton")] public Button donateButton;
     [Scene("memberList")] public List<CtlCouncilRankItem> memberItemList;
@@ -38,9 +38,9 @@ public class CtlCouncilUI() : RecordView("councils")
     {
         checkVacancyList();
         electionCountdown.Value = u.getCouncilElectionCountdown();
-        // The button answers everybody; it tells those who may not give why.
+        // Who may not give reads why, and sees no button. A press there tells it again.
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
-        donateButton.Color = gives ? Pressable.Available : Pressable.Unavailable;
+        (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
         if (!hasNews) return;
         totalResPoints.Value = u.getNumberText(i.getCouncilRespect());

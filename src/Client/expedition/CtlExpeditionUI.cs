@@ -10,6 +10,8 @@ public class CtlExpeditionUI : LiveView
 
     [Scene] public SceneObject phase1UI, phase2UI, attackBtn;
     [Scene] public ReasonSign attackReason;
+    [Scene] public Button trainButton;
+    [Scene] public Text trainButtonTitle;
     [Scene("enemyList")] public List<CtlExpeditionEnemyUI> enemyItemList;
     [Scene("unitLeftUI")] public List<CtlExpeditionLeftUnit> unitsLeft;
     [Scene("expeditionNotice")] public Text noticeText;
@@ -46,8 +48,10 @@ public class CtlExpeditionUI : LiveView
             if (place < enemyItemList.Count) (chosen, enemyItemList[place].battleUntil) = (place, battleStartTime);
         }
         (phase1UI.Active, phase2UI.Active) = (!running, running);
-        attackBtn.Allow(i.canStartExpedition());
-        attackReason.Say(i.canStartExpedition() ? null : i.lng.getText("BattleNeedTroop"));
+        var isReady = i.canStartExpedition();
+        attackBtn.Allow(isReady);
+        attackReason.Say(isReady ? null : i.lng.getText("BattleNeedTroop"));
+        trainButton.Style = trainButtonTitle.Style = isReady ? "steel" : "primary";
         // Who falls is told when the fight is over, like its end.
         var isFighting = enemyItemList.Exists(static row => row.isFighting);
         if (running)
