@@ -10,8 +10,9 @@ public static class Podium
     /// <param name="place">From 1.</param>
     public static void ShowPlace(this Image medal, Text number, int place)
     {
-        (number.Value, number.Instead) = (place.ToString(), place <= Medals ? "" : null);
-        medal.Object.Active = place <= Medals;
-        if (medal.Object.Active) medal.SpriteName = "SC" + place;
+        var isMedal = place is > 0 and <= Medals;
+        (number.Value, number.Instead) = (place.ToString(), isMedal ? "" : null);
+        medal.Object.Active = isMedal;
+        if (isMedal) medal.SpriteName = "SC" + place;
     }
 }

@@ -21,6 +21,7 @@ public class CtlWWBattleItem : CityRow
 
     [Scene] public Panel row;
     [Scene] public Text Rank, PlayerName, BroName, Points;
+    [Scene] public Image medal;
     [Scene] public Image Nation, BroIcon;
     [Scene] public SceneObject moneyPanel, materialPanel, tsPanel, civResPanel, boxPanel;
     [Scene] public Text moneyNr, materialNr, tsNr, civResNr, boxNr;
@@ -37,7 +38,7 @@ public class CtlWWBattleItem : CityRow
     public override void updateUI()
     {
         row.ShowReady(isOwn);
-        Rank.Value = rankIndex.ToString();
+        medal.ShowPlace(Rank, rankIndex);
         tellWho(attackerInfo, Nation, PlayerName, BroIcon, BroName);
         Points.Value = u.getNumberText(warScore);
 
