@@ -272,9 +272,9 @@ public sealed class CityTests : IDisposable
         Enter();
         var buildings = client.Game.d.db["buildings"];
         Assert.Equal(1, client.UI.buildingCamera.Zoom);
-        for (var id = 2; id <= 14; id++)
-            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{(id == 14 ? 480 : id / 2 * 90 - 360)}},"y":{{(id == 14 ? 0 : id % 2 == 0 ? 200 : -200)}},"z":0}"""));
-        buildings.SetField("buildingCount", 14);
+        for (var id = 2; id <= 15; id++)
+            buildings.SetField(id.ToString(), new XSONObject($$"""{"lv":{{id}},"type":"Camp","upgrading":false,"upgradeUntil":0,"x":{{(id >= 14 ? id * 110 - 1170 : id / 2 * 90 - 360)}},"y":{{(id >= 14 ? 0 : id % 2 == 0 ? 200 : -200)}},"z":0}"""));
+        buildings.SetField("buildingCount", 15);
         client.UI.Run(client.UI.initScene());
         client.Until(() => client.UI.sceneLoaded, 5);
         client.Advance(0.5);
@@ -282,7 +282,10 @@ public sealed class CityTests : IDisposable
 
         var camp = client.Find("BuildingUICanvas/7");
         var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
-        Assert.Equal(("7", "Camp Lv. 14"), (name.Instead, client.Find("BuildingUICanvas/14").Get<CtlBuildingAnimation>().buildingNameText.Instead));
+        Assert.Equal("7", name.Instead);
+        // There is room for one of two names: the first one stands.
+        string[] neighbours = ["14", "15"];
+        Assert.Equal(["Camp Lv. 14", "15"], neighbours.Select(id => client.Find("BuildingUICanvas/" + id).Get<CtlBuildingAnimation>().buildingNameText.Instead));
         client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
         client.Advance(0.1);
         Assert.Equal("Camp Lv. 7", name.Instead);
