@@ -96,7 +96,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
         // No line ends with a stroke, nor within a word.
-        cityBonus.Instead = cityBonus.Value.Replace(" | ", i.preferLng is "CN" or "TW" or "JP" ? "\n" : ", ");
+        cityBonus.Instead = cityBonus.Value.Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
         cacheData.Set(("st", star), ("tsCost", cost), ("tsCostText", u.getNumberText(cost)));
