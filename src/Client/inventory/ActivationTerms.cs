@@ -70,8 +70,11 @@ public readonly struct ActivationTerms
 
     public bool isMastered => power >= 100;
 
+    /// <summary>All scrolls and parts are there.</summary>
+    public bool hasThings => hasCom1 && hasCom2 && hasPart1 && hasPart2;
+
     /// <summary>All that it takes is there.</summary>
-    public bool isPayable => row is not null && hasCom1 && hasCom2 && hasPart1 && hasPart2 && hasMoney && hasTimeSand;
+    public bool isPayable => row is not null && hasThings && hasMoney && hasTimeSand;
 
     public bool met => isPayable && !isMastered;
 

@@ -40,16 +40,25 @@ public partial class CtlNormal
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
+    /// <summary>So long after a window has closed, its player looks for the button that he wants next.</summary>
+    private const float QuietSeconds = 1.5f;
+
+    private double quietAt;
+
     private void ShowUnlockedButtons()
     {
+        if (!u.canShowButtons) quietAt = Stage.Clock.Seconds + QuietSeconds;
         Unlock(btnKingship, "kingshipUnlockPalaceLv");
         Unlock(btnCasino, "casinoUnlockPalaceLv");
     }
 
-    /// <summary>The others make room for it: not while the player is about to press one.</summary>
-    private void Unlock(SceneObject button, string level)
+    /// <summary>The others make room for it where the player sees it: not while he is about to press one.</summary>
+    private void Unlock(SceneObject button, string setting)
     {
-        if (!button.Active && !Stage.Pointer.IsOver(button.Parent)) button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", level);
+        if (button.Active || Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent)) return;
+        button.Active = i.d.db.Int("buildings", "palaceLv") >= i.d.db.Int("gameSettings", "pvpControl", setting);
+        // What was there already when the game began comes without a word.
+        if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
     }
 
     private void ShowBattle()

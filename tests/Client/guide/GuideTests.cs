@@ -271,6 +271,29 @@ public sealed class GuideTests : IDisposable
         Assert.True(client.Shows("noticeUI/n24/bubble"));
     }
 
+    /// <summary>The guide's last words come when the city is quiet, and never over a building's menu that was opened since.</summary>
+    [Fact]
+    public void Who_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()
+    {
+        using var ready = new TestServer { Now = server.Now };
+        client.Dispose();
+        client = new TestClient(server: ready, data: folder.Path);
+        Begin();
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        notices.startNotice("n23");
+        client.Advance(0.5);
+        Assert.True(client.Shows("noticeUI/n23/bubble"));
+        client.UI.setPopupButtons(client.UI.palaceObj.Get<Building>().buildingID);
+        client.Advance(0.3);
+        Assert.False(client.Shows("noticeUI/n23/bubble"));
+        client.UI.unsetPopupButtons(true);
+        client.Advance(0.3);
+        Assert.True(client.Shows("noticeUI/n23/bubble"));
+        client.Click("mainUI/dailyButton");
+        client.Advance(0.3);
+        Assert.True(client.Shows("dailyTaskUI") && player.Flag("notice", "n23Finished"));
+    }
+
     /// <summary>A gift may bring soldiers, too.</summary>
     [Fact]
     public void Who_has_no_room_for_more_soldiers_isnt_asked_to_train_any()

@@ -58,6 +58,26 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/buyButton"));
     }
 
+    /// <summary>Where many scrolls lie, nobody has to look for each.</summary>
+    [Fact]
+    public void One_press_after_the_other_activates_all_that_can_be()
+    {
+        game.enableHeartbeat = false;
+        game.addScroll(new XSONObject("""["scroll18","scroll101"]"""));
+        foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
+        // The guide would explain the first one's countdown.
+        db["playerInfo"]["notice"].SetField("n33bFinished", true);
+        Open();
+        Choose("scroll18");
+        client.Click("inventoryUI/activateButton");
+        client.Advance(0.7);
+        Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")));
+        client.Click("inventoryUI/activateButton");
+        client.Advance(0.1);
+        Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
+        Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
+    }
+
     /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>
     [Fact]
     public void It_opens_at_the_soldiers_who_can_learn_something()

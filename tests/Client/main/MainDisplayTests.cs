@@ -161,6 +161,28 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.Text("mainUI/guideTitle") != "Upgrade Palace", 5);
     }
 
+    /// <summary>Quests lead to battles, and half an army loses them.</summary>
+    [Fact]
+    public void After_the_guide_the_banner_has_empty_camps_filled_by_whoever_can_pay_it()
+    {
+        var db = client.Game.d.db;
+        foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
+        db["tasks"]["task13"].SetField("assigned", 0);
+        var player = db["playerInfo"];
+        player.Set(("maxPopulation", 100), ("currentPopulation", 49));
+        db["units"]["lightInfantry"].Set(("own", 49), ("price", 100), ("trainTime", 30));
+        player["money"].SetField("curPoints", 100);
+        client.Until(() => client.UI.ctlNormal.taskKey == "task13", 5);
+        client.Advance(0.3);
+        Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
+        player["money"].SetField("curPoints", 5100);
+        client.Advance(0.3);
+        Assert.Equal("Train soldiers", client.Text("mainUI/guideTitle"));
+        player.SetField("currentPopulation", 51);
+        client.Advance(0.3);
+        Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
+    }
+
     [Fact]
     public void After_the_guide_the_banner_names_a_quest_once_the_day_s_reward_is_claimed()
     {
@@ -288,6 +310,23 @@ public class MainDisplayTests : IDisposable
         client.Hover("mainUI/playerSign");
         client.Advance(0.1);
         Assert.True(client.Shows("mainUI/btnCasino"));
+    }
+
+    /// <summary>Whoever closes a window is about to press something, and knows where it was.</summary>
+    [Fact]
+    public void New_buttons_come_at_the_rows_end_and_not_with_a_window_that_closes()
+    {
+        client.Game.d.db["buildings"].SetField("palaceLv", 1);
+        client.Click("mainUI/btnRank/(Button)");
+        client.Hover("rankUI/title");
+        client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.Advance(1);
+        client.Press(Key.Escape);
+        client.Advance(1);
+        Assert.Equal((true, false), (client.Shows("mainUI/btnRank"), client.Shows("mainUI/btnMajesty")));
+        client.Until(() => client.Shows("mainUI/btnMajesty"), 1);
+        Assert.Equal("Gained", client.Find("mainUI/btnMajesty").Get<Animator>().State);
+        Assert.Equal(client.Find("mainUI/btnMajesty"), client.Find("mainUI/uiButtons").Children.MaxBy(static button => button.ScreenPoint().X));
     }
 
     [Theory]

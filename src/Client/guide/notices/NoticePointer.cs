@@ -92,8 +92,11 @@ public class NoticePointer : GameBehaviour, IPointerClick
         return null;
     }
 
-    /// <summary>Great moments are seen first.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || !needsThing && !pointsAtSomething);
+    /// <summary>Great moments are seen first, and a building's menu is used without words about other things.</summary>
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || !needsThing && !pointsAtSomething || u.activePopupButtons is { Active: true } && speaksOfDisplay);
+
+    /// <summary>Of the main display, or of no thing at all.</summary>
+    private bool speaksOfDisplay => !needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal);
 
     public override void OnFrame()
     {

@@ -9,7 +9,7 @@ public class CtlInventoryActivate : GameBehaviour
     public int itemPower, itemQuality;
     public bool needUpdate;
 
-    [Scene] public SceneObject activateUI, maxNotice, activateButton, buyButton, finishNowButton;
+    [Scene] public SceneObject activateUI, maxNotice, activateButton, buyButton, finishNowButton, partsHint;
     [Scene("countdownTitle")] public Text countdownTitleText;
     [Scene("finishPrice")] public Text finishPriceText;
     [Scene("requireCom1")] public ScrollPrice requireCom1Obj;
@@ -61,6 +61,8 @@ public class CtlInventoryActivate : GameBehaviour
 
         activateButton.Active = true;
         buyButton.Active = !ofBrotherhood && !terms.isPayable;
+        // Below the six rows of a compound scroll there is no room for it.
+        partsHint.Active = buyButton.Active && terms.com2 is null && !terms.hasThings;
         activateButton.Allow(terms.met && (!ofBrotherhood || i.isPresident()));
         if (!needUpdate && shown == terms.state) return;
         shown = terms.state;

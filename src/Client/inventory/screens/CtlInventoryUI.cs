@@ -165,6 +165,20 @@ public class CtlInventoryUI : GameBehaviour
         scrollList.Get<ScrollView>().ScrollTo(found.Object);
     }
 
+    /// <summary>One press after the other activates what lies there: the next scroll of the list that can be activated takes the place of the active one, if there is one.</summary>
+    public void goOnToNext()
+    {
+        if (!activates) return;
+        var (cells, from) = (scrollElementList, scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex));
+        for (var step = 1; step < cells.Count; step++)
+            if (cells[(from + step) % cells.Count] is { Object.Active: true } next && i.canActivateScroll(next.itemType, next.itemIndex))
+            {
+                (activeItemType, activeItemIndex, activeItemLv) = (next.itemType, next.itemIndex, next.itemLv);
+                startUpAnimation();
+                return;
+            }
+    }
+
     public virtual void emptyContainer(SceneObject container)
     {
         foreach (var child in container.Children.ToArray()) child.Destroy();

@@ -83,6 +83,8 @@ public class BtnInventoryDoActivate : BtnInventoryDeed
         if (!accepted) return;
         u.ctlNoticeUI?.finishNotice("n33e");
         u.ctlNoticeUI?.finishAndStartNotice("n33a", "n33b");
+        // The guide explains the first one's countdown.
+        if (u.ctlNoticeUI?.activeIndex != "n33b") screen.goOnToNext();
     }
 }
 

@@ -16,6 +16,8 @@ public class CtlDailyTaskUI : LiveView
     {
         second = -1;
         i.finishTask("task5");
+        // Who knows the way needs nobody to point at it.
+        if (i.isQuestFinished(Task.Guide[^1])) u.ctlNoticeUI?.finishNotice("n23");
         var info = i.getQuestInfo(Task.DailyReward);
         rewardTimeSand.Show(info.Long("timeSand"));
         rewardExp.Show(info.Long("expGained"));
