@@ -63,7 +63,7 @@ public sealed class InventoryTests : IDisposable
     public void One_press_after_the_other_activates_all_that_can_be()
     {
         game.enableHeartbeat = false;
-        game.addScroll(new XSONObject("""["scroll18","scroll101"]"""));
+        game.addScroll(new XSONObject("""["scroll18","scroll18","scroll101"]"""));
         foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
         // The guide would explain the first one's countdown.
         db["playerInfo"]["notice"].SetField("n33bFinished", true);
@@ -76,6 +76,8 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
         Assert.True(game.isScrollActivating("scroll", "scroll18") && game.isScrollActivating("scroll", "scroll101"));
+        // The next one that he can activate comes by itself, unless he looks at another.
+        client.Until(() => (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")) == ("scroll18", true), 7);
     }
 
     /// <summary>The mark on the inventory's button leads to the soldiers whose scroll it is for.</summary>

@@ -38,6 +38,9 @@ public class CtlInventoryUI : GameBehaviour
     private long shownPower = -1;
     private int modeBefore;
 
+    /// <summary>The player has activated all that could be, and hasn't chosen anything since.</summary>
+    internal bool goesOn;
+
     /// <summary>The next look at what can be activated.</summary>
     private double readyAt;
 
@@ -139,6 +142,7 @@ public class CtlInventoryUI : GameBehaviour
     {
         if (Stage.Clock.Seconds < readyAt) return;
         readyAt = Stage.Clock.Seconds + 1;
+        if (goesOn) goOnToNext();
         foreach (var cell in scrollElementList)
             if (cell.Object.Active) cell.Object.Get<Button>().ShowReady(activates && i.canActivateScroll(cell.itemType, cell.itemIndex));
         foreach (var category in categories)
@@ -165,18 +169,20 @@ public class CtlInventoryUI : GameBehaviour
         scrollList.Get<ScrollView>().ScrollTo(found.Object);
     }
 
-    /// <summary>One press after the other activates what lies there: the next scroll of the list that can be activated takes the place of the active one, if there is one.</summary>
+    /// <summary>
+    /// One press after the other activates what lies there: a scroll that can't be activated makes room for the next of the list that can. Where none can
+    /// yet, the first that is ready comes by itself.
+    /// </summary>
     public void goOnToNext()
     {
-        if (!activates) return;
         var (cells, from) = (scrollElementList, scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex));
-        for (var step = 1; step < cells.Count; step++)
-            if (cells[(from + step) % cells.Count] is { Object.Active: true } next && i.canActivateScroll(next.itemType, next.itemIndex))
-            {
-                (activeItemType, activeItemIndex, activeItemLv) = (next.itemType, next.itemIndex, next.itemLv);
-                startUpAnimation();
-                return;
-            }
+        goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex);
+        for (var step = 1; goesOn && step < cells.Count; step++)
+        {
+            if (cells[(from + step) % cells.Count] is not { Object.Active: true } next || !i.canActivateScroll(next.itemType, next.itemIndex)) continue;
+            (activeItemType, activeItemIndex, activeItemLv, goesOn) = (next.itemType, next.itemIndex, next.itemLv, false);
+            startUpAnimation();
+        }
     }
 
     public virtual void emptyContainer(SceneObject container)
@@ -191,7 +197,7 @@ public class CtlInventoryUI : GameBehaviour
         (operateUI.Active, hint.Active) = (true, false);
     }
 
-    public virtual void startDownAnimation() => (operateUI.Active, hint.Active) = (false, true);
+    public virtual void startDownAnimation() => (operateUI.Active, hint.Active, goesOn) = (false, true, false);
 
     /// <summary>Uses the active scroll. Nothing happens, and nothing is told, while its last activation runs.</summary>
     public XSONObject UseActive()
