@@ -80,6 +80,8 @@ public partial class UIEngine
         // A strike on its way would hit the next war's places.
         foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
         i.leaveArena();
+        // The way back leads by the list.
+        i.getRTSInitData();
         allowPopup = true;
         // Who logs in again still waits for his city.
         if (initFinished) waiting = false;

@@ -123,6 +123,19 @@ public sealed class CityTests : IDisposable
         }
     }
 
+    /// <summary>Nobody reads a name on the palace's roof. Where he presses open ground, it stands there all the same.</summary>
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(-0.7f)]
+    public void A_building_that_looks_for_its_place_hides_no_other(float beside)
+    {
+        Enter();
+        var palace = client.Find(Palace);
+        var building = Buy("Bank", palace.Position.X, palace.Position.Y + beside * palace.Height);
+        var (apart, sizes) = (Vector3.Abs(building.Position - palace.Position), (palace.Size + building.Size) / 2);
+        Assert.True(apart.X >= sizes.X || apart.Y >= sizes.Y, $"{apart} {sizes}");
+    }
+
     [Fact]
     public void A_smaller_window_still_shows_the_building_that_looks_for_its_place()
     {

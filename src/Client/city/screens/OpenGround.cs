@@ -22,9 +22,9 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
-        : Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true) ?? (IsFree(from, default) ? from : Seek(from, default, leavesRoads: false) ?? from);
+        : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true) ?? (IsFree(from, default) ? from : Seek(from, default, leavesRoads: false) ?? from);
 
-    private Vector3? Seek(Vector3 from, Vector2 apart, bool leavesRoads)
+    private Vector3? Seek(Vector3 from, Vector2 apart, bool leavesRoads, bool hidesNothing = false)
     {
         var rings = (int)(u.ctlBackLayer.Object.Width / Step);
         for (var ring = 1; ring < rings; ring++)
@@ -33,7 +33,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
                 var (sin, cos) = MathF.SinCos(MathF.Tau * at / (6 * ring));
                 var place = u.ctlBackLayer.propose(from + new Vector3(cos, sin, 0) * ring * Step, size);
                 place = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
-                if (IsFree(place, apart) && !(leavesRoads && IsOnRoad(place))) return place;
+                if (IsFree(place, apart) && !(leavesRoads && IsOnRoad(place)) && !(hidesNothing && IsBehind(place))) return place;
             }
         return null;
     }
@@ -47,6 +47,16 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         for (var at = 0; at < things.Count; at++)
             if (things[at] != building && things[at].Get<OverlapBox>()?.Reaches(middle, half) == true) return false;
         return true;
+    }
+
+    /// <summary>Before or behind a high building one would hide the other, or its name.</summary>
+    private bool IsBehind(Vector3 place)
+    {
+        var things = u.buildingUIRoot.Children;
+        for (var at = 0; at < things.Count; at++)
+            if (things[at] is var other && other != building && other.Get<CtlBuildingAnimation>() is not null
+                && MathF.Abs(other.Position.X - place.X) < (other.Width + size.X) / 2 && MathF.Abs(other.Position.Y - place.Y) < (other.Height + size.Y) / 2) return true;
+        return false;
     }
 
     private bool IsOnRoad(Vector3 place) => u.ctlBackLayer.isOnRoad(new Vector2(place.X, place.Y) + PlotOffset, Plot);

@@ -47,7 +47,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public SceneObject target { get; private set; }
 
     /// <summary>Words without a thing need the view's middle, which they leave to any window.</summary>
-    public bool pointsAtSomething => needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI);
+    public bool pointsAtSomething => !isAside && (needsThing ? find() is not null : isOpen(new Vector2(Stage.View.Width, Stage.View.Height) / 2, u.buildingUI));
 
     /// <summary>The same for who asks in each frame: it has just looked for itself.</summary>
     public bool hasPointed => needsThing ? (waits || Stage.Clock.Frames - lookedIn > 1 ? find() : target) is not null : pointsAtSomething;
@@ -93,10 +93,10 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>Great moments are seen first, and a building's menu is used without words about other things.</summary>
-    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || !needsThing && !pointsAtSomething || u.activePopupButtons is { Active: true } && speaksOfDisplay);
+    public bool waits => u.ctlNoticeUI.activeUI == this && (u.ctlMoment.Object.Active || u.toastMsg.hasNextMoment || isAside || !needsThing && !pointsAtSomething);
 
-    /// <summary>Of the main display, or of no thing at all.</summary>
-    private bool speaksOfDisplay => !needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal);
+    /// <summary>A building's menu is open, and this speaks of the main display, or of no thing at all.</summary>
+    private bool isAside => u.activePopupButtons is { Active: true } && (!needsThing || targets.Length > 0 && targets[^1].StartsWith("mainUI/", StringComparison.Ordinal));
 
     public override void OnFrame()
     {
