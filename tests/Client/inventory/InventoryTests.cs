@@ -65,12 +65,14 @@ public sealed class InventoryTests : IDisposable
         game.enableHeartbeat = false;
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll101"]"""));
         foreach (var part in db["items"].keys) db["items"][part].SetField("count", 9);
-        // The guide would explain the first one's countdown.
-        db["playerInfo"]["notice"].SetField("n33bFinished", true);
         Open();
         Choose("scroll18");
         client.Click("inventoryUI/activateButton");
-        client.Advance(0.7);
+        client.Advance(1.2);
+        // The guide explains the first one's countdown.
+        Assert.Equal("scroll18", client.UI.ctlInventoryActivate.itemIndex);
+        client.UI.ctlNoticeUI.finishNotice("n33b");
+        client.Advance(1.2);
         Assert.Equal(("scroll101", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/activateButton")));
         client.Click("inventoryUI/activateButton");
         client.Advance(0.1);

@@ -42,7 +42,7 @@ public class CtlInventoryActivate : GameBehaviour
         finishNowButton.Active = running;
         countdownTitleText.Object.Active = running;
         if (!running) return;
-        activateButton.Active = buyButton.Active = false;
+        activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));

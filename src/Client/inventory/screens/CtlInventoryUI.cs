@@ -177,6 +177,8 @@ public class CtlInventoryUI : GameBehaviour
     {
         var (cells, from) = (scrollElementList, scrollElementList.FindIndex(cell => cell.itemIndex == activeItemIndex));
         goesOn = activates && from >= 0 && !i.canActivateScroll(activeItemType, activeItemIndex);
+        // The guide is pointing at its countdown.
+        if (u.ctlNoticeUI?.activeIndex == "n33b" && i.isScrollActivating(activeItemType, activeItemIndex)) return;
         for (var step = 1; goesOn && step < cells.Count; step++)
         {
             if (cells[(from + step) % cells.Count] is not { Object.Active: true } next || !i.canActivateScroll(next.itemType, next.itemIndex)) continue;

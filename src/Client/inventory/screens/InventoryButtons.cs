@@ -85,7 +85,7 @@ public class BtnInventoryDoActivate : BtnInventoryDeed
         if (u.ctlNoticeUI?.activeIndex == "n33b") u.ctlNoticeUI.finishNotice("n33b");
         u.ctlNoticeUI?.finishNotice("n33e");
         u.ctlNoticeUI?.finishAndStartNotice("n33a", "n33b");
-        if (u.ctlNoticeUI?.activeIndex != "n33b") screen.goOnToNext();
+        screen.goOnToNext();
     }
 }
 
