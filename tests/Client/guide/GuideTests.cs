@@ -271,6 +271,18 @@ public sealed class GuideTests : IDisposable
         Assert.True(client.Shows("noticeUI/n24/bubble"));
     }
 
+    [Fact]
+    public void It_leads_past_no_chest_of_the_day()
+    {
+        Begin();
+        PlayUntil(() => notices.shows("n14a"), 120);
+        var chest = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().claimableTask.claimButton;
+        client.Advance(0.3);
+        Assert.Equal(chest, notices.activeUI.target);
+        client.Click(notices.activeUI.frame.ScreenPoint());
+        client.Until(() => client.Shows("rewardUI"), 2);
+    }
+
     /// <summary>The guide's last words come when the city is quiet, and never over a building's menu that was opened since.</summary>
     [Fact]
     public void Who_goes_where_the_last_words_point_has_understood_them_and_nothing_hides_a_buildings_menu()

@@ -101,6 +101,14 @@ public class NoticeOfChest : NoticePointer
     }
 }
 
+/// <summary>Leads out of the day's tasks, but past no chest that is earned.</summary>
+public class NoticeOfDailyChest : NoticePointer
+{
+    [Scene("dailyTaskUI")] public CtlDailyTaskUI day;
+
+    protected override SceneObject find() => day.claimableTask?.claimButton is { } chest && canPress(chest) ? chest : base.find();
+}
+
 /// <summary>A text for players of one nation.</summary>
 public class CtlOtherNotice : GameBehaviour
 {
