@@ -21,7 +21,7 @@ public partial class DataEngine
     /// <summary>The arena that the player looks at, or null until its data is there.</summary>
     public XSONObject activeArena => activeUAID is null ? null : rtsArenaData[activeUAID];
 
-    /// <summary>When the quick war ends that the player has left for his city.</summary>
+    /// <summary>When the quick war ends that the player has left, for his city or with the game.</summary>
     private long warUntil;
 
     /// <summary>So long that war goes on without him.</summary>

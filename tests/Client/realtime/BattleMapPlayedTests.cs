@@ -111,6 +111,18 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void Whoever_ends_the_game_during_a_quick_war_is_led_back_to_it()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        Upload();
+        KillAndStart();
+        client.Until(() => client.UI.ctlNormal.proposal == "quickWar", 10);
+    }
+
+    [Fact]
     public void Entering_the_nations_arena_costs_its_price_once_on_device_and_server()
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
