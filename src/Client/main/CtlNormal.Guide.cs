@@ -31,7 +31,8 @@ public partial class CtlNormal
     /// <summary>
     /// What the banner says to do: the guide's task, then the day's reward, then the quest that is hinted at. Where none can go on just now,
     /// soldiers are missing, or the day's tasks have something for him. While the palace grows, a quest passes the time. Who knows all that, but not
-    /// the battle map yet, is led there. A war that goes on without him comes first. Before any quest come a palace that can grow, as all else grows with it, and soldiers for empty camps.
+    /// the battle map yet, is led there. A war that goes on without him comes first. Before any quest come a palace that can grow, as all else grows with
+    /// it, and soldiers for empty camps.
     /// </summary>
     public string proposal => i.warLeft > 0 ? QuickWar : isPalaceGrowing && hasHint ? questKey : taskKey != Task.DailyReward || i.isDailyRewardReady() ? taskKey
         : battleMap.calls ? BattleMap : new QuestTerms(i, Task.LargerPalace).canBeDone ? Palace : canFillCamps ? "task2" : hasHint ? questKey : i.hasArmy() ? "task5" : "task2";

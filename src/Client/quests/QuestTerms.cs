@@ -36,7 +36,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     /// <summary>Nothing is missing but the deed.</summary>
     public bool canBeDone => kind switch
     {
-        "buildings" => canRaise(building),
+        "buildings" => canRaise(building) && (building == "Palace" || !savesForPalace),
         "guide" when target == "palaceLv" => canRaise(building),
         "scrolls" => i.canActivateScroll("scroll", thing),
         "compoundScrolls" => i.canActivateScroll("compoundScroll", thing),
@@ -72,6 +72,11 @@ public readonly struct QuestTerms(DataEngine i, string key)
     private bool canFight => i.hasArmy() && i.u.canBattle && !i.u.isMatchBattling();
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
+
+    /// <summary>Half of what the palace's next level takes lies there already: a quest for another building would take it away.</summary>
+    private bool savesForPalace => i.bestBuilding("Palace") is { } palace && !palace.Flag("upgrading")
+        && new UpgradeTerms(i, "Palace", palace.Int("lv") + 1) is { exists: true, hasPlayerLv: true } next
+        && 2 * i.held("material") >= next.price && i.d.db.Long("playerInfo", "material", "maxPoints") >= next.price;
 
     private bool canRaise(string type) => i.bestBuilding(type) is { } best
         ? !best.Flag("upgrading") && i.getBuildingUpgradeQuota() > 0 && new UpgradeTerms(i, type, best.Int("lv") + 1).met

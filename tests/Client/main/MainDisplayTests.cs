@@ -161,6 +161,21 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.Text("mainUI/guideTitle") != "Upgrade Palace", 5);
     }
 
+    [Fact]
+    public void No_quest_has_the_player_give_away_what_he_saves_for_the_palace()
+    {
+        var (game, material) = (client.Game, client.Game.d.db["playerInfo"]["material"]);
+        game.d.db["playerInfo"].SetField("prestigeLv", 50);
+        var price = new UpgradeTerms(game, "Palace", game.bestBuilding("Palace").Int("lv") + 1).price;
+        material.Set(("maxPoints", 2 * price), ("curPoints", price / 2 - 1));
+        var quest = game.d.db["tasks"].keys.First(key => game.getQuestInfo(key)?.Text("category") == "buildings" && new QuestTerms(game, key).canBeDone);
+        material.SetField("curPoints", price / 2 + 1);
+        Assert.False(new QuestTerms(game, quest).canBeDone);
+        // What the stores can't hold isn't saved.
+        material.SetField("maxPoints", price - 1);
+        Assert.True(new QuestTerms(game, quest).canBeDone);
+    }
+
     /// <summary>Quests lead to battles, and half an army loses them.</summary>
     [Fact]
     public void After_the_guide_the_banner_has_empty_camps_filled_by_whoever_can_pay_it()

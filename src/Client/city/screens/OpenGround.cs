@@ -22,7 +22,8 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>The nearest place on open ground; a road is taken when there is no other ground in the city.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
-        : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true) ?? (IsFree(from, default) ? from : Seek(from, default, leavesRoads: false) ?? from);
+        : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true)
+        ?? (IsFree(from, default) ? from : Seek(from, default, leavesRoads: false) ?? from);
 
     private Vector3? Seek(Vector3 from, Vector2 apart, bool leavesRoads, bool hidesNothing = false)
     {
@@ -33,7 +34,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
                 var (sin, cos) = MathF.SinCos(MathF.Tau * at / (6 * ring));
                 var place = u.ctlBackLayer.propose(from + new Vector3(cos, sin, 0) * ring * Step, size);
                 place = new Vector3(MathF.Floor(place.X), MathF.Floor(place.Y), MathF.Floor(place.Z));
-                if (IsFree(place, apart) && !(leavesRoads && IsOnRoad(place)) && !(hidesNothing && IsBehind(place))) return place;
+                if (!(hidesNothing && Hides(place)) && IsFree(place, apart) && !(leavesRoads && IsOnRoad(place))) return place;
             }
         return null;
     }
@@ -49,13 +50,15 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
         return true;
     }
 
-    /// <summary>Before or behind a high building one would hide the other, or its name.</summary>
-    private bool IsBehind(Vector3 place)
+    /// <summary>Its picture would lie on another building, or on its name, or the other way round.</summary>
+    private bool Hides(Vector3 place)
     {
         var things = u.buildingUIRoot.Children;
         for (var at = 0; at < things.Count; at++)
-            if (things[at] is var other && other != building && other.Get<CtlBuildingAnimation>() is not null
-                && MathF.Abs(other.Position.X - place.X) < (other.Width + size.X) / 2 && MathF.Abs(other.Position.Y - place.Y) < (other.Height + size.Y) / 2) return true;
+        {
+            var (other, half) = (things[at], (things[at].Size + size) / 2);
+            if (other != building && MathF.Abs(other.Position.X - place.X) < half.X && MathF.Abs(other.Position.Y - place.Y) < half.Y && other.Get<CtlBuildingAnimation>() is not null) return true;
+        }
         return false;
     }
 
