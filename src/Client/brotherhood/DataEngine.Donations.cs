@@ -53,7 +53,7 @@ public partial class DataEngine
         incDailyTaskNumber(CoinTask, coins);
         player["broDonation"].IncNumber(1);
         updateQuests();
-        miss.donate(gift["resource"]);
+        miss.donate(gift["resource"], reply["orderedAt"].n);
     }
 
     /// <summary>How much of it the player could give.</summary>

@@ -36,7 +36,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Takes the price now, and has the link's operation of that name called when the server knows of both. Its callback hears of a yes or a no, once, with the
-    /// request as "order" and the price as "taken": perhaps at the next start. After a no the price is back already.
+    /// request as "order", the price as "taken" and its time as "orderedAt": perhaps at the next start. After a no the price is back already.
     /// </summary>
     /// <param name="takes">In the words of a sync record. What is negative the player gets at once, and loses with a no. "honor" is taken with the yes.</param>
     /// <param name="isAwaited">The player waits: that the server couldn't is a no, too.</param>
@@ -149,7 +149,7 @@ public partial class DataEngine
             player[Orders].RemoveField(key);
             if (!succeeded(reply)) take(order["takes"], times: -1);
             else if (order.Long("takes", "honor") is > 0 and var honor) decHonor(honor);
-            reply.Set(("order", order["request"].ToBSONObject()), ("taken", order["takes"].ToBSONObject()));
+            reply.Set(("order", order["request"].ToBSONObject()), ("taken", order["takes"].ToBSONObject()), ("orderedAt", order.Long("at")));
             syncLocalDB();
             return true;
         }

@@ -65,7 +65,7 @@ internal sealed class BrotherhoodGiftServices(World world)
             Refusal.Tell(player, "more gifts than his city could bring");
             return false;
         }
-        world.Missions.Give(player, resources);
+        world.Missions.Give(player, resources, request.Order?["at"]?.n ?? world.Now);
         var (points, taken) = (0L, Row.Of(("resource", resources)));
         foreach (var fund in funds)
         {

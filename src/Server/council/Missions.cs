@@ -74,11 +74,12 @@ public sealed class Missions
     }
 
     /// <summary>What a player has given to his brotherhood counts in all missions that run.</summary>
-    internal void Give(Player player, BSONObject resources)
+    /// <param name="given">When: a gift that comes late doesn't count for the next run.</param>
+    internal void Give(Player player, BSONObject resources, long given)
     {
         var points = resources.keys.Sum(resource => OnePoint(resource) is > 0 and var price ? resources.Long(resource) / price : 0);
         if (points == 0) return;
-        foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, world.Now);
+        foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, given);
 
         long OnePoint(string resource) =>
             Mission.priceOfPoint(Rules.Must("donate")[resource]?.n ?? 0, Rules.Long("donateShare"), player["playerInfo"][resource]?["maxPoints"]?.n ?? 0);

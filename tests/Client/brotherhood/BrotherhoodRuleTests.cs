@@ -144,6 +144,25 @@ public sealed class BrotherhoodRuleTests
         Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
+    /// <summary>The answer comes after the end of the run, or when the next one is on.</summary>
+    [Theory, InlineData(900, 1100, 3), InlineData(1100, 1200, 0), InlineData(900, 2100, 0)]
+    public void A_gift_counts_for_the_mission_that_ran_when_it_was_given(long given, long answered, int points)
+    {
+        game.d.db["gameSettings"].SetField("missionControl", new XSONObject("""{"donate":{"money":100}}"""));
+        game.d.db["playerInfo"].SetField("nation", "FR");
+        game.d.db.SetField("missions", XSONObject.obj);
+        Council(run: 1, start: 0);
+        game.d.serverTime = given;
+        game.donateToBrotherhood(new XSONObject("""{"resource":{"money":350},"scroll":{},"compoundScroll":{},"item":{}}"""));
+        game.d.serverTime = answered;
+        if (answered > 2000) Council(run: 2, start: 2000);
+        game.Answer("donateToBrotherhood", "\"request\":\"success\"");
+        Assert.Equal(points, game.getMissionPoints(4));
+
+        void Council(int run, long start) => game.d.db.SetField("councils", XSONObject.obj.With(("current", XSONObject.obj.With(("policies", XSONObject.obj.With(
+            ("policy4", XSONObject.obj.With(("status", 1), ("funcNum", run), ("funcStart", start), ("funcEnd", start + 1000)))))))));
+    }
+
     [Fact]
     public void Soldiers_that_are_gone_already_are_not_borrowed()
     {

@@ -131,6 +131,9 @@ public partial class DataEngine
     /// <summary>The run that counts. Until the server has agreed to the next one, points and rewards of the last one stay: it may refuse.</summary>
     private static int runOf(XSONObject policy) => policy.Int("funcNum") - (policy.Flag(Asked) ? 1 : 0);
 
+    /// <summary>At that moment the present run was on, whether it still is or not.</summary>
+    internal bool ranMission(int index, long at) => getCouncilPolicyStatus(index) == 1 && at >= getCouncilPolicyStartTime(index) && at <= getCouncilPolicyEndTime(index);
+
     private bool isMissionActive(int index) => getCouncilPolicyStatus(index) == 1 && d.serverTime <= getCouncilPolicyEndTime(index);
 
     internal bool isStageClaimable(int index, int at) =>

@@ -15,17 +15,18 @@ public class Mission
     }
 
     /// <summary>The same points go to each mission that runs; without one nothing happens.</summary>
-    public virtual void addMissionPoints(int points) => add(points, BSONObject.obj);
+    public virtual void addMissionPoints(int points) => add(points, BSONObject.obj, i.d.serverTime);
 
     /// <param name="award">The deed, for which the server has its own table of points.</param>
-    private void add(int points, BSONObject award)
+    /// <param name="at">When it was done: it counts for the missions that ran then.</param>
+    private void add(int points, BSONObject award, long at)
     {
         var won = XSONObject.obj;
         foreach (var (index, isOpen, flag, identity, id) in (ReadOnlySpan<(int, bool, string, string, string)>)
         [
-            (4, i.isPlayerMissionActive(), "playerMission", "uuid", i.d.uuid),
-            (8, i.isBrotherhoodMissionActive(), "brotherhoodMission", "ubid", i.getUBID()),
-            (14, i.isNationMissionActive(), "nationMission", "nation", i.getPlayerNation()),
+            (4, i.ranMission(4, at), "playerMission", "uuid", i.d.uuid),
+            (8, i.ranMission(8, at), "brotherhoodMission", "ubid", i.getUBID()),
+            (14, i.ranMission(14, at), "nationMission", "nation", i.getPlayerNation()),
         ])
         {
             if (!isOpen) continue;
@@ -36,7 +37,7 @@ public class Mission
         }
         if (won.Count == 0) return;
         // The time tells the server to which run they belong. Whatever won them has the next heartbeat sent.
-        i.order(nameof(i.r.uploadMissionPoints), award.With(("time", i.d.serverTime)).ToXSONObject(), XSONObject.obj.With(("mission", won)), hurries: false);
+        i.order(nameof(i.r.uploadMissionPoints), award.With(("time", at)).ToXSONObject(), XSONObject.obj.With(("mission", won)), hurries: false);
         i.sync.setMission();
     }
 
@@ -46,7 +47,7 @@ public class Mission
     {
         var points = rules.Int("bet", mode) * count;
         xDebug.Log($"mission bet {mode} {points}");
-        add(points, Row.Of(("deed", "bet"), ("kind", mode), ("times", count)));
+        add(points, Row.Of(("deed", "bet"), ("kind", mode), ("times", count)), i.d.serverTime);
     }
 
     /// <param name="kind">"pvp" or "pve".</param>
@@ -54,14 +55,17 @@ public class Mission
     {
         var points = rules.Int("battle", kind);
         xDebug.Log($"mission battle {kind} {points}");
-        add(points, Row.Of(("deed", "battle"), ("kind", kind), ("times", 1)));
+        add(points, Row.Of(("deed", "battle"), ("kind", kind), ("times", 1)), i.d.serverTime);
     }
 
-    public virtual void donate(XSONObject resources)
+    public virtual void donate(XSONObject resources) => donate(resources, i.d.serverTime);
+
+    /// <param name="at">When it was given: the answer may come after the mission's end.</param>
+    internal void donate(XSONObject resources, long at)
     {
         var points = pointsOf(resources);
         xDebug.Log($"mission donate {points}");
-        if (points >= 1) add(points, Row.Of(("deed", "donate"), ("resource", resources.ToBSONObject())));
+        if (points >= 1) add(points, Row.Of(("deed", "donate"), ("resource", resources.ToBSONObject())), at);
     }
 
     /// <summary>What a gift counts in the missions. Each resource counts by itself, in whole points.</summary>
