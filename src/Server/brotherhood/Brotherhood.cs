@@ -159,11 +159,21 @@ internal sealed class Brotherhood(World world, BSONObject tree)
     /// <summary>Notes what a member has given, and how far that has brought them all.</summary>
     public void Credit(string member, long points)
     {
+        KeepLevel();
         var giver = Members.Must(member);
         foreach (var field in new[] { "contribution", "totalContribution" }) giver.SetField(field, giver.Long(field) + points);
         giver.SetField("lv", BrotherhoodTables.Level(giver.Long("totalContribution")));
-        Add("totalContribution", points);
+        tree.SetField("totalContribution", tree.Long("totalContribution") + points);
         tree.SetField("lv", BrotherhoodTables.Level(tree.Long("totalContribution")));
+    }
+
+    /// <summary>A level that was reached by an older table stays, and goes on from where it begins now. False when nothing was missing.</summary>
+    public bool KeepLevel()
+    {
+        var begin = BrotherhoodTables.Begin(tree.Long("lv"));
+        if (tree.Long("totalContribution") >= begin) return false;
+        tree.SetField("totalContribution", begin);
+        return true;
     }
 
     /// <summary>Raises the buffs to what is usual at this level. False when none was below that.</summary>

@@ -42,7 +42,7 @@ internal sealed class BrotherhoodLife(World world)
     public void Advance(Brotherhood own)
     {
         // Its treasurer sees to the rest.
-        if (own.IsLedByComputer && own.Strengthen()) own.Keep();
+        if (own.KeepLevel() | (own.IsLedByComputer && own.Strengthen())) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;
         foreach (var habit in habits)

@@ -25,9 +25,12 @@ internal static class BrotherhoodTables
     public static int Level(long contribution)
     {
         var level = 1;
-        while (level < levels.Count && contribution >= levels.Must("lv" + (level + 1)).n) level++;
+        while (level < levels.Count && contribution >= Begin(level + 1)) level++;
         return level;
     }
+
+    /// <summary>The contribution with which a level begins.</summary>
+    public static long Begin(long level) => levels.Must("lv" + level).n;
 
     /// <summary>How far computer players have raised that buff in a brotherhood of that level: when it opens, and once more every ten levels.</summary>
     public static long UsualBuff(string index, long level) =>

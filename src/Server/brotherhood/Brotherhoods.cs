@@ -51,6 +51,8 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The nation has one at least.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
+    public void GatherLeaders() => settlers.Gather();
+
     /// <summary>The best enemy for a war among those who search one, or one of the best among those of computer players: with whom the last war is longest ago. Null for none.</summary>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());

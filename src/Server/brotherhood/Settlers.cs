@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class Settlers(World world)
 {
     private const string Kind = "settled";
-    private const int Fewest = 6, Most = 15;
+    private const int Fewest = 6, Most = 15, Leading = 30;
 
     private static readonly string[] callings = ["Guard", "Lions", "Legion", "Shield", "Order", "Wolves", "Circle", "Watch"];
 
@@ -33,6 +33,16 @@ internal sealed class Settlers(World world)
         world.Store.Keep(Kind, nation, Row.Of(("count", Math.Min(wanted, places.Length))));
     }
 
+    /// <summary>The world's best computer players aren't alone: each joins the foremost brotherhood of his nation that has room.</summary>
+    public void Gather()
+    {
+        foreach (var loner in world.Players.Best(Leading).Where(static player => player.Banner is null).Select(player => world.Players.Of(player.Id)).Where(static player => player.IsComputer).ToList())
+        {
+            Settle(loner.Nation, 1);
+            world.Brotherhoods.Known(loner.Nation).Find(static own => own.IsLedByComputer && !own.IsFull)?.Welcome([loner]);
+        }
+    }
+
     /// <summary>How strong the members of each are, from the first: one for everybody, one for newcomers and often one for the best.</summary>
     private static int[] Places(Random random)
     {
@@ -53,7 +63,7 @@ internal sealed class Settlers(World world)
         while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree.Text("brotherhoodNation"), strength * random.Next(70, 130) / 100, random));
         own.Welcome(members);
         foreach (var member in own.Members.keys.Select(world.Players.Of).Where(member => member.IsComputer && own.Members.Long(member.Id, "totalContribution") == 0))
-            own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3) * random.Next(50, 150) / 100);
+            own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3 + strength * strength / 150) * random.Next(50, 150) / 100);
 
         var (tree, barracks) = (own.Tree, BrotherhoodTables.All.Must("Barrack"));
         var level = 1;

@@ -51,6 +51,7 @@ internal static class Crowd
             if (world.Now < (crowd["grown"]?.n ?? 0) + Day) return;
             last = crowd.HasField("grown") ? "" : null;
             crowd.SetField("grown", world.Now);
+            world.Brotherhoods.GatherLeaders();
         }
         var (growing, leader) = (last is null ? [] : world.Players.ComputersAfter(last, AtOnce), world.Players.Leader);
         foreach (var player in growing.Select(world.Players.Of))

@@ -3,6 +3,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -192,6 +193,82 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Beat();
             Assert.Equal(2, Record(id)["warStatus"].n);
         }
+    }
+
+    /// <summary>His stars stay with his friends, who hear of the end; he isn't asked for any more.</summary>
+    [Fact]
+    public void A_founder_who_leaves_during_a_war_leaves_it_to_a_friend()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        foreach (var member in new[] { friend, server.Guest() })
+        {
+            member.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+            player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{member.Uuid}\"");
+        }
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{friend.Uuid}\"");
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        server.World.Do(() =>
+        {
+            var own = server.World.Store.Find("brotherhoods", id);
+            own.SetField("proPoints", 200);
+            server.World.Store.Keep("brotherhoods", id, own);
+        });
+        player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        var left = Record(id);
+        Assert.Equal((friend.Name, 1, 2, 200, 2), (left["president"].str, left["members"][friend.Uuid]["president"].n, left["warStatus"].n, left["proPoints"].n, left["members"].Count));
+        Assert.Equal("failed", player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["request"].str);
+
+        server.Now += Day;
+        Assert.Contains(friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "BroWarWon");
+        Assert.DoesNotContain(Beat()["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "BroWarWon");
+        Assert.Equal((0, 10, 0), (Record(id)["warStatus"].n, Honor(friend), Honor(player)));
+
+        long Honor(Device device) => server.World.Do(() => server.World.Players.Find(device.Uuid).Honor);
+    }
+
+    /// <summary>A newcomer's stores raise a new brotherhood at once. One member who gives each day all that a full-grown city holds takes years for the last level.</summary>
+    [Fact]
+    public void The_last_levels_of_a_brotherhood_are_many_members_work()
+    {
+        Found(player, "Oak");
+        var (levels, buildings, rules) = (player.Beat("\"localUBID\":\"\"")["newBrotherhoodData"]["BrotherhoodLv"].list.Select(static level => level["totalContribution"].n).ToList(), GameTables.Sections["Buildings"], GameSettings.All["broControl"]);
+        Assert.Equal(levels.Distinct().Order(), levels);
+        Assert.InRange(levels[1], 1, Stores(palace: 1, level: 1));
+        Assert.InRange(levels[99], 2 * 365 * Stores(palace: 10, level: 20), 5 * 365 * Stores(palace: 10, level: 20));
+
+        long Stores(int palace, int level) => rules["moneyMulti"].n * Room("Treasury", "maxMoney", palace, level) + rules["materialMulti"].n * Room("Warehouse", "maxMaterial", palace, level)
+            + rules["timeSandMulti"].n * buildings["Palace"]["lv" + palace]["maxTimeSand"].n;
+
+        long Room(string house, string room, int palace, int level) => buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house]["lv" + level][room].n;
+    }
+
+    /// <summary>Tables change. What was reached stays, and the next gift brings it on.</summary>
+    [Fact]
+    public void A_level_that_an_older_table_gave_stays()
+    {
+        var id = Found(player, "Oak");
+        server.World.Do(() =>
+        {
+            var own = server.World.Store.Find("brotherhoods", id);
+            own.Set(("lv", 60), ("totalContribution", 230_000_000));
+            server.World.Store.Keep("brotherhoods", id, own);
+        });
+        Beat();
+        var begin = Record(id)["totalContribution"].n;
+        player.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"material\":1000},\"syncKey\":\"1\"}");
+        Assert.Equal((60, begin + 1000), (Record(id)["lv"].n, Record(id)["totalContribution"].n));
+        Assert.True(begin > int.MaxValue);
+    }
+
+    /// <summary>A ranking of loners would look like a world of loners.</summary>
+    [Fact]
+    public void The_most_honored_players_of_a_new_world_belong_to_brotherhoods()
+    {
+        var best = player.Ask("ServiceGetRank")["playerRank"].list.Take(20).ToList();
+        Assert.All(best, entry => Assert.True(entry.HasField("brotherhood"), entry["username"].str));
+        Assert.True(best.Select(entry => entry["brotherhood"]["brotherhoodName"].str).Distinct().Count() > 10);
     }
 
     /// <summary>Those of an older world had raised none.</summary>

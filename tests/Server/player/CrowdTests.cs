@@ -39,10 +39,11 @@ public class CrowdTests
             best["playerInfo"].SetField("createTime", server.Now!.Value - 100 * 86_400_000L);
             best.Keep("playerInfo");
         });
-        for (var beat = 0; beat < 60; beat++)
+        // Some of them follow with each look.
+        for (var beat = 0; beat < 120; beat++)
         {
             player.Beat($"\"gem\":{beat}");
-            if (beat % 4 == 0) server.Now += 86_400_000;
+            if (beat % 8 == 0) server.Now += 86_400_000;
         }
         var honors = server.World.Do(() => server.World.Players.Computers().Select(server.World.Players.Find).ToLookup(static other => other.PalaceLevel >= 8, static other => other.Honor));
         Assert.InRange(honors[true].Average(), 4800, 6000);
