@@ -156,7 +156,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         ui.waiting = false;
 
         own["memberBuff"]["13"].SetField("curLv", 0);
-        own.Set(("lv", 38), ("material", 12_500), ("timeSand", 1250));
+        own.Set(("lv", 38), ("money", 12_500), ("timeSand", 1250));
         game.d.db["buildings"].SetField("foreignMinistryLv", 8);
         Open(ui.broBuffUI);
         var cover = ui.broBuffUI.Get<CtlBroBuffUI>().buffs.Find(buff => buff.index == "13");
@@ -166,14 +166,14 @@ public sealed class BrotherhoodArmyTests : IDisposable
         Assert.Equal((false, true), (cover.buffCoverUI.Active, cover.upgradeButton.Active));
         cover.doUpgrade();
         client.Advance(0.3);
-        Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("material"), cover.buffBoost.Value, cover.upgradeButton.Active));
+        Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("money"), cover.buffBoost.Value, cover.upgradeButton.Active));
 
         // The next level costs eight times as much: a double click begins one.
-        own.Set(("material", 1_000_000), ("timeSand", 100_000));
+        own.Set(("money", 1_000_000), ("timeSand", 100_000));
         client.Advance(0.7);
         cover.doUpgrade();
         cover.doUpgrade();
-        Assert.Equal((2, 900_000), (own.Int("memberBuff", "13", "curLv"), own.Int("material")));
+        Assert.Equal((2, 900_000), (own.Int("memberBuff", "13", "curLv"), own.Int("money")));
     }
 
     /// <summary>The city's own stores are full: numbers that grow are new texts.</summary>

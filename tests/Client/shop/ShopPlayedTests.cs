@@ -128,6 +128,28 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 
+    /// <summary>The game ends so many seconds after the purchase. On the other device the palace has risen for its price, or neither has happened and he buys it there.</summary>
+    [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
+    public void A_package_is_paid_once_on_whichever_device_he_goes_on(double seconds)
+    {
+        Grow(palace: 3, barrack: 1, soldiers: 1);
+        player.SetField("gem", 2000);
+        game.syncLocalDB();
+        Upload();
+        var start = gems;
+        Assert.True(game.buyPackage("playerItemV2", "PalacePkgLv5"));
+        Assert.Equal((5, start - 150), (db.Int("buildings", "palaceLv"), gems));
+        client.Advance(seconds);
+        KillAndStart(device: 1);
+        Assert.Equal(seconds > 1 ? 5 : 3, db.Int("buildings", "palaceLv"));
+        game.buyPackage("playerItemV2", "PalacePkgLv5");
+        client.Advance(70);
+        Return(device: 0);
+        client.Advance(40);
+        // Level 4 has brought a gift.
+        Assert.Equal((5, start - 150 + 200), (db.Int("buildings", "palaceLv"), gems));
+    }
+
     [Fact]
     public void A_shield_that_the_server_never_heard_of_is_asked_for_again()
     {
