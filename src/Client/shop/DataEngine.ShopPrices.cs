@@ -27,12 +27,12 @@ public partial class DataEngine
     internal long getPackageAmount(XSONObject package) =>
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
-    /// <summary>What grows with the stores may cost a coin for so much of it. Other prices may grow with the treasury, from a size on.</summary>
+    /// <summary>What grows with the stores may cost a coin for so much of it. Other prices may grow with what the player could give for coins, from so many points on.</summary>
     internal long getPackagePrice(XSONObject package)
     {
         if (package.Long("perCoin") is > 0 and var each) return Math.Max(1, (getPackageAmount(package) + each - 1) / each);
         var price = package.Long("price");
-        return package.Long("treasury") is > 0 and var size ? Math.Max(price, price * player.Long("money", "maxPoints") / size) : price;
+        return package.Long("gift") is > 0 and var points ? Math.Max(price, price * GiftWorth.OfFullStores(this) / points) : price;
     }
 
     internal XSONObject shopPackage(string category, string pkgName, [CallerMemberName] string asked = "")

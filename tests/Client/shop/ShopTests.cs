@@ -12,7 +12,7 @@ public sealed class ShopTests
          "battles":{"maxAtkTimes":0},"buildings":{"palaceLv":3,"barrackLv":4,"buildingCount":2,"2":{"type":"Palace","lv":3,"upgrading":true,"upgradeUntil":5}},
          "Buildings":{"Palace":{"lv5":{"maxTimeSand":500,"maxAtkTimes":9,"expGained":130}}},
          "councils":{"current":{"shopBuff":15}},
-         "gameSettings":{"resControlv2":{"th5":{"moneyLimit":900}},
+         "gameSettings":{"broControl":{"moneyMulti":1,"timeSandMulti":20},"resControlv2":{"th5":{"moneyLimit":900}},
           "vip":{"v1":{"shopBonus":3},"v2":{"points":50}},
           "constControl":{"SHOP_RES_MONEY_EXPONENT":100,"SHOP_RES_MONEY_TIMES":100},
           "itemControl":{"allAtk1Day":{"scope":"all","gemPrice":61},"navyAtk1Day":{"scope":"navy","gemPrice":30},"ShadowCard":{"gemPrice":20},"shadowCard":{"gemPriceMax":200}},
@@ -21,7 +21,7 @@ public sealed class ShopTests
             "resource":{"money5":{"goodType":"money","refill":50},"money1":{"goodType":"money","refill":10}},
             "item":{"exp":{"goodType":"exp","amount":200,"price":20},"scroll":{"goodType":"scroll","amount":5,"price":1}},
             "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"dear":{"goodType":"gem","amount":1,"price":101}},
-            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2},"gems":{"goodType":"gem","amount":5,"price":30,"treasury":60}}}}}
+            "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2},"gems":{"goodType":"gem","amount":5,"price":30,"gift":72}}}}}
         """);
 
     private readonly ToldChanges told = new();
@@ -71,13 +71,22 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
-    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // for a treasury of 100, where one of 60 pays 30
+    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // whose full stores are a gift of 120, where one of 72 pays 30
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void What_is_bought_is_there_paid_and_marked_for_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));
         game.Holds(stored);
         Assert.Equal(marked, told.ToString());
+    }
+
+    /// <summary>Else who builds no treasuries would live on gems for his time sand.</summary>
+    [Fact]
+    public void What_coins_buy_costs_the_same_whatever_they_were_given_for()
+    {
+        game.d.db["playerInfo"]["money"].SetField("maxPoints", 0);
+        game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", 6);
+        Assert.Equal(50, new ShopTerms(game, "brotherhood", "gems").price);
     }
 
     [Theory]
