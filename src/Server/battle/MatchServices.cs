@@ -8,7 +8,7 @@ internal sealed class MatchServices(World world)
     private const string Mode = "normal";
 
     /// <summary>A world with so many computer players has no more of them come: there, several players are offered the same opponents.</summary>
-    private const int Crowded = 1000;
+    private const int Crowded = 1300;
 
     /// <summary>So many are looked at for one kind of opponents, on either side of its middle; more where these don't suffice.</summary>
     private static readonly int[] seen = [12, 200];
