@@ -130,5 +130,5 @@ internal static class Crowd
 
     /// <summary>It grows more slowly than the armies: who wins an even fight takes part of what it cost him, and raids bring about a third of what deeds do.</summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
-        Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.9) * random.Next(60, 140))));
+        Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.65) * random.Next(60, 140))));
 }
