@@ -96,6 +96,8 @@ internal sealed class Wars(World world)
             var face = BSONObject.obj;
             foreach (var field in new[] { "ubid", "lv", "totalContribution", "brotherhoodName", "brotherhoodIcon", "brotherhoodNation", "gloryMedals", "proPoints", "members" })
                 face.AddField(field, other.Tree.Must(field).Copy());
+            // Who sits it out can't be attacked.
+            foreach (var id in other.Members.keys.Where(id => other.Members.Must(id).HasField("warBlock"))) face.Must("members").RemoveField(id);
             one.Tree.Set(("oppBro", face), ("warStatus", AtWar), ("warUntil", world.Now + Length));
             one.Keep();
             Tell(one, Row.Of(("msgType", "BroWarBegun"), ("enemy", other.Name)));

@@ -271,6 +271,18 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.True(best.Select(entry => entry["brotherhood"]["brotherhoodName"].str).Distinct().Count() > 10);
     }
 
+    [Fact]
+    public void A_war_names_who_fights()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        friend.Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{id}\"");
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{friend.Uuid}\"");
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
+    }
+
     /// <summary>Those of an older world had raised none.</summary>
     [Fact]
     public void Brotherhoods_of_computer_players_give_their_members_what_fits_their_level()
