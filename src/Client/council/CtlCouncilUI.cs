@@ -17,15 +17,21 @@ public class CtlCouncilUI() : RecordView("councils")
     /// <summary>As many as were ever needed.</summary>
     public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList = [];
 
+    /// <summary>After an election, milliseconds from one question for its outcome to the next.</summary>
+    private const long Impatience = 3000;
+
+    /// <summary>The end of the term whose seats are on show.</summary>
+    private long term;
+    private long nextQuestion;
+
     public override void OnStarted() => i?.getRandomRewards("checkCouncil");
 
     public override void OnEnabled()
     {
         u.ctlAudio?.councilOpen();
         if (i.d.db.Int("tasks", Visit, "assigned") == 1) i.finishTask(Visit);
+        term = -1;
         base.OnEnabled();
-        // Its rows find their places first.
-        Stage.Post(showOwnSeat);
     }
 
     /// <summary>The last seats stand below what the list shows at once.</summary>
@@ -42,12 +48,25 @@ public class CtlCouncilUI() : RecordView("councils")
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
+        if (i.getCouncilElectionCountdown() <= 0) askForOutcome();
         if (!hasNews) return;
         totalResPoints.Value = u.getNumberText(i.getCouncilRespect());
         totalCivPoints.Value = u.getNumberText(i.getCouncilCivilization());
         totalshopBuff.Value = u.getCouncilTotalShopBuff();
         fillMemberContainer();
         fillProclamationContainer();
+        if (i.d.db.Long("councils", "nextElection") is var next && next == term) return;
+        term = next;
+        // Its rows find their places first.
+        Stage.Post(showOwnSeat);
+    }
+
+    /// <summary>Whoever waits for it here sees the new council within seconds.</summary>
+    private void askForOutcome()
+    {
+        if (i.d.serverTime < nextQuestion) return;
+        nextQuestion = i.d.serverTime + Impatience;
+        i.tellSoon();
     }
 
     /// <summary>Before the first election there is only the time until then, and who would win it now.</summary>

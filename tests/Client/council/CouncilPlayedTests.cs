@@ -90,6 +90,17 @@ public sealed class CouncilPlayedTests : PlayedGame
         Assert.True(client.Shows("missionUI/missionStarted"));
     }
 
+    [Fact]
+    public void Who_waits_for_an_election_sees_its_outcome_within_seconds()
+    {
+        OpenCouncil();
+        var election = db["councils"].Long("nextElection");
+        server.Now = election - 15_000;
+        Upload();
+        client.Until(() => game.d.serverTime > election, 20);
+        client.Until(() => db["councils"].Long("nextElection") > election, 5);
+    }
+
     private CtlCouncilProclamationItem Row(int number) => client.Find("councilUI").Get<CtlCouncilUI>().proclamationItemList[number - 1];
 
     private void OpenCouncil()
