@@ -393,6 +393,27 @@ public sealed class CityTests : IDisposable
     }
 
     [Fact]
+    public void What_a_bank_waits_for_fits_below_it_in_every_language_of_a_full_city()
+    {
+        Enter();
+        client.LoadCity();
+        var db = client.Game.d.db;
+        db["buildings"].SetField("13", db["buildings"]["2"].deepClone().Set(("x", -400), ("y", 150)));
+        db["buildings"].SetField("buildingCount", 13);
+        client.UI.Run(client.UI.initScene());
+        client.Until(() => client.UI.sceneLoaded, 10);
+        db["playerInfo"]["money"].SetField("curPoints", db["playerInfo"].Long("money", "maxPoints"));
+        db["buildings"]["2"].Set(("printing", true), ("harvestTime", 1), ("harvestMoney", 1000));
+        var bank = client.Find("BuildingUICanvas/2").Get<CtlBuildingAnimation>();
+        foreach (var language in Names.Languages)
+        {
+            client.Game.lng.init(language, client.Game);
+            client.Until(() => bank.workCountdownText.Value == client.Game.lng.getText("TreasuryFull"), 2);
+            Assert.False(bank.workCountdownText.Overflows, language);
+        }
+    }
+
+    [Fact]
     public void A_proposed_place_comes_into_view_with_its_buttons()
     {
         Enter();

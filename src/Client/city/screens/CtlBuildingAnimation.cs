@@ -12,7 +12,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     private const int NamedBuildings = 12;
 
     /// <summary>Of the bars below a building: short ones hold the time alone.</summary>
-    private const float LongBar = 168, Bar = 112, ShortBar = 76;
+    private const float LongBar = 168, WordBar = 144, Bar = 112, ShortBar = 76;
 
     private static readonly Vector2 NameFrame = new(18, 5);
 
@@ -179,7 +179,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         if (work is null) return;
         // What is done, and waits, has no time to show.
         var isTime = isCrowded && building.workLeft > 0;
-        workPanel.Width = isTime ? ShortBar : isCrowded ? Bar : LongBar;
+        workPanel.Width = isTime ? ShortBar : isCrowded ? WordBar : LongBar;
         u.showCountdown(workCountdownText, building.workLeft, isTime ? null : work);
         workProcessImage.Fill = building.workProcess;
     }
