@@ -8,6 +8,11 @@ public class BrotherhoodWarLooks() : Looks(
     new("broWarUI", "president", game => game.RankIn("president")),
     new("broWarUI", "searching", game => game.d.db["brotherhood"].SetField("warStatus", 1)),
     new("broWarUI", "at war", game => game.GoToWar()),
+    new("broWarUI", "ending", game =>
+    {
+        game.GoToWar();
+        game.d.db["brotherhood"].SetField("warUntil", game.d.serverTime + 300_000);
+    }),
     new("broWarUI", "all battles fought", game =>
     {
         game.GoToWar();

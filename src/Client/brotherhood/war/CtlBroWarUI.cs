@@ -9,7 +9,7 @@ public class CtlBroWarUI : BrotherhoodView
     /// <summary>A war that is over for so long should have been closed by the server.</summary>
     private const long Unclosed = Minute;
 
-    [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton;
+    [Scene] public SceneObject preWar, inWar, peace, searching, startWarButton, battleButton, countdownSign;
     [Scene] public ReasonSign startReason, battleReason;
     [Scene] public Text preWarNotice, countdown, battleLeft;
     [Scene] public Text proBroName, proBroHonor, proBroPoints, oppBroName, oppBroHonor, oppBroPoints;
@@ -62,7 +62,8 @@ public class CtlBroWarUI : BrotherhoodView
     private void ShowBattle()
     {
         u.showCountdown(countdown, i.brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
-        var reason = i.isBroWarWatcher ? "BroWarNextOne" : !i.isBrotherhoodWarCountdownAvaiable() ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
+        countdownSign.Active = i.isBrotherhoodWarCountdownAvaiable();
+        var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
         battleButton.AllowOrClear(reason is null, "primaryLarge");
         battleReason.Say(reason is null ? null : i.lng.getText(reason));
     }
