@@ -23,10 +23,15 @@ public class CtlBroJoinUI : GameBehaviour
     {
         broJoinWaiting.Active = brotherhoodData is null;
         joinTitles.Active = brotherhoodData is { Count: > 0 };
-        i.brotherhoodGetList();
+        refresh();
     }
 
-    public virtual void refresh() => i.brotherhoodGetList();
+    /// <summary>Shows those of the player's nation, whatever he has searched for.</summary>
+    public virtual void refresh()
+    {
+        searchInputField.Value = searchName = "";
+        i.brotherhoodGetList();
+    }
 
     /// <summary>The last application was refused: the player can make it again.</summary>
     public void withdraw()
