@@ -24,9 +24,7 @@ public partial class RemoteDatabaseX
     private void UndoDeed(string command, BSONObject reply)
     {
         if (DataEngine.succeeded(reply) || !sharedDeeds.Contains(command)) return;
-        if (reply["failReason"]?.str == "verificationFailed") i.u.toast(i.lng.getText("DeedTooLate"), "red");
-        else i.showErrorInfo(reply);
-        i.Stage.Post(i.tellSoon);
+        i.showTooLate(reply);
     }
 
     public virtual void brotherhoodCreate(BSONObject par) => Once(par);

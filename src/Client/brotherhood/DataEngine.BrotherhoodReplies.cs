@@ -51,7 +51,7 @@ public partial class DataEngine
         u.waiting = false;
         if (!succeeded(reply))
         {
-            showErrorInfo(reply);
+            showTooLate(reply);
             return;
         }
         u.ctlBroManageUI?.closePopupUI();

@@ -27,7 +27,12 @@ public partial class DataEngine
             u.toast(lng.getText("BroCreated"), "green");
         }
         else if (reply["failReason"]?.str == "usernameTaken") u.toast(lng.getText("BroNameTaken"), "red");
-        else showErrorInfo(reply, "BroNameTaken");
+        else
+        {
+            showErrorInfo(reply, "BroNameTaken");
+            // Another brotherhood may have taken him in just before.
+            tellSoon();
+        }
     }
 
     /// <summary>For who has asked the link for a brotherhood himself: waits for the answer, and pays for what was founded.</summary>

@@ -44,6 +44,14 @@ public partial class DataEngine
         else u.toast(lng.getText(isExplained(reason) ? reason : "unknownError"), "red");
     }
 
+    /// <summary>For deeds that were allowed by what this device knew: the news that the server refused them for comes with a heartbeat at once. Callable from any thread.</summary>
+    internal void showTooLate(BSONObject result)
+    {
+        if (result["failReason"]?.str == "verificationFailed") u.toast(lng.getText("DeedTooLate"), "red");
+        else showErrorInfo(result);
+        Stage.Post(tellSoon);
+    }
+
     /// <param name="otherwise">The text for a refusal that names no reason.</param>
     internal void showErrorInfo(BSONObject result, string otherwise)
     {

@@ -99,6 +99,34 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
+    /// <summary>Others have decided about him, and his device doesn't know yet.</summary>
+    [Fact]
+    public void Who_founds_or_leaves_too_late_sees_at_once_where_he_belongs()
+    {
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        var leader = server.Guest();
+        var elm = leader.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Elm\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
+        game.r.applyBrotherhood(Row.Of(("ubid", elm)));
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        Upload();
+        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{game.d.uuid}\"");
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        client.Until(() => IsTold("verificationFailed"), 15);
+        client.Until(() => game.getUBID() == elm, 10);
+        Assert.InRange(Stock("material"), 60_000, 62_000);
+
+        ui.openBrotherhood();
+        Upload();
+        Manage(game.d.uuid);
+        client.Click("broManageUI/quitButton");
+        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{game.d.uuid}\"");
+        client.Click("broConfirmUI/okButton");
+        client.Until(() => IsTold("DeedTooLate"), 10);
+        client.Until(() => game.getUBID() == "" && !ui.waiting, 10);
+
+        bool IsTold(string text) => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText(text);
+    }
+
     private void SetPlaces(string brotherhood, int places) => server.World.Do(() =>
     {
         var record = server.World.Store.Find("brotherhoods", brotherhood);
@@ -158,6 +186,27 @@ public sealed class BrotherhoodScreenTests : IDisposable
         own.Set(("brotherhoodDesc", " "), ("warStatus", 7));
         client.Advance(0.3);
         Assert.Equal((game.lng.getText("BroAnnounceHint"), ""), (hall.broAnnouncement.Value, hall.broWarStatus.Value));
+    }
+
+    [Fact]
+    public void Who_applies_just_before_a_press_isn_t_the_one_it_meant()
+    {
+        game.RankIn("president");
+        ui.openBrotherhood();
+        client.Click("broInfoUI/applicantsTab");
+        client.Advance(1);
+        var first = client.Find("broApplicantsUI").Get<CtlBroApplicantsUI>().applicantsItemList[0];
+        var decline = first.declineButton.ScreenPoint();
+        var (record, newer) = (own.deepClone(), XSONObject.obj.With(("friend", own["applicants"]["a1"].deepClone())));
+        foreach (var id in own["applicants"].keys) newer.AddField(id, own["applicants"][id].deepClone());
+        record.SetField("applicants", newer);
+        game.replaceBroData(record);
+        client.Until(() => first.applicantID == "friend", 1);
+        client.Click(decline);
+        Assert.True(own["applicants"].HasField("friend"));
+        client.Advance(1);
+        client.Click(decline);
+        Assert.False(own["applicants"].HasField("friend"));
     }
 
     [Fact]

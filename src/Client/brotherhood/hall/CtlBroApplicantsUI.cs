@@ -8,7 +8,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene("applicantsList")] public List<CtlBroApplicantItem> applicantsItemList;
     [Scene] public SceneObject noApplicants, applicantTitles;
 
-    /// <summary>The next one moves up under the pointer: a double click decides about one of them.</summary>
+    /// <summary>Another one comes under the pointer, after an answer or when somebody applies: a press within that moment decides about nobody.</summary>
     private OnePress press;
 
     public XSONObject applicantsData => i.brotherhood.At("applicants");
@@ -26,6 +26,8 @@ public class CtlBroApplicantsUI : BrotherhoodView
         for (var at = 0; at < applicantsItemList.Count; at++)
         {
             var row = applicantsItemList[at];
+            // Whoever is about to press here meant somebody else.
+            if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);
         }
