@@ -10,7 +10,7 @@ public partial class CtlMessageItem
         {
             case "AcceptInvitation" or "InvitePlayer":
                 return Texts("Msg" + type, message.Text("friend") is { Length: > 0 } friend ? friend : i.lng.getText("SomeFriend"));
-            case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined":
+            case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined" or "CouncilLed":
                 return Texts("Msg" + type);
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
                 return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));

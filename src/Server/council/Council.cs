@@ -9,6 +9,9 @@ internal sealed class Council(World world)
     private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;
     private const int Seats = 10, Remembered = 20;
 
+    /// <summary>Percent more that the shop brings while a policy is in force.</summary>
+    private const int ShopBonus = 50;
+
     /// <summary>So often computer players give so many salutes and points. What each policy asks for is reached when its turn comes.</summary>
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
@@ -102,7 +105,7 @@ internal sealed class Council(World world)
     {
         var policy = Current.Must("policies").Must(id);
         policy.SetField("status", 1);
-        Current.SetField("shopBuff", 50);
+        Current.SetField("shopBuff", ShopBonus);
         if (Missions.Policies.Contains(id))
         {
             world.Missions.Begin(id, at);
@@ -152,6 +155,8 @@ internal sealed class Council(World world)
         {
             KeepMissions(before, at);
             world.SmallTalk.Notice("TalkElection", at);
+            // Nobody else can enact policies now.
+            if (Leader(seats[0]) is { IsComputer: false } president) president.Send(Row.Of(("msgType", "CouncilLed")), at);
         }
 
         bool plays(Brotherhood brotherhood) =>
@@ -175,7 +180,9 @@ internal sealed class Council(World world)
         {
             foreach (var field in lasting)
                 if (before.Must(id)[field] is { } value) policies.Must(id).SetField(field, value);
-            policies.Must(id).SetField("status", before.Long(id, "funcEnd") > at ? 1 : 0);
+            if (before.Long(id, "funcEnd") <= at) continue;
+            policies.Must(id).SetField("status", 1);
+            Current.SetField("shopBuff", ShopBonus);
         }
     }
 
@@ -209,8 +216,10 @@ internal sealed class Council(World world)
         }
     }
 
-    private bool IsComputers(BSONObject? seat) =>
-        world.Brotherhoods.Find(seat?.Text("ubid")) is not { } brotherhood || world.Players.Find(brotherhood.President) is not { IsComputer: false };
+    private bool IsComputers(BSONObject? seat) => Leader(seat) is not { IsComputer: false };
+
+    /// <summary>Who leads the brotherhood that has the seat; null when it has broken up.</summary>
+    private Player? Leader(BSONObject? seat) => world.Brotherhoods.Find(seat?.Text("ubid")) is { } brotherhood ? world.Players.Find(brotherhood.President) : null;
 
     private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);
 

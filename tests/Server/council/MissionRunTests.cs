@@ -117,7 +117,8 @@ public sealed class MissionRunTests : IDisposable
             Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
         }
         server.Now = start + 7 * Day + Hour;
-        _ = Policies;
+        // Nobody decides in his place, so he hears of it.
+        Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
         Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
     }
 
@@ -141,6 +142,27 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(2, Policies["policy4"]["funcNum"].n);
         server.Now += Hour;
         Assert.Equal(3, Policies["policy4"]["funcNum"].n);
+    }
+
+    /// <summary>The next council's first policy may take hours.</summary>
+    [Fact]
+    public void A_mission_that_outlasts_its_council_brings_the_shop_s_bonus_as_long()
+    {
+        var (ubid, start) = (Found(), server.Now.Value);
+        _ = Policies;
+        Change("council", "", council => council["current"]["brotherhoods"][0].SetField("ubid", ubid));
+        server.Now = start + 7 * Day - 3 * Hour;
+        _ = Policies;
+        Change("council", "", council =>
+        {
+            council["current"].SetField("civPoints", 20_000);
+            council["current"]["policies"]["policy7"].SetField("status", 1);
+            council.SetField("nextPolicy", start + 7 * Day + 9 * Hour);
+        });
+        Assert.Equal("success", player.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy8\"")["request"].str);
+        server.Now = start + 7 * Day + Hour;
+        Assert.Equal((1, 0), (Policies["policy8"]["status"].n, Policies["policy1"]["status"].n));
+        Assert.Equal(50, server.World.Do(() => server.World.Store.Find("council", "")["current"]["shopBuff"].n));
     }
 
     [Fact]
