@@ -21,6 +21,11 @@ public class BrotherhoodHallLooks() : Looks(
     new("broManageUI", "member by officer", game => Choose(game, "officer", "m7")),
     new("broManageUI", "oneself", game => Choose(game, "member", game.d.uuid)),
     new("broConfirmUI", "leaving", game => Choose(game, "member", game.d.uuid), game => game.u.ctlBroManageUI.openQuitConfirm()),
+    new("broConfirmUI", "leaving nobody behind", game =>
+    {
+        Found(game);
+        Choose(game, "president", game.d.uuid);
+    }, game => game.u.ctlBroManageUI.openQuitConfirm()),
     new("broConfirmUI", "passing the lead", game => Choose(game, "president", "m2"), game => game.u.ctlBroManageUI.openPromoteConfirm()),
 ])
 {

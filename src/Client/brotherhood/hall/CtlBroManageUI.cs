@@ -59,7 +59,7 @@ public class CtlBroManageUI : BrotherhoodView
         if (i.isOfficer()) ask("kick", "Kick", i.lng.getText("KickConfirm"));
     }
 
-    public virtual void openQuitConfirm() => ask("quit", "Quit", i.lng.getText("QuitConfirm"));
+    public virtual void openQuitConfirm() => ask("quit", "Quit", i.lng.getText(i.getBroMemberCount() == 1 ? "QuitLastConfirm" : "QuitConfirm"));
 
     public virtual void confirm()
     {
