@@ -53,6 +53,9 @@ public partial class UIEngine
     /// <summary>The type, and what its soldiers are called now.</summary>
     internal string getUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getCurrentUnitShowNameByType(unitType);
 
+    /// <summary>The type, and what its soldiers are called when they are unlocked.</summary>
+    internal string getFirstUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getUnitShowNameByTypePhase(unitType, 1);
+
     public virtual string getUnitOwnedByType(string unitType) => getNumberText(i.getUnitOwnedByType(unitType));
     public virtual string getCurrentUnitPopulationByType(string unitType) => getNumberText(i.getCurrentUnitPopulationByType(unitType));
     public virtual string getCurrentUnitPriceByType(string unitType) => getNumberText(i.getCurrentUnitPriceByType(unitType));

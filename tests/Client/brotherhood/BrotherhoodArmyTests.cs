@@ -45,6 +45,16 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
+    /// <summary>The player's own may be further.</summary>
+    [Fact]
+    public void Locked_soldiers_bear_the_name_that_they_will_have()
+    {
+        game.d.db["units"]["heavyInfantry"].SetField("unitPhase", 2);
+        own["units"]["heavyInfantry"].SetField("unitPhase", 0);
+        Open(ui.broBarrackUI);
+        Assert.EndsWith(game.lng.getText("Swordsman"), ui.broTrainUI.Get<CtlBroTrainUI>().trainItems.Find(static row => row.unitType == "heavyInfantry").awaited.Value);
+    }
+
     /// <summary>Who presses twice has as many as he ordered. Then the next order begins, as long as the funds pay for it.</summary>
     [Fact]
     public void Each_order_is_trained_once()

@@ -59,7 +59,7 @@ public partial class CtlTrainItem : LiveView
         itemBG.Alpha = open ? 1 : 0.4f;
         padlock.Active = awaited.Object.Active = !open;
         takes.Active = open;
-        if (!open) awaited.Value = u.getUnitTitle(unitType);
+        if (!open) awaited.Value = u.getFirstUnitTitle(unitType);
         slider.Alpha = trainCountInputField.Alpha = usable ? 1 : 0.4f;
         slider.Interactable = trainCountInputField.Interactable = usable;
         foreach (var icon in (ReadOnlySpan<Image>)[unitIconImage, resIconImage, timeSandIconImage, populationIconImage]) icon.Color = tint;
