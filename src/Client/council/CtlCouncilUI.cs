@@ -17,12 +17,9 @@ public class CtlCouncilUI() : RecordView("councils")
     /// <summary>As many as were ever needed.</summary>
     public List<CtlWWRankBrotherhoodItem> brotherhoodRankItemList = [];
 
-    /// <summary>After an election, milliseconds from one question for its outcome to the next.</summary>
-    private const long Impatience = 3000;
-
     /// <summary>The end of the term whose seats are on show.</summary>
     private long term;
-    private long nextQuestion;
+    private Impatience outcome;
 
     public override void OnStarted() => i?.getRandomRewards("checkCouncil");
 
@@ -48,7 +45,7 @@ public class CtlCouncilUI() : RecordView("councils")
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
-        if (i.getCouncilElectionCountdown() <= 0) askForOutcome();
+        if (i.getCouncilElectionCountdown() <= 0) outcome.Ask(i);
         if (!hasNews) return;
         totalResPoints.Value = u.getNumberText(i.getCouncilRespect());
         totalCivPoints.Value = u.getNumberText(i.getCouncilCivilization());
@@ -59,14 +56,6 @@ public class CtlCouncilUI() : RecordView("councils")
         term = next;
         // Its rows find their places first.
         Stage.Post(showOwnSeat);
-    }
-
-    /// <summary>Whoever waits for it here sees the new council within seconds.</summary>
-    private void askForOutcome()
-    {
-        if (i.d.serverTime < nextQuestion) return;
-        nextQuestion = i.d.serverTime + Impatience;
-        i.tellSoon();
     }
 
     /// <summary>Before the first election there is only the time until then, and who would win it now.</summary>

@@ -47,6 +47,20 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Equal(points.ToString(), client.Text("broWarUI/proBroPoints"));
     }
 
+    [Fact]
+    public void Who_waits_for_the_end_of_a_war_sees_it_within_seconds()
+    {
+        OpenWar();
+        client.Click("broWarUI/startWarButton");
+        client.Until(() => client.Shows("broWarUI/inWar"), 180);
+        var end = own.Long("warUntil");
+        server.Now = end - 15_000;
+        Upload();
+        client.Until(() => game.d.serverTime > end, 20);
+        client.Until(() => client.Shows("broWarUI/peace"), 5);
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{own["warReports"][0].Int("warResult") switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
+    }
+
     /// <summary>Those on offer can't be attacked any more: others come.</summary>
     private void LetOffersRunOut()
     {

@@ -22,20 +22,33 @@ public class CtlBroWarUI : BrotherhoodView
 
     public int warStatus;
 
+    private Impatience outcome;
+
     public override void OnEnabled()
     {
+        warStatus = i.getBrotherhoodWarStatus();
         base.OnEnabled();
         if (i.isPresident() && warStatus == AtWar && i.d.serverTime - i.brotherhood.Long("warUntil") > Unclosed) i.r.brotherhoodWarStatusCheck(BSONObject.obj);
     }
 
     public override void updateUI()
     {
+        var before = warStatus;
         warStatus = i.getBrotherhoodWarStatus();
+        if (before == AtWar && warStatus == Peace) TellResult();
         if (warStatus == AtWar) ShowBattle();
         if (!hasNews || warStatus is not (Peace or Searching or AtWar)) return;
         (preWar.Active, inWar.Active) = (warStatus != AtWar, warStatus == AtWar);
         if (warStatus == AtWar) ShowWar();
         else ShowPeace();
+    }
+
+    /// <summary>The points, which the player has just watched, are gone.</summary>
+    private void TellResult()
+    {
+        if (i.getAllBroWarReports() is not { Count: > 0 } reports) return;
+        var (text, color) = reports[^1].Int("warResult") switch { 1 => ("MsgBroWarWonTitle", "green"), 2 => ("MsgBroWarLostTitle", "red"), _ => ("MsgBroWarTiedTitle", "green") };
+        u.toast(i.lng.getText(text), color);
     }
 
     private void ShowPeace()
@@ -61,7 +74,9 @@ public class CtlBroWarUI : BrotherhoodView
     /// <summary>Time runs out, and the army comes home, without any news of the brotherhood.</summary>
     private void ShowBattle()
     {
-        u.showCountdown(countdown, i.brotherhood.Long("warUntil") - DataEngine.LastBattles - i.d.serverTime);
+        var left = i.brotherhood.Long("warUntil") - i.d.serverTime;
+        if (left <= 0) outcome.Ask(i);
+        u.showCountdown(countdown, left - DataEngine.LastBattles);
         countdownSign.Active = i.isBrotherhoodWarCountdownAvaiable();
         var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;
         battleButton.AllowOrClear(reason is null, "primaryLarge");
