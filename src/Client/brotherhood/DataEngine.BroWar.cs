@@ -84,6 +84,8 @@ public partial class DataEngine
         if (broMatchList.Long(ListEnd) < d.serverTime) return;
         var enemies = broMatchList.keys.Where(static id => id != ListEnd && !id.Contains(ListRequest)).ToArray();
         if (enemies.Length == 0) return;
+        if (Array.FindAll(enemies, id => id != ctlBattleUI.oppID) is { Length: > 0 } others) enemies = others;
+        else u.toast(lng.getText("BroWarNobodyElse"), "red");
         var chosen = enemies[random.Next(0, enemies.Length)];
         xDebug.LogError("选中的 key " + chosen);
         ctlBattleUI.oppID = chosen;

@@ -33,6 +33,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
             OpenWar();
             client.Click("broWarUI/battleButton");
             client.Until(() => client.Shows("battleUI/normalAttackButton") && !client.UI.waiting, 30);
+            if (battle == 1) LookAtOthers();
             if (battle == 2) LetOffersRunOut();
             client.Click("battleUI/normalAttackButton");
             client.Until(() => game.getAllAttackReports().Count == battle && game.getAttackReportByIndex(battle - 1).Flag("handled"), 60);
@@ -59,6 +60,23 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => game.d.serverTime > end, 20);
         client.Until(() => client.Shows("broWarUI/peace"), 5);
         client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{own["warReports"][0].Int("warResult") switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
+    }
+
+    /// <summary>Whoever is alone has one enemy. Where there are more, each press shows another one.</summary>
+    private void LookAtOthers()
+    {
+        Assert.Equal(client.UI.ctlBattleUI.oppID, Next());
+        Assert.Equal(game.lng.getText("BroWarNobodyElse"), client.Text("toaster/toasterText"));
+        game.broMatchList.SetField("other", game.broMatchList[client.UI.ctlBattleUI.oppID].deepClone());
+        for (var press = 0; press < 8; press++) Assert.NotEqual(client.UI.ctlBattleUI.oppID, Next());
+        game.broMatchList.RemoveField("other");
+
+        string Next()
+        {
+            client.Click("battleUI/normalMatchButton");
+            client.Advance(0.7);
+            return client.UI.ctlBattleUI.oppID;
+        }
     }
 
     /// <summary>Those on offer can't be attacked any more: others come.</summary>
