@@ -45,7 +45,7 @@ public class CtlCouncilUI() : RecordView("councils")
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
-        if (i.getCouncilElectionCountdown() <= 0) outcome.Ask(i);
+        if (i.getCouncilElectionCountdown() <= 0) outcome.Wait(i);
         if (!hasNews) return;
         totalResPoints.Value = u.getNumberText(i.getCouncilRespect());
         totalCivPoints.Value = u.getNumberText(i.getCouncilCivilization());

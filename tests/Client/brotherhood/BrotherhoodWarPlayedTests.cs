@@ -58,7 +58,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         server.Now = end - 15_000;
         Upload();
         client.Until(() => game.d.serverTime > end, 20);
-        client.Until(() => client.Shows("broWarUI/peace"), 5);
+        client.Until(() => client.Shows("broWarUI/peace"), 8);
         client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{own["warReports"][0].Int("warResult") switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
     }
 

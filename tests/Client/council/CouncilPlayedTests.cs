@@ -98,7 +98,7 @@ public sealed class CouncilPlayedTests : PlayedGame
         server.Now = election - 15_000;
         Upload();
         client.Until(() => game.d.serverTime > election, 20);
-        client.Until(() => db["councils"].Long("nextElection") > election, 5);
+        client.Until(() => db["councils"].Long("nextElection") > election, 8);
     }
 
     private CtlCouncilProclamationItem Row(int number) => client.Find("councilUI").Get<CtlCouncilUI>().proclamationItemList[number - 1];

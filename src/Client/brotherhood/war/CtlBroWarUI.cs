@@ -37,6 +37,7 @@ public class CtlBroWarUI : BrotherhoodView
         warStatus = i.getBrotherhoodWarStatus();
         if (before == AtWar && warStatus == Peace) TellResult();
         if (warStatus == AtWar) ShowBattle();
+        else if (warStatus == Searching) outcome.Wait(i);
         if (!hasNews || warStatus is not (Peace or Searching or AtWar)) return;
         (preWar.Active, inWar.Active) = (warStatus != AtWar, warStatus == AtWar);
         if (warStatus == AtWar) ShowWar();
@@ -75,7 +76,7 @@ public class CtlBroWarUI : BrotherhoodView
     private void ShowBattle()
     {
         var left = i.brotherhood.Long("warUntil") - i.d.serverTime;
-        if (left <= 0) outcome.Ask(i);
+        if (left <= 0) outcome.Wait(i);
         u.showCountdown(countdown, left - DataEngine.LastBattles);
         countdownSign.Active = i.isBrotherhoodWarCountdownAvaiable();
         var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isMatchBattling() ? "BattleNeedWait" : null;

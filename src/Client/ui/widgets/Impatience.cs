@@ -3,15 +3,19 @@ namespace Quorvel.Client;
 /// <summary>Whoever waits on a screen for what the server decides sees it within seconds: one heartbeat follows the other until it's there.</summary>
 public struct Impatience
 {
-    /// <summary>Milliseconds.</summary>
-    private const long Pause = 3000;
+    /// <summary>Milliseconds, also before the first one.</summary>
+    private const long Pause = 5000;
 
-    private long last;
+    private long seen, last;
 
-    public void Ask(DataEngine i)
+    /// <summary>To be called as long as he waits.</summary>
+    public void Wait(DataEngine i)
     {
-        if (Math.Abs(i.d.serverTime - last) < Pause) return;
-        last = i.d.serverTime;
+        var now = i.d.serverTime;
+        if (Math.Abs(now - seen) > Pause) last = now;
+        seen = now;
+        if (now - last < Pause) return;
+        last = now;
         i.tellSoon();
     }
 }
